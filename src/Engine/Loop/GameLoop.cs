@@ -1,0 +1,66 @@
+namespace Thornmaw.Engine;
+
+/// <summary>
+/// Steps everything once a frame, in a fixed order: devices, interface events, first frames, frames, routines,
+/// animators, late frames, layout. Drawing follows outside, on whatever the loop left behind.
+/// </summary>
+public static class GameLoop
+{
+    private static readonly BehaviourList Frames = new(late: false);
+    private static readonly BehaviourList LateFrames = new(late: true);
+    private static readonly List<Behaviour> Newcomers = [];
+    private static readonly List<Routine> Routines = [];
+
+    /// <summary>Runs one frame that took so many seconds.</summary>
+    public static void Step(float seconds)
+    {
+        Clock.Advance(seconds);
+        Scenes.FinishLoads();
+        for (var i = 0; i < Newcomers.Count; i++) Newcomers[i].RunFirstFrame();
+        Newcomers.Clear();
+        Frames.Run();
+        ResumeRoutines(frameEnd: false);
+        LateFrames.Run();
+        ResumeRoutines(frameEnd: true);
+    }
+
+    /// <summary>Forgets every object, scene and clock: the state of a program that has just started.</summary>
+    public static void Reset()
+    {
+        Scenes.Reset();
+        Frames.Clear();
+        LateFrames.Clear();
+        Newcomers.Clear();
+        Routines.Clear();
+        Clock.Reset();
+    }
+
+    internal static void Add(Behaviour behaviour, bool needsFirstFrame)
+    {
+        var hooks = FrameHooks.Of(behaviour.GetType());
+        if (needsFirstFrame && hooks.FirstFrame) Newcomers.Add(behaviour);
+        if (hooks.Frame) Frames.Add(behaviour);
+        if (hooks.LateFrame) LateFrames.Add(behaviour);
+    }
+
+    internal static void Remove(Behaviour behaviour)
+    {
+        Frames.Remove(behaviour);
+        LateFrames.Remove(behaviour);
+    }
+
+    internal static void Start(Routine routine)
+    {
+        routine.Resume();
+        if (routine.IsRunning) Routines.Add(routine);
+    }
+
+    // A routine started by another one has had its first step already: it goes on in the next frame.
+    private static void ResumeRoutines(bool frameEnd)
+    {
+        var count = Routines.Count;
+        for (var i = 0; i < count; i++)
+            if (Routines[i].WaitsForFrameEnd == frameEnd) Routines[i].Resume();
+        Routines.RemoveAll(static routine => !routine.IsRunning);
+    }
+}

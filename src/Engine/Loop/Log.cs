@@ -1,0 +1,35 @@
+namespace Thornmaw.Engine;
+
+public enum LogLevel
+{
+    Information,
+    Warning,
+    Error,
+    Exception,
+}
+
+/// <summary>The one way out for messages. Tests listen to <see cref="Written"/>.</summary>
+public static class Log
+{
+    /// <summary>Messages below this level are dropped.</summary>
+    public static LogLevel MinimumLevel { get; set; } = LogLevel.Information;
+
+    /// <summary>Level, text and the object concerned, if any.</summary>
+    public static event Action<LogLevel, string, object?>? Written;
+
+    public static void Information(string text, object? context = null) => Write(LogLevel.Information, text, context);
+
+    public static void Warning(string text, object? context = null) => Write(LogLevel.Warning, text, context);
+
+    public static void Error(string text, object? context = null) => Write(LogLevel.Error, text, context);
+
+    public static void Exception(Exception exception, object? context = null) =>
+        Write(LogLevel.Exception, context is null ? exception.ToString() : $"{context}: {exception}", context);
+
+    private static void Write(LogLevel level, string text, object? context)
+    {
+        if (level < MinimumLevel) return;
+        (level >= LogLevel.Error ? Console.Error : Console.Out).WriteLine(level == LogLevel.Information ? text : $"{level}: {text}");
+        Written?.Invoke(level, text, context);
+    }
+}

@@ -1,0 +1,166 @@
+using System.Collections;
+
+namespace Thornmaw.Engine;
+
+/// <summary>
+/// A component with a life cycle. Hooks run in this order: created (once, on first activation), enabled, first frame,
+/// then every frame and late frame, disabled, destroyed. Override only what is needed: the loop never visits a
+/// behaviour whose class leaves the frame hooks alone.
+/// </summary>
+public abstract class Behaviour : Component
+{
+    internal int FrameIndex = -1;
+    internal int LateFrameIndex = -1;
+    private bool _enabled = true;
+    private bool _created;
+    private bool _running;
+    private bool _hadFirstFrame;
+    private List<Routine>? _routines;
+
+    /// <summary>The component's own switch; it runs only while its object is active too.</summary>
+    public bool Enabled
+    {
+        get => _enabled;
+        set
+        {
+            if (_enabled == value) return;
+            if (value)
+            {
+                _enabled = true;
+                if (SceneObject.ActiveInHierarchy) Run();
+            }
+            else
+            {
+                Pause();
+                _enabled = false;
+            }
+        }
+    }
+
+    public bool IsActiveAndEnabled => !IsDestroyed && _running;
+
+    protected virtual void OnCreated() { }
+    protected virtual void OnEnabled() { }
+    protected virtual void OnFirstFrame() { }
+    protected virtual void OnFrame() { }
+    protected virtual void OnLateFrame() { }
+    protected virtual void OnDisabled() { }
+    protected virtual void OnDestroyed() { }
+
+    /// <summary>The window gained or lost the focus.</summary>
+    protected virtual void OnFocus(bool focused) { }
+
+    /// <summary>
+    /// Starts a routine and runs it to its first wait before returning. It ends when it is stopped or when the object is
+    /// deactivated or destroyed; switching off only this component leaves it running.
+    /// </summary>
+    public Routine StartRoutine(IEnumerator steps)
+    {
+        if (!SceneObject.ActiveInHierarchy)
+            throw new InvalidOperationException($"'{Name}' is not active, so {GetType().Name} cannot start a routine on it.");
+        var routine = new Routine(this, steps);
+        (_routines ??= []).Add(routine);
+        GameLoop.Start(routine);
+        return routine;
+    }
+
+    public void StopRoutine(Routine? routine) => routine?.Stop();
+
+    public void StopAllRoutines()
+    {
+        if (_routines is null) return;
+        foreach (var routine in _routines.ToArray()) routine.Stop();
+    }
+
+    internal void Forget(Routine routine) => _routines?.Remove(routine);
+
+    internal override void Activate()
+    {
+        if (!_created)
+        {
+            _created = true;
+            Guard(OnCreated);
+        }
+        if (_enabled && SceneObject.ActiveInHierarchy) Run();
+    }
+
+    internal override void Deactivate()
+    {
+        Pause();
+        StopAllRoutines();
+    }
+
+    internal override void Finish()
+    {
+        if (IsDestroyed) return;
+        if (_created) Guard(OnDestroyed);
+        base.Finish();
+    }
+
+    internal void RunFirstFrame()
+    {
+        if (_hadFirstFrame || !_running) return;
+        _hadFirstFrame = true;
+        Guard(OnFirstFrame);
+    }
+
+    // Written out: a delegate for every behaviour and frame would be garbage.
+    internal void RunFrame()
+    {
+        try
+        {
+            OnFrame();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, this);
+        }
+    }
+
+    internal void RunLateFrame()
+    {
+        try
+        {
+            OnLateFrame();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, this);
+        }
+    }
+
+    internal void RunFocus(bool focused)
+    {
+        Guard(() => OnFocus(focused));
+    }
+
+    private void Run()
+    {
+        if (_running || IsDestroyed) return;
+        _running = true;
+        GameLoop.Add(this, !_hadFirstFrame);
+        Guard(OnEnabled);
+    }
+
+    // The component still counts as active inside its own disable hook: a last layout rebuild is asked for there.
+    private void Pause()
+    {
+        if (!_running) return;
+        Guard(OnDisabled);
+        _running = false;
+        GameLoop.Remove(this);
+    }
+
+    // One faulty hook must not keep the others from running.
+    private void Guard(Action hook)
+    {
+        try
+        {
+            hook();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, this);
+        }
+    }
+}

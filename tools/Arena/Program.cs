@@ -1,0 +1,2 @@
+Console.Error.WriteLine("Usage: arena match | check | picture | export");
+return 2;
