@@ -15,6 +15,7 @@ public static class GameLoop
     public static void Step(float seconds)
     {
         Clock.Advance(seconds);
+        Devices.BeginFrame(seconds);
         Scenes.FinishLoads();
         for (var i = 0; i < Newcomers.Count; i++) Newcomers[i].RunFirstFrame();
         Newcomers.Clear();
@@ -33,6 +34,7 @@ public static class GameLoop
         Newcomers.Clear();
         Routines.Clear();
         Clock.Reset();
+        Devices.Reset();
     }
 
     internal static void Add(Behaviour behaviour, bool needsFirstFrame)

@@ -1,0 +1,147 @@
+using System.Numerics;
+using System.Text;
+
+namespace Thornmaw.Engine;
+
+// The way in. Whatever arrives between two frames is seen in the next one.
+public static partial class Devices
+{
+    private static readonly List<Finger> Fingers = [];
+    private static readonly StringBuilder Typed = new();
+    private static Vector2 _mouse;
+    private static Vector2 _nextMouse;
+    private static Vector2 _turned;
+    private static Func<string> _readClipboard = static () => _ownClipboard ?? "";
+    private static Action<string> _writeClipboard = static text => _ownClipboard = text;
+    private static string? _ownClipboard;
+
+    private sealed class Finger(int id, Vector2 position, bool isIndirect)
+    {
+        public readonly int Id = id;
+        public readonly bool IsIndirect = isIndirect;
+        public Vector2 Position = position;
+        public Vector2 Seen = position;
+        public bool HasBegun;
+        public TouchPhase? End;
+    }
+
+    public static string Clipboard
+    {
+        get => _readClipboard();
+        set => _writeClipboard(value);
+    }
+
+    /// <summary>Puts the system's clipboard in place of the program's own.</summary>
+    public static void UseClipboard(Func<string> read, Action<string> write) => (_readClipboard, _writeClipboard) = (read, write);
+
+    public static void PressKey(Key key) => Keys.Press((int)key);
+
+    public static void ReleaseKey(Key key) => Keys.Release((int)key);
+
+    public static void Type(string text) => Typed.Append(text);
+
+    public static void MoveMouse(Vector2 position) => _nextMouse = position;
+
+    public static void PressMouse(int button = 0) => MouseButtons.Press(button);
+
+    public static void ReleaseMouse(int button = 0) => MouseButtons.Release(button);
+
+    public static void TurnWheel(Vector2 lines) => _turned += lines;
+
+    public static void BeginTouch(int fingerId, Vector2 position, bool isIndirect = false) =>
+        Fingers.Add(new Finger(fingerId, position, isIndirect));
+
+    public static void MoveTouch(int fingerId, Vector2 position)
+    {
+        if (Find(fingerId) is { } finger) finger.Position = position;
+    }
+
+    public static void EndTouch(int fingerId, bool cancelled = false)
+    {
+        if (Find(fingerId) is { } finger) finger.End = cancelled ? TouchPhase.Cancelled : TouchPhase.Ended;
+    }
+
+    /// <summary>Lets go of everything: a window without the focus hears of no release.</summary>
+    public static void ReleaseAll()
+    {
+        Keys.ReleaseAll();
+        MouseButtons.ReleaseAll();
+        foreach (var pad in Pads) pad.Buttons.ReleaseAll();
+        foreach (var finger in Fingers) finger.End ??= TouchPhase.Cancelled;
+    }
+
+    internal static void BeginFrame(float seconds)
+    {
+        Keys.BeginFrame();
+        MouseButtons.BeginFrame();
+        foreach (var pad in Pads) pad.Buttons.BeginFrame();
+        var mouseMoved = _nextMouse != _mouse;
+        _mouse = _nextMouse;
+        (Scroll, _turned) = (_turned, Vector2.Zero);
+        TypedText = Typed.Length == 0 ? "" : Typed.ToString();
+        Typed.Clear();
+        UpdateTouches();
+        foreach (var player in AllPlayers) player.BeginFrame(Actions, seconds);
+
+        if (Keys.FirstDown >= 0) LastController = ControllerType.Keyboard;
+        if (mouseMoved || MouseButtons.FirstDown >= 0 || Scroll != Vector2.Zero || CurrentTouches.Count > 0)
+            LastController = ControllerType.Mouse;
+        foreach (var pad in Pads)
+            if (pad.IsInUse) LastController = ControllerType.Joystick;
+    }
+
+    internal static void Reset()
+    {
+        ReleaseAll();
+        Keys.BeginFrame();
+        Keys.BeginFrame();
+        MouseButtons.BeginFrame();
+        MouseButtons.BeginFrame();
+        foreach (var pad in Pads)
+        {
+            pad.Disconnect();
+            pad.Buttons.BeginFrame();
+            pad.Buttons.BeginFrame();
+        }
+        foreach (var player in AllPlayers) player.Reset();
+        Fingers.Clear();
+        CurrentTouches.Clear();
+        Typed.Clear();
+        Actions = new();
+        (_mouse, _nextMouse, _turned, Scroll, TypedText) = (default, default, default, default, "");
+        (ScreenSize, HasFocus, HasMouse, SupportsTouch, CursorLocked) = (new(1920, 1080), true, true, false, false);
+        LastController = ControllerType.Keyboard;
+    }
+
+    // A finger is seen beginning and ending in two different frames, however short the tap was. The next tap of the
+    // same finger waits until the one before is gone.
+    private static void UpdateTouches()
+    {
+        foreach (var touch in CurrentTouches)
+            if (touch.IsOver) Fingers.Remove(Fingers.Find(finger => finger.Id == touch.FingerId)!);
+        CurrentTouches.Clear();
+        foreach (var finger in Fingers)
+        {
+            if (IsCurrent(finger.Id)) continue;
+            var phase = !finger.HasBegun ? TouchPhase.Began
+                : finger.End ?? (finger.Position == finger.Seen ? TouchPhase.Stationary : TouchPhase.Moved);
+            CurrentTouches.Add(new Touch(finger.Id, finger.Position, finger.Position - finger.Seen, phase, finger.IsIndirect));
+            finger.HasBegun = true;
+            finger.Seen = finger.Position;
+        }
+
+        static bool IsCurrent(int id)
+        {
+            foreach (var touch in CurrentTouches)
+                if (touch.FingerId == id) return true;
+            return false;
+        }
+    }
+
+    private static Finger? Find(int id)
+    {
+        for (var i = Fingers.Count - 1; i >= 0; i--)
+            if (Fingers[i].Id == id && Fingers[i].End is null) return Fingers[i];
+        return null;
+    }
+}

@@ -1,0 +1,110 @@
+using System.Numerics;
+
+namespace Thornmaw.Engine;
+
+/// <summary>
+/// The named axes and buttons as one player moves them. The first player has keyboard, mouse and the first gamepad,
+/// every further one a gamepad.
+/// </summary>
+public sealed class InputPlayer
+{
+    private const float KeySmoothing = 10;
+
+    private readonly int _index;
+    private State[] _states = [];
+
+    internal InputPlayer(int index) => _index = index;
+
+    private struct State
+    {
+        public float Value;
+        public float Smooth;
+        public bool Held;
+        public bool Down;
+        public bool Up;
+    }
+
+    public Gamepad Gamepad => Devices.Gamepads[_index];
+
+    /// <summary>From −1 to 1. Keys jump from one end to the other.</summary>
+    public float RawAxis(string name) => Find(name).Value;
+
+    /// <summary>From −1 to 1. Keys take a tenth of a second to reach the end; sticks are read as they are.</summary>
+    public float Axis(string name) => Find(name).Smooth;
+
+    public Vector2 Axis2D(string horizontal, string vertical) => new(Axis(horizontal), Axis(vertical));
+
+    public bool ButtonHeld(string name) => Find(name).Held;
+
+    /// <summary>The button went down in this frame.</summary>
+    public bool ButtonDown(string name) => Find(name).Down;
+
+    public bool ButtonUp(string name) => Find(name).Up;
+
+    public bool AnyButtonDown
+    {
+        get
+        {
+            foreach (var state in _states)
+                if (state.Down) return true;
+            return false;
+        }
+    }
+
+    internal void BeginFrame(InputActions actions, float seconds)
+    {
+        if (_states.Length != actions.All.Count) Array.Resize(ref _states, actions.All.Count);
+        for (var i = 0; i < _states.Length; i++)
+        {
+            var action = actions.All[i];
+            ref var state = ref _states[i];
+            var (up, upTapped, stick) = Read(action.Positive);
+            var (down, downTapped, otherStick) = Read(action.Negative);
+            var wasHeld = state.Held;
+            var tapped = upTapped || downTapped;
+            state.Value = Math.Clamp(up - down, -1, 1);
+            state.Held = Math.Max(up, down) >= 0.5f;
+            state.Down = state.Held && !wasHeld || tapped && !wasHeld;
+            state.Up = !state.Held && (wasHeld || tapped);
+            var step = KeySmoothing * seconds;
+            state.Smooth = stick || otherStick || state.Value * state.Smooth < 0
+                ? state.Value
+                : state.Smooth + Math.Clamp(state.Value - state.Smooth, -step, step);
+        }
+    }
+
+    internal void Reset() => _states = [];
+
+    private State Find(string name)
+    {
+        var index = Devices.Actions.IndexOf(name);
+        return (uint)index < _states.Length ? _states[index] : default;
+    }
+
+    private (float Value, bool Tapped, bool Analog) Read(List<Control> controls)
+    {
+        var (value, tapped, analog) = (0f, false, false);
+        foreach (var control in controls)
+        {
+            var part = control.Kind switch
+            {
+                ControlKind.Key => _index == 0 && Devices.Keys.IsHeld(control.Code) ? 1 : 0,
+                ControlKind.Mouse => _index == 0 && Devices.MouseButtons.IsHeld(control.Code) ? 1 : 0,
+                ControlKind.Button => Gamepad.Buttons.IsHeld(control.Code) ? 1 : 0,
+                ControlKind.AxisUp => Math.Max(0, Gamepad.Axis((GamepadAxis)control.Code)),
+                _ => Math.Max(0, -Gamepad.Axis((GamepadAxis)control.Code)),
+            };
+            tapped |= control.Kind switch
+            {
+                ControlKind.Key => _index == 0 && Devices.Keys.WentDown(control.Code),
+                ControlKind.Mouse => _index == 0 && Devices.MouseButtons.WentDown(control.Code),
+                ControlKind.Button => Gamepad.Buttons.WentDown(control.Code),
+                _ => false,
+            };
+            if (part <= value) continue;
+            value = part;
+            analog = control.Kind >= ControlKind.AxisUp;
+        }
+        return (value, tapped, analog);
+    }
+}

@@ -1,0 +1,75 @@
+using System.Numerics;
+using Xunit;
+
+namespace Thornmaw.Engine.Tests.Hardware;
+
+public sealed class DevicesTests : IDisposable
+{
+    public DevicesTests() => GameLoop.Reset();
+
+    public void Dispose() => GameLoop.Reset();
+
+    [Fact]
+    public void APressShorterThanAFrameIsSeenGoingDownAndUp()
+    {
+        Devices.PressKey(Key.Return);
+        Devices.ReleaseKey(Key.Return);
+        Devices.BeginTouch(3, new(10, 20));
+        Devices.EndTouch(3);
+        Devices.BeginTouch(3, new(50, 60));
+        GameLoop.Step(0.02f);
+
+        Assert.Equal((true, true, false), (Devices.KeyDown(Key.Return), Devices.KeyUp(Key.Return), Devices.KeyHeld(Key.Return)));
+        Assert.Equal((true, true), (Devices.ButtonDown("Submit"), Devices.ButtonUp("Submit")));
+        Assert.Equal((TouchPhase.Began, new Vector2(10, 20)), (Devices.Touches[0].Phase, Devices.MousePosition));
+        Assert.True(Devices.MouseDown(0));
+
+        GameLoop.Step(0.02f);
+        Assert.False(Devices.KeyDown(Key.Return) || Devices.ButtonUp("Submit"));
+        Assert.Equal(TouchPhase.Ended, Devices.Touches.Single().Phase);
+
+        GameLoop.Step(0.02f);
+        Assert.Equal((TouchPhase.Began, new Vector2(50, 60)), (Devices.Touches.Single().Phase, Devices.Touches[0].Position));
+    }
+
+    [Fact]
+    public void NamedAxesFollowKeysSmoothlyAndSticksAtOnce()
+    {
+        Devices.PressKey(Key.D);
+        GameLoop.Step(0.02f);
+        Assert.Equal(1, Devices.RawAxis("Horizontal"));
+        Assert.Equal(0.2f, Devices.Axis("Horizontal"), 0.001f);
+        Assert.Equal(ControllerType.Keyboard, Devices.LastController);
+
+        Devices.ReleaseKey(Key.D);
+        Devices.Gamepads[0].SetStick(right: false, new(0.07f, -0.6f));
+        Devices.Gamepads[1].Connect();
+        Devices.Gamepads[1].SetStick(right: false, new(-1, 0.04f));
+        GameLoop.Step(0.02f);
+        Assert.Equal(new Vector2(0.07f, -0.6f), Devices.Player(0).Axis2D("Horizontal", "Vertical"));
+        Assert.Equal(new Vector2(-1, 0), Devices.Player(1).Axis2D("Horizontal", "Vertical"));
+        Assert.Equal((ControllerType.Joystick, 2), (Devices.LastController, Devices.PlayerCount));
+    }
+
+    [Fact]
+    public void ARemappedButtonSurvivesSavingAndCanBeReset()
+    {
+        Devices.Actions.Find("Submit")!.Remap(Key.Return, Control.MouseButton(2));
+        Devices.Actions.Find("Horizontal")!.Remap(Control.Down(GamepadAxis.LeftX), Key.Q);
+        var saved = Devices.Actions.Save();
+        GameLoop.Reset();
+        Devices.Actions.Load(saved + "Gone: Key.A |\n");
+
+        Devices.PressMouse(2);
+        Devices.PressKey(Key.Q);
+        GameLoop.Step(0.02f);
+        Assert.True(Devices.ButtonDown("Submit"));
+        Assert.Equal(-1, Devices.RawAxis("Horizontal"));
+        Assert.Equal((Control)Key.Q, Devices.PressedControl);
+
+        Devices.Actions.ResetAll();
+        Devices.PressKey(Key.Return);
+        GameLoop.Step(0.02f);
+        Assert.Equal((true, 0f), (Devices.ButtonHeld("Submit"), Devices.RawAxis("Horizontal")));
+    }
+}
