@@ -1,11 +1,18 @@
-using Raylib_cs;
+using Thornmaw.Desktop;
 
-Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.Msaa4xHint);
-Raylib.InitWindow(1280, 720, "Thornmaw");
-while (!Raylib.WindowShouldClose())
+try
 {
-    Raylib.BeginDrawing();
-    Raylib.ClearBackground(Color.Black);
-    Raylib.EndDrawing();
+    using var window = new GameWindow(Options.Parse(args));
+    window.Run();
+    return 0;
 }
-Raylib.CloseWindow();
+catch (ArgumentException mistake)
+{
+    Console.Error.WriteLine(mistake.Message);
+    return 2;
+}
+catch (Exception crash)
+{
+    Console.Error.WriteLine($"Thornmaw had to stop: {crash}");
+    return 1;
+}

@@ -1,2 +1,23 @@
-Console.Error.WriteLine("Usage: arena match | check | picture | export");
+using Thornmaw.Arena;
+
+var commands = new Dictionary<string, (string Help, Func<string[], int> Run)>
+{
+    ["picture"] = (PictureCommand.Help, PictureCommand.Run),
+};
+
+if (args.Length > 0 && commands.TryGetValue(args[0], out var command))
+{
+    try
+    {
+        return command.Run(args[1..]);
+    }
+    catch (Exception mistake) when (mistake is ArgumentException or IOException)
+    {
+        Console.Error.WriteLine(mistake.Message);
+        return 2;
+    }
+}
+
+Console.Error.WriteLine("Usage: arena COMMAND");
+foreach (var (name, (help, _)) in commands) Console.Error.WriteLine($"  {name,-9} {help}");
 return 2;

@@ -1,0 +1,71 @@
+using Raylib_cs;
+using SkiaSharp;
+using Thornmaw.Engine;
+using Color = Raylib_cs.Color;
+
+namespace Thornmaw.Desktop;
+
+/// <summary>The window: steps the game once a frame and draws what it left behind.</summary>
+public sealed class GameWindow : IDisposable
+{
+    private readonly Options _options;
+    private readonly InterfaceSurface _interface;
+    private readonly TitleScene _title;
+    private bool _closing;
+
+    public GameWindow(Options options)
+    {
+        _options = options;
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint);
+        Raylib.InitWindow(options.Width, options.Height, "Thornmaw");
+        if (!Raylib.IsWindowReady())
+            throw new InvalidOperationException("No window could be opened: is there a screen, and a driver for OpenGL 3.3?");
+        Raylib.SetExitKey(KeyboardKey.Null);
+        Raylib.SetWindowMinSize(1024, 600);
+        _interface = new InterfaceSurface();
+        _title = new TitleScene();
+    }
+
+    public void Run()
+    {
+        while (!_closing && !Raylib.WindowShouldClose())
+        {
+            if (Raylib.IsKeyPressed(KeyboardKey.F11)) Raylib.ToggleBorderlessWindowed();
+            if (Raylib.IsKeyPressed(KeyboardKey.Escape)) _closing = true;
+            GameLoop.Step(Raylib.GetFrameTime());
+            Draw();
+        }
+    }
+
+    public void Dispose()
+    {
+        _title.Dispose();
+        _interface.Dispose();
+        Raylib.CloseWindow();
+    }
+
+    private void Draw()
+    {
+        Raylib.BeginDrawing();
+        Raylib.ClearBackground(new Color(24, 38, 52, 255));
+        _title.DrawWorld();
+        _interface.Draw(DrawInterface);
+        if (_options.PicturePath is { } path && Clock.UnscaledNow >= _options.PictureAfter)
+        {
+            SavePicture(path);
+            _closing = true;
+        }
+        Raylib.EndDrawing();
+    }
+
+    private void DrawInterface(SKCanvas canvas) => _title.DrawInterface(canvas, canvas.DeviceClipBounds.Size);
+
+    private static void SavePicture(string path)
+    {
+        var image = Raylib.LoadImageFromScreen();
+        var saved = Raylib.ExportImage(image, path);
+        Raylib.UnloadImage(image);
+        if (!saved) throw new IOException($"The picture could not be written to {path}.");
+    }
+}

@@ -1,0 +1,54 @@
+using Raylib_cs;
+using SkiaSharp;
+
+namespace Thornmaw.Desktop;
+
+/// <summary>Lets Skia draw over the frame that raylib has drawn, on the same OpenGL context.</summary>
+internal sealed class InterfaceSurface : IDisposable
+{
+    private const uint Rgba8 = 0x8058;
+
+    private readonly GRContext _context = GRContext.CreateGl(GRGlInterface.Create())
+        ?? throw new InvalidOperationException("The graphics driver offers no OpenGL that the interface can draw with.");
+    private GRBackendRenderTarget? _target;
+    private SKSurface? _surface;
+
+    /// <summary>Draws on top of the current frame.</summary>
+    public void Draw(Action<SKCanvas> draw)
+    {
+        Rlgl.DrawRenderBatchActive();
+        _context.ResetContext();
+        var surface = Surface(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        draw(surface.Canvas);
+        surface.Flush();
+        _context.Flush();
+        RestoreRaylib();
+    }
+
+    public void Dispose()
+    {
+        _surface?.Dispose();
+        _target?.Dispose();
+        _context.Dispose();
+    }
+
+    private SKSurface Surface(int width, int height)
+    {
+        if (_surface is not null && _target!.Width == width && _target.Height == height) return _surface;
+        _surface?.Dispose();
+        _target?.Dispose();
+        _target = new GRBackendRenderTarget(width, height, 4, 8, new GRGlFramebufferInfo(0, Rgba8));
+        return _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
+            ?? throw new InvalidOperationException($"No surface of {width} x {height} for the interface.");
+    }
+
+    // Skia leaves culling off and blending changed. Raylib only sends a blend mode that differs from its last one.
+    private static void RestoreRaylib()
+    {
+        Rlgl.EnableBackfaceCulling();
+        Rlgl.EnableDepthTest();
+        Rlgl.DisableDepthTest();
+        Raylib.BeginBlendMode(BlendMode.Additive);
+        Raylib.EndBlendMode();
+    }
+}

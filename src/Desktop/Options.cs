@@ -1,0 +1,42 @@
+using System.Globalization;
+
+namespace Thornmaw.Desktop;
+
+/// <summary>What the command line asks of the window.</summary>
+public sealed record Options(int Width, int Height, string? PicturePath, float PictureAfter)
+{
+    public const string Usage =
+        """
+        Usage: play [options]
+          --size 1280x720      size of the window
+          --picture FILE       save what the window shows as a PNG, then close
+          --after SECONDS      with --picture: how long to wait first (1)
+        """;
+
+    public static Options Parse(string[] args)
+    {
+        var options = new Options(1280, 720, null, 1);
+        for (var i = 0; i < args.Length; i += 2)
+        {
+            var value = i + 1 < args.Length ? args[i + 1] : throw new ArgumentException($"{args[i]} needs a value.\n{Usage}");
+            options = args[i] switch
+            {
+                "--size" => options.WithSize(value),
+                "--picture" => options with { PicturePath = value },
+                "--after" when float.TryParse(value, CultureInfo.InvariantCulture, out var seconds) && seconds >= 0 =>
+                    options with { PictureAfter = seconds },
+                _ => throw new ArgumentException($"Not understood: {args[i]} {value}\n{Usage}"),
+            };
+        }
+        return options;
+    }
+
+    private Options WithSize(string text)
+    {
+        var parts = text.Split('x');
+        if (parts.Length == 2 && int.TryParse(parts[0], out var width) && int.TryParse(parts[1], out var height)
+            && width is >= 320 and <= 16384 && height is >= 200 and <= 16384)
+            return this with { Width = width, Height = height };
+        throw new ArgumentException($"Not a window size: {text}. Write it like 1280x720.");
+    }
+}

@@ -1,0 +1,18 @@
+using Thornmaw.Desktop;
+
+namespace Thornmaw.Arena;
+
+/// <summary>Saves what the window shows.</summary>
+internal static class PictureCommand
+{
+    public const string Help = "OUT.png [--after SECONDS] [--size 1920x1080]: what the window shows, as a picture";
+
+    public static int Run(string[] args)
+    {
+        if (args.Length == 0) throw new ArgumentException($"arena picture {Help}");
+        using var window = new GameWindow(Options.Parse(["--picture", .. args]));
+        window.Run();
+        Console.WriteLine($"Saved {Path.GetFullPath(args[0])}");
+        return 0;
+    }
+}

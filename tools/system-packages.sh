@@ -1,0 +1,43 @@
+# Sourced by play and test: sees to the system libraries that the game needs on Debian and Ubuntu.
+
+# have LIBRARY: the dynamic linker knows it.
+have() { { ldconfig -p 2>/dev/null || /sbin/ldconfig -p; } | grep -q "$1"; }
+
+# need_packages [xvfb]: installs what is missing, or names it and fails.
+need_packages() {
+  [ "$(uname -s)" = Linux ] || return 0
+  local missing=()
+  have libGL.so.1 || missing+=(libgl1)
+  have libGLX_mesa.so || have libGLX_nvidia.so || missing+=(libglx-mesa0 libgl1-mesa-dri)
+  have libX11.so.6 || missing+=(libx11-6)
+  have libXcursor.so.1 || missing+=(libxcursor1)
+  have libXext.so.6 || missing+=(libxext6)
+  have libXi.so.6 || missing+=(libxi6)
+  have libXinerama.so.1 || missing+=(libxinerama1)
+  have libXrandr.so.2 || missing+=(libxrandr2)
+  have libXrender.so.1 || missing+=(libxrender1)
+  if [ "${1:-}" = xvfb ] && ! command -v xvfb-run >/dev/null; then missing+=(xvfb xauth); fi
+  if ! have libicuuc.so; then
+    local icu
+    icu=$(apt-cache search --names-only '^libicu[0-9]+$' 2>/dev/null | cut -d' ' -f1 | sort -V | tail -n 1)
+    missing+=("${icu:-libicu-dev}")
+  fi
+  [ ${#missing[@]} = 0 ] && return 0
+
+  local as_root=()
+  [ "$(id -u)" = 0 ] || as_root=(sudo -n)
+  if command -v apt-get >/dev/null && "${as_root[@]}" true 2>/dev/null; then
+    echo "Installing ${missing[*]}"
+    "${as_root[@]}" apt-get update -qq >/dev/null 2>&1
+    if "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq "${missing[@]}" >/dev/null; then return 0; fi
+  fi
+  echo "These system packages are missing: ${missing[*]}" >&2
+  echo "Install them (sudo apt-get install ${missing[*]}) and start again." >&2
+  return 1
+}
+
+need_dotnet() {
+  command -v dotnet >/dev/null && dotnet --list-sdks 2>/dev/null | grep -q '^10\.' && return 0
+  echo "The .NET 10 SDK is missing. Install the package dotnet-sdk-10.0 and start again." >&2
+  return 1
+}
