@@ -17,10 +17,11 @@ public static class GameLoop
         Clock.Advance(seconds);
         Devices.BeginFrame(seconds);
         Scenes.FinishLoads();
-        for (var i = 0; i < Newcomers.Count; i++) Newcomers[i].RunFirstFrame();
-        Newcomers.Clear();
+        RunFirstFrames();
         Frames.Run();
         ResumeRoutines(frameEnd: false);
+        // What this frame created must be set up before it is placed and drawn.
+        RunFirstFrames();
         LateFrames.Run();
         ResumeRoutines(frameEnd: true);
     }
@@ -53,11 +54,17 @@ public static class GameLoop
 
     internal static void Start(Routine routine)
     {
-        routine.Resume();
+        routine.Step();
         if (routine.IsRunning) Routines.Add(routine);
     }
 
-    // A routine started by another one has had its first step already: it goes on in the next frame.
+    // The list may grow while it is walked: what a first frame creates has its own in the same frame.
+    private static void RunFirstFrames()
+    {
+        for (var i = 0; i < Newcomers.Count; i++) Newcomers[i].RunFirstFrame();
+        Newcomers.Clear();
+    }
+
     private static void ResumeRoutines(bool frameEnd)
     {
         var count = Routines.Count;

@@ -8,6 +8,9 @@ public sealed class Routine : Wait
     private readonly Stack<IEnumerator> _sequences = new();
     private readonly Behaviour _host;
     private Wait? _wait;
+    private double _waitEnd;
+    private long _lastFrame;
+    private bool _isStepping;
 
     internal Routine(Behaviour host, IEnumerator steps)
     {
@@ -21,43 +24,95 @@ public sealed class Routine : Wait
 
     internal bool WaitsForFrameEnd => _wait is FrameEnd;
 
-    /// <summary>Ends the routine. From inside, the current step still finishes.</summary>
+    /// <summary>Ends the routine and runs its open finally blocks. From inside, the current step finishes first.</summary>
     public void Stop()
     {
         if (!IsRunning) return;
         IsRunning = false;
         _host.Forget(this);
+        if (!_isStepping) Dispose();
     }
 
+    /// <summary>Takes the next step when its wait is over; never two steps of different waits in one frame.</summary>
     internal void Resume()
     {
-        if (!IsRunning || _wait is { IsOver: false }) return;
+        if (!IsRunning || _isStepping) return;
+        if (_wait is not FrameEnd && _lastFrame == Clock.FrameCount) return;
+        if (_wait is { } wait && !IsWaitOver(wait)) return;
+        Step();
+    }
+
+    internal void Step()
+    {
+        _lastFrame = Clock.FrameCount;
         _wait = null;
+        _isStepping = true;
         try
         {
-            while (IsRunning && _wait is null)
-            {
-                if (!_sequences.Peek().MoveNext())
-                {
-                    _sequences.Pop();
-                    if (_sequences.Count > 0) continue;
-                    Stop();
-                    return;
-                }
-                switch (_sequences.Peek().Current)
-                {
-                    case null: return;
-                    case Wait wait: _wait = wait; break;
-                    case IEnumerator inner: _sequences.Push(inner); break;
-                    case var other:
-                        throw new InvalidOperationException($"A routine cannot wait for a {other.GetType().Name}.");
-                }
-            }
+            while (IsRunning && !Advance()) { }
         }
         catch (Exception exception)
         {
             Log.Exception(exception, _host);
             Stop();
+        }
+        _isStepping = false;
+        if (!IsRunning) Dispose();
+    }
+
+    private bool IsWaitOver(Wait wait)
+    {
+        try
+        {
+            return wait.IsOverSince(_waitEnd);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, _host);
+            Stop();
+            return false;
+        }
+    }
+
+    // True when the routine has something to wait for, or has ended.
+    private bool Advance()
+    {
+        var steps = _sequences.Peek();
+        if (!steps.MoveNext())
+        {
+            _sequences.Pop();
+            (steps as IDisposable)?.Dispose();
+            if (_sequences.Count == 0) Stop();
+            return false;
+        }
+        switch (steps.Current)
+        {
+            case null:
+                return true;
+            case Wait wait:
+                _wait = wait;
+                _waitEnd = wait.Begin();
+                return true;
+            case IEnumerator inner:
+                _sequences.Push(inner);
+                return false;
+            case var other:
+                throw new InvalidOperationException($"A routine cannot wait for a {other.GetType().Name}.");
+        }
+    }
+
+    private void Dispose()
+    {
+        while (_sequences.TryPop(out var steps))
+        {
+            try
+            {
+                (steps as IDisposable)?.Dispose();
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, _host);
+            }
         }
     }
 }

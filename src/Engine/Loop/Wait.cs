@@ -8,23 +8,43 @@ public abstract class Wait
 {
     public abstract bool IsOver { get; }
 
-    /// <summary>Scaled seconds; 0 is the next frame.</summary>
-    public static Wait Seconds(float seconds) => new Until(seconds, real: false);
+    /// <summary>Scaled seconds; 0 is the next frame. The same object may be yielded again and again.</summary>
+    public static Wait Seconds(float seconds) => new Delay(seconds, real: false);
 
-    public static Wait RealSeconds(float seconds) => new Until(seconds, real: true);
+    /// <summary>Seconds that pass also while the game's clock is slowed or stopped.</summary>
+    public static Wait RealSeconds(float seconds) => new Delay(seconds, real: true);
 
     /// <summary>Goes on at the end of this frame, after layout.</summary>
     public static Wait EndOfFrame { get; } = new FrameEnd();
 
-    private sealed class Until(float seconds, bool real) : Wait
-    {
-        private readonly double _end = (real ? Clock.UnscaledNow : Clock.Now) + seconds;
+    /// <summary>Goes on as soon as the condition holds; it is asked once a frame.</summary>
+    public static Wait Until(Func<bool> condition) => new Condition(condition);
 
-        public override bool IsOver => (real ? Clock.UnscaledNow : Clock.Now) >= _end;
+    /// <summary>Where a wait that begins now will end; only delays have such a place.</summary>
+    internal virtual double Begin() => 0;
+
+    internal virtual bool IsOverSince(double end) => IsOver;
+
+    // The end is kept by the routine, so that one delay can serve many routines.
+    private sealed class Delay(float seconds, bool real) : Wait
+    {
+        public override bool IsOver => false;
+
+        private double Now => real ? Clock.UnscaledNow : Clock.Now;
+
+        internal override double Begin() => Now + seconds;
+
+        // Frame times add up with rounding errors: a hair's breadth must not cost a frame.
+        internal override bool IsOverSince(double end) => Now >= end - 1e-5;
     }
 
     internal sealed class FrameEnd : Wait
     {
         public override bool IsOver => true;
+    }
+
+    private sealed class Condition(Func<bool> condition) : Wait
+    {
+        public override bool IsOver => condition();
     }
 }

@@ -14,6 +14,7 @@ public abstract class Behaviour : Component
     private bool _enabled = true;
     private bool _created;
     private bool _running;
+    private bool _pausing;
     private bool _hadFirstFrame;
     private List<Routine>? _routines;
 
@@ -56,12 +57,30 @@ public abstract class Behaviour : Component
     /// </summary>
     public Routine StartRoutine(IEnumerator steps)
     {
+        StartRoutine(steps, out var routine);
+        return routine;
+    }
+
+    /// <summary>The handle is in place before the first step runs, so that the routine can stop itself by it.</summary>
+    public void StartRoutine(IEnumerator steps, out Routine handle)
+    {
         if (!SceneObject.ActiveInHierarchy)
             throw new InvalidOperationException($"'{Name}' is not active, so {GetType().Name} cannot start a routine on it.");
-        var routine = new Routine(this, steps);
-        (_routines ??= []).Add(routine);
-        GameLoop.Start(routine);
-        return routine;
+        handle = new Routine(this, steps);
+        (_routines ??= []).Add(handle);
+        GameLoop.Start(handle);
+    }
+
+    /// <summary>Runs an action after so many scaled seconds; it is dropped when the object is deactivated before.</summary>
+    public Routine Delay(float seconds, Action action)
+    {
+        return StartRoutine(Steps());
+
+        IEnumerator Steps()
+        {
+            yield return Wait.Seconds(seconds);
+            action();
+        }
     }
 
     public void StopRoutine(Routine? routine) => routine?.Stop();
@@ -129,10 +148,7 @@ public abstract class Behaviour : Component
         }
     }
 
-    internal void RunFocus(bool focused)
-    {
-        Guard(() => OnFocus(focused));
-    }
+    internal void RunFocus(bool focused) => Guard(() => OnFocus(focused));
 
     private void Run()
     {
@@ -145,8 +161,10 @@ public abstract class Behaviour : Component
     // The component still counts as active inside its own disable hook: a last layout rebuild is asked for there.
     private void Pause()
     {
-        if (!_running) return;
+        if (!_running || _pausing) return;
+        _pausing = true;
         Guard(OnDisabled);
+        _pausing = false;
         _running = false;
         GameLoop.Remove(this);
     }

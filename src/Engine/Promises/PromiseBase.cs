@@ -19,7 +19,7 @@ public abstract class PromiseBase
 
     public void Reject(Exception error)
     {
-        Error = error;
+        if (IsPending) Error = error;
         Settle(PromiseState.Rejected);
     }
 

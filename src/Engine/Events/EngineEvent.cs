@@ -1,0 +1,57 @@
+namespace Thornmaw.Engine;
+
+/// <summary>An event without values: button clicks, closing, a timer at its end.</summary>
+[Storable]
+public class EngineEvent : EngineEventBase
+{
+    public override IReadOnlyList<Type> ParameterTypes => [];
+
+    public void AddListener(Action listener) => Add(listener);
+
+    public void RemoveListener(Action listener) => Remove(listener);
+
+    public void Invoke()
+    {
+        foreach (var listener in Begin([])) Guard((Action)listener);
+    }
+
+    private static void Guard(Action listener)
+    {
+        try
+        {
+            listener();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, listener.Target);
+        }
+    }
+}
+
+/// <summary>An event that hands one value to its listeners.</summary>
+[Storable]
+public class EngineEvent<T> : EngineEventBase
+{
+    private static readonly Type[] Types = [typeof(T)];
+
+    public override IReadOnlyList<Type> ParameterTypes => Types;
+
+    public void AddListener(Action<T> listener) => Add(listener);
+
+    public void RemoveListener(Action<T> listener) => Remove(listener);
+
+    public void Invoke(T value)
+    {
+        foreach (var listener in Begin(HasWiredCalls ? [value] : []))
+        {
+            try
+            {
+                ((Action<T>)listener)(value);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, listener.Target);
+            }
+        }
+    }
+}
