@@ -1,0 +1,59 @@
+namespace Thornmaw.Lockstep;
+
+/// <summary>
+/// All content of the simulation, by number and by GUID. Numbers follow the order of the GUIDs, so machines with the
+/// same content agree on them whatever the order in which files were read.
+/// </summary>
+public sealed class AssetDatabase
+{
+    private readonly AssetObject?[] _byId;
+    private readonly Dictionary<string, AssetObject> _byGuid = new(StringComparer.Ordinal);
+
+    public AssetDatabase(IEnumerable<AssetObject> assets)
+    {
+        var sorted = assets.ToArray();
+        Array.Sort(sorted, (a, b) => string.CompareOrdinal(a.Guid, b.Guid));
+        _byId = new AssetObject?[sorted.Length + 1];
+        for (var i = 0; i < sorted.Length; i++)
+        {
+            var asset = sorted[i];
+            if (asset.Guid.Length == 0)
+                throw new ArgumentException($"{asset} has no GUID.");
+            if (!_byGuid.TryAdd(asset.Guid, asset))
+                throw new ArgumentException($"{asset} and {_byGuid[asset.Guid]} share the GUID {asset.Guid}.");
+            asset.Id = i + 1;
+            _byId[i + 1] = asset;
+        }
+    }
+
+    /// <summary>
+    /// The content of this run. References inside frames are mere numbers and are looked up here; it is set before the
+    /// first match and stays.
+    /// </summary>
+    public static AssetDatabase Current { get; private set; } = new([]);
+
+    /// <summary>Makes the database the one that references are looked up in, then lets its assets finish themselves.</summary>
+    public static void Use(AssetDatabase database)
+    {
+        Current = database;
+        foreach (var asset in database.All)
+            asset.Loaded();
+    }
+
+    /// <summary>Every asset, in the order of the numbers.</summary>
+    public IEnumerable<AssetObject> All => _byId.Skip(1)!;
+
+    /// <summary>The asset of that number; null for 0, for a number outside the table and for one of another class.</summary>
+    public T? Get<T>(int id) where T : AssetObject => (uint)id < (uint)_byId.Length ? _byId[id] as T : null;
+
+    /// <summary>The asset of that GUID; null when there is none, which is an error in the content and is logged as one.</summary>
+    public T? Find<T>(string? guid) where T : AssetObject
+    {
+        if (string.IsNullOrEmpty(guid))
+            return null;
+        if (_byGuid.TryGetValue(guid, out var asset) && asset is T found)
+            return found;
+        SimulationLog.Error($"No {typeof(T).Name} has the GUID {guid}.");
+        return null;
+    }
+}
