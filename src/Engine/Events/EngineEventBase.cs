@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Thornmaw.Engine;
 
 /// <summary>
@@ -17,7 +19,7 @@ public abstract class EngineEventBase : IWiredEvent, IStorageCallbacks
 
     protected bool HasWiredCalls => _wiredCalls.Count > 0;
 
-    public void AddWiredCall(WiredCall call)
+    public void AddWiredCall(WiredCall call, MethodInfo method)
     {
         _wiredCalls.Add(call);
         _methods = null;

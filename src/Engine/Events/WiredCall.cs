@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Thornmaw.Engine;
 
 /// <summary>A listener that a scene or template file gave to an event: a target, a method and what to hand to it.</summary>
@@ -29,5 +31,9 @@ public interface IWiredEvent
     /// <summary>Types of the values that the event hands on, in order.</summary>
     IReadOnlyList<Type> ParameterTypes { get; }
 
-    void AddWiredCall(WiredCall call);
+    /// <summary>
+    /// Adds a listener that a file describes. <paramref name="method"/> is what the call names: it takes as many
+    /// parameters as the call has arguments, and fixed texts can be read as the types of these.
+    /// </summary>
+    void AddWiredCall(WiredCall call, MethodInfo method);
 }

@@ -1,11 +1,10 @@
-using System.Diagnostics;
-
 namespace Thornmaw.Engine;
 
 /// <summary>The clocks that everything on screen runs by. They stand still between frames.</summary>
 public static class Clock
 {
-    private static readonly Stopwatch SinceStart = Stopwatch.StartNew();
+    private static TimeProvider _real = TimeProvider.System;
+    private static long _start = TimeProvider.System.GetTimestamp();
 
     /// <summary>Seconds since the previous frame, times <see cref="Scale"/>.</summary>
     public static float FrameTime { get; private set; }
@@ -24,7 +23,17 @@ public static class Clock
     public static double SinceSceneLoad => Now - _sceneLoadedAt;
 
     /// <summary>Real seconds since the program started; the only clock that moves within a frame.</summary>
-    public static double RealSinceStart => SinceStart.Elapsed.TotalSeconds;
+    public static double RealSinceStart => _real.GetElapsedTime(_start).TotalSeconds;
+
+    /// <summary>The time of day, in world time.</summary>
+    public static DateTime UtcNow => _real.GetUtcNow().UtcDateTime;
+
+    /// <summary>Where real time comes from. Tests put a clock of their own here.</summary>
+    public static TimeProvider Real
+    {
+        get => _real;
+        set => (_real, _start) = (value, value.GetTimestamp());
+    }
 
     public static float Scale { get; set; } = 1;
 
@@ -46,6 +55,7 @@ public static class Clock
 
     internal static void Reset()
     {
+        if (_real != TimeProvider.System) Real = TimeProvider.System;
         (FrameTime, UnscaledFrameTime, SmoothFrameTime, Now, UnscaledNow, _sceneLoadedAt, FrameCount, Scale) =
             (0, 0, 0, 0, 0, 0, 0, 1);
     }

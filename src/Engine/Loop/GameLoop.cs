@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Thornmaw.Engine;
 
 /// <summary>
@@ -10,12 +12,14 @@ public static class GameLoop
     private static readonly BehaviourList LateFrames = new(late: true);
     private static readonly List<Behaviour> Newcomers = [];
     private static readonly List<Routine> Routines = [];
+    private static readonly ConcurrentQueue<Action> Posted = [];
 
     /// <summary>Runs one frame that took so many seconds.</summary>
     public static void Step(float seconds)
     {
         Clock.Advance(seconds);
         Devices.BeginFrame(seconds);
+        RunPosted();
         Scenes.FinishLoads();
         RunFirstFrames();
         Frames.Run();
@@ -26,6 +30,9 @@ public static class GameLoop
         ResumeRoutines(frameEnd: true);
     }
 
+    /// <summary>Runs an action at the start of the next frame. May be called from any thread.</summary>
+    public static void Post(Action action) => Posted.Enqueue(action);
+
     /// <summary>Forgets every object, scene and clock: the state of a program that has just started.</summary>
     public static void Reset()
     {
@@ -34,6 +41,8 @@ public static class GameLoop
         LateFrames.Clear();
         Newcomers.Clear();
         Routines.Clear();
+        Posted.Clear();
+        Resources.Reset();
         Clock.Reset();
         Devices.Reset();
     }
@@ -56,6 +65,22 @@ public static class GameLoop
     {
         routine.Step();
         if (routine.IsRunning) Routines.Add(routine);
+    }
+
+    // What an action posts in turn waits for the next frame.
+    private static void RunPosted()
+    {
+        for (var left = Posted.Count; left > 0 && Posted.TryDequeue(out var action); left--)
+        {
+            try
+            {
+                action();
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception);
+            }
+        }
     }
 
     // The list may grow while it is walked: what a first frame creates has its own in the same frame.

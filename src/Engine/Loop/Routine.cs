@@ -6,13 +6,13 @@ namespace Thornmaw.Engine;
 public sealed class Routine : Wait
 {
     private readonly Stack<IEnumerator> _sequences = new();
-    private readonly Behaviour _host;
+    private readonly Behaviour? _host;
     private Wait? _wait;
     private double _waitEnd;
     private long _lastFrame;
     private bool _isStepping;
 
-    internal Routine(Behaviour host, IEnumerator steps)
+    internal Routine(Behaviour? host, IEnumerator steps)
     {
         _host = host;
         _sequences.Push(steps);
@@ -29,7 +29,7 @@ public sealed class Routine : Wait
     {
         if (!IsRunning) return;
         IsRunning = false;
-        _host.Forget(this);
+        _host?.Forget(this);
         if (!_isStepping) Dispose();
     }
 

@@ -111,9 +111,9 @@ public abstract class Behaviour : Component
 
     internal override void Finish()
     {
-        if (IsDestroyed) return;
-        if (_created) Guard(OnDestroyed);
-        base.Finish();
+        if (!_created) return;
+        _created = false;
+        Guard(OnDestroyed);
     }
 
     internal void RunFirstFrame()

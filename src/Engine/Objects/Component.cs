@@ -4,6 +4,7 @@ namespace Thornmaw.Engine;
 public abstract class Component : EngineObject
 {
     private SceneObject? _sceneObject;
+    private bool _awake;
 
     /// <summary>The object that this is a part of. Stays readable inside destroy hooks.</summary>
     public SceneObject SceneObject => _sceneObject
@@ -24,6 +25,14 @@ public abstract class Component : EngineObject
 
     private protected override void DestroyNow() => SceneObject.RemoveComponent(this);
 
+    internal void SetAwake(bool awake)
+    {
+        if (_awake == awake || IsDestroyed) return;
+        _awake = awake;
+        if (awake) Activate();
+        else Deactivate();
+    }
+
     /// <summary>The object became active in the hierarchy.</summary>
     internal virtual void Activate() { }
 
@@ -31,5 +40,5 @@ public abstract class Component : EngineObject
     internal virtual void Deactivate() { }
 
     /// <summary>Last call, after <see cref="Deactivate"/>; the object's other components can still be found.</summary>
-    internal virtual void Finish() => IsDestroyed = true;
+    internal virtual void Finish() { }
 }

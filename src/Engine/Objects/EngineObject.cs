@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Diagnostics.CodeAnalysis;
 
 namespace Thornmaw.Engine;
@@ -8,12 +9,15 @@ public abstract class EngineObject
     private static int _lastInstanceId;
 
     /// <summary>Never 0, and never used twice in one run.</summary>
-    public int InstanceId { get; } = ++_lastInstanceId;
+    public int InstanceId { get; } = Interlocked.Increment(ref _lastInstanceId);
 
     public virtual string Name { get; set; } = "";
 
     /// <summary>True from the moment of destruction. Callers ask <see cref="Life.IsAlive"/>, which also accepts null.</summary>
-    public bool IsDestroyed { get; private protected set; }
+    public bool IsDestroyed { get; private set; }
+
+    /// <summary>The counterpart in the copy that is just being made.</summary>
+    internal EngineObject? Twin { get; set; }
 
     /// <summary>Destroys the object at once. Destroying nothing, or the same object again, does nothing.</summary>
     public void Destroy()
@@ -21,7 +25,18 @@ public abstract class EngineObject
         if (!IsDestroyed) DestroyNow();
     }
 
-    private protected virtual void DestroyNow() => IsDestroyed = true;
+    /// <summary>Destroys the object after so many scaled seconds, whether it is active by then or not.</summary>
+    public void Destroy(float afterSeconds) => GameLoop.Start(new Routine(null, DestroyAfter(afterSeconds)));
+
+    internal void MarkDestroyed() => IsDestroyed = true;
+
+    private protected virtual void DestroyNow() => MarkDestroyed();
+
+    private IEnumerator DestroyAfter(float seconds)
+    {
+        yield return Wait.Seconds(seconds);
+        Destroy();
+    }
 
     public override string ToString() => $"{Name} ({GetType().Name})";
 }

@@ -5,21 +5,26 @@ public sealed class SceneObject : EngineObject
 {
     private readonly List<Component> _components = [];
     private bool _activeSelf;
+    private bool _changing;
     private bool _dying;
 
     /// <summary>Creates an active object, as a root of the active scene or below a parent.</summary>
     public SceneObject(string name, Transform? parent = null) : this(name, parent, active: true) { }
 
     /// <summary>With <paramref name="active"/> false, no hook runs before <see cref="SetActive"/>.</summary>
-    public SceneObject(string name, Transform? parent, bool active)
+    public SceneObject(string name, Transform? parent, bool active) : this(new Transform())
     {
         Name = name;
-        Transform = new Transform();
-        Transform.Attach(this);
-        _components.Add(Transform);
-        if (parent.IsAlive()) Transform.SetParent(parent, keepWorldPlace: false);
-        else Scenes.Active.AddRoot(this);
-        if (active) SetActive(true);
+        _activeSelf = active;
+        Enter(parent);
+    }
+
+    /// <summary>An object that belongs to no scene yet: <see cref="Enter"/> puts it into one.</summary>
+    internal SceneObject(Transform transform)
+    {
+        Transform = transform;
+        transform.Attach(this);
+        _components.Add(transform);
     }
 
     public string Tag { get; set; } = "";
@@ -30,6 +35,9 @@ public sealed class SceneObject : EngineObject
     public Transform Transform { get; private set; }
 
     public RectTransform? RectTransform => Transform as RectTransform;
+
+    /// <summary>Left out of searches and of stored files; for helpers that code makes for itself.</summary>
+    public bool IsHidden { get; set; }
 
     /// <summary>The scene that holds the object's root.</summary>
     public Scene Scene { get; internal set; } = null!;
@@ -59,10 +67,9 @@ public sealed class SceneObject : EngineObject
 
     public T AddComponent<T>() where T : Component, new() => (T)Add(new T());
 
-    public Component AddComponent(Type type) =>
-        typeof(Component).IsAssignableFrom(type) && !type.IsAbstract
-            ? Add((Component)Activator.CreateInstance(type)!)
-            : throw new ArgumentException($"{type.Name} is not a component that can be created.", nameof(type));
+    /// <summary>Adds nothing, and returns nothing, when the type is no component that can be made.</summary>
+    public Component? AddComponent(Type type) =>
+        typeof(Component).IsAssignableFrom(type) && !type.IsAbstract ? Add((Component)Activator.CreateInstance(type)!) : null;
 
     /// <summary>The first component of a class or interface, or nothing.</summary>
     public T? GetComponent<T>() where T : class
@@ -118,6 +125,18 @@ public sealed class SceneObject : EngineObject
         return found;
     }
 
+    public void GetComponentsInParent<T>(List<T> found) where T : class
+    {
+        for (var node = Transform; node is not null; node = node.Parent) node.SceneObject.GetComponents(found);
+    }
+
+    public List<T> GetComponentsInParent<T>() where T : class
+    {
+        var found = new List<T>();
+        GetComponentsInParent(found);
+        return found;
+    }
+
     /// <summary>The nearest one upwards, starting with this object.</summary>
     public T? GetComponentInParent<T>() where T : class
     {
@@ -126,31 +145,83 @@ public sealed class SceneObject : EngineObject
         return null;
     }
 
+    /// <summary>Puts a finished, loose object below a parent or into a scene; only now do its hooks run.</summary>
+    internal void Enter(Transform? parent, Scene? scene = null, Action<Transform>? place = null)
+    {
+        if (parent.IsAlive()) Transform.PutBelow(parent);
+        else (scene ?? Scenes.ForNewObjects).AddRoot(this);
+        place?.Invoke(Transform);
+        RefreshActivity();
+    }
+
+    internal void SetActiveLoose(bool active) => _activeSelf = active;
+
+    /// <summary>Adds a component to a loose object, where no hook runs.</summary>
+    internal Component AddLoose(Type type)
+    {
+        var component = (Component)Activator.CreateInstance(type)!;
+        component.Attach(this);
+        _components.Add(component);
+        return component;
+    }
+
     internal void RefreshActivity()
     {
-        var active = !_dying && _activeSelf && (Transform.Parent?.SceneObject.ActiveInHierarchy ?? true);
+        // A hook that switches its own object back on during deactivation is heard when that is complete.
+        if (_changing) return;
+        var active = !_dying && _activeSelf && IsActiveAbove();
         if (active == ActiveInHierarchy) return;
         if (active)
         {
-            ActiveInHierarchy = true;
-            // Hooks may add components, switch the object off again or destroy it.
-            for (var i = 0; i < _components.Count && ActiveInHierarchy; i++) _components[i].Activate();
-            for (var i = 0; i < Transform.Children.Count && ActiveInHierarchy; i++)
-                Transform.Children[i].SceneObject.RefreshActivity();
+            MarkActive(true);
+            Wake();
         }
         else
         {
-            for (var i = 0; i < _components.Count; i++) _components[i].Deactivate();
-            ActiveInHierarchy = false;
-            for (var i = 0; i < Transform.Children.Count; i++) Transform.Children[i].SceneObject.RefreshActivity();
+            _changing = true;
+            Sleep();
+            MarkActive(false);
+            _changing = false;
+            RefreshActivity();
         }
+    }
+
+    /// <summary>Sets the flags below before any hook runs, so that the first hook already finds the last child.</summary>
+    internal void MarkActive(bool active)
+    {
+        ActiveInHierarchy = active && _activeSelf && !_dying;
+        foreach (var child in Transform.Children)
+            if (child.SceneObject.ActiveInHierarchy != active) child.SceneObject.MarkActive(ActiveInHierarchy);
+    }
+
+    /// <summary>Runs created and enabled hooks where they are due. Hooks may add, switch off, destroy and move things.</summary>
+    internal void Wake()
+    {
+        for (var i = 0; i < _components.Count && ActiveInHierarchy; i++) _components[i].SetAwake(true);
+        for (var i = 0; i < Transform.Children.Count && ActiveInHierarchy; i++) Transform.Children[i].SceneObject.Wake();
+    }
+
+    private void Sleep()
+    {
+        if (!ActiveInHierarchy) return;
+        for (var i = 0; i < _components.Count; i++) _components[i].SetAwake(false);
+        for (var i = 0; i < Transform.Children.Count; i++) Transform.Children[i].SceneObject.Sleep();
+    }
+
+    // Nothing starts below an object that is just being switched off.
+    private bool IsActiveAbove()
+    {
+        for (var above = Transform.Parent; above is not null; above = above.Parent)
+            if (above.SceneObject._changing) return false;
+        return Transform.Parent?.SceneObject.ActiveInHierarchy ?? Scene is { IsRunning: true };
     }
 
     internal void RemoveComponent(Component component)
     {
         if (component is Transform) throw new InvalidOperationException($"'{Name}' cannot live without its transform.");
-        if (ActiveInHierarchy) component.Deactivate();
+        component.SetAwake(false);
         component.Finish();
+        component.MarkDestroyed();
         _components.Remove(component);
     }
 
@@ -159,9 +230,13 @@ public sealed class SceneObject : EngineObject
         if (_dying) return;
         _dying = true;
         RefreshActivity();
-        for (var i = Transform.Children.Count - 1; i >= 0; i--) Transform.Children[i].SceneObject.Destroy();
+        // Hooks may destroy or move siblings meanwhile.
+        for (var i = Transform.Children.Count - 1; i >= 0; i = Math.Min(i, Transform.Children.Count) - 1)
+            Transform.Children[i].SceneObject.Destroy();
+        // The components find each other until the last of them has had its hook.
         for (var i = 0; i < _components.Count; i++) _components[i].Finish();
-        IsDestroyed = true;
+        foreach (var component in _components) component.MarkDestroyed();
+        MarkDestroyed();
         Transform.Detach();
         Scene.RemoveRoot(this);
     }
@@ -178,7 +253,7 @@ public sealed class SceneObject : EngineObject
             return rect;
         }
         _components.Add(component);
-        if (ActiveInHierarchy) component.Activate();
+        if (ActiveInHierarchy) component.SetAwake(true);
         return component;
     }
 }

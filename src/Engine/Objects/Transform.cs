@@ -67,6 +67,19 @@ public class Transform : Component
     /// <summary>Scale of the whole chain; exact as long as no parent combines a rotation with an uneven scale.</summary>
     public Vector3 WorldScale => Parent is null ? _localScale : _localScale * Parent.WorldScale;
 
+    /// <summary>Degrees around x, y and z; see <see cref="Rotations.Euler(Vector3)"/>.</summary>
+    public Vector3 LocalAngles
+    {
+        get => LocalRotation.ToEuler();
+        set => LocalRotation = Rotations.Euler(value);
+    }
+
+    public Vector3 Angles
+    {
+        get => Rotation.ToEuler();
+        set => Rotation = Rotations.Euler(value);
+    }
+
     public Vector3 Forward => Vector3.Transform(Vector3.UnitZ, Rotation);
     public Vector3 Up => Vector3.Transform(Vector3.UnitY, Rotation);
     public Vector3 Right => Vector3.Transform(Vector3.UnitX, Rotation);
@@ -86,11 +99,26 @@ public class Transform : Component
         }
     }
 
+    /// <summary>The topmost transform above this one, or itself.</summary>
+    public Transform Root => Parent?.Root ?? this;
+
+    public void MoveToEnd() => SiblingIndex = int.MaxValue;
+
+    /// <summary>Turns the forward axis towards a point.</summary>
+    public void LookAt(Vector3 target, Vector3? up = null) => Rotation = Rotations.Look(target - Position, up);
+
+    public bool IsBelow(Transform other)
+    {
+        for (var node = this; node is not null; node = node.Parent)
+            if (node == other) return true;
+        return false;
+    }
+
     public void SetParent(Transform? parent, bool keepWorldPlace = true)
     {
         if (parent == Parent && SceneObject.Scene is not null) return;
-        for (var node = parent; node is not null; node = node.Parent)
-            if (node == this) throw new InvalidOperationException($"'{Name}' cannot be put below itself.");
+        if (parent is not null && parent.IsBelow(this))
+            throw new InvalidOperationException($"'{Name}' cannot be put below itself.");
         var (position, rotation, scale) = (Position, Rotation, WorldScale);
         BeforeParentChange();
         var scene = parent?.SceneObject.Scene ?? SceneObject.Scene ?? Scenes.Active;
@@ -148,6 +176,15 @@ public class Transform : Component
         foreach (var child in _children) child.SetScene(scene);
     }
 
+    /// <summary>First place of a new object, which has no world place to keep and nobody to tell.</summary>
+    internal void PutBelow(Transform parent)
+    {
+        Parent = parent;
+        parent._children.Add(this);
+        MarkMoved();
+        if (parent.SceneObject.Scene is { } scene) SetScene(scene);
+    }
+
     internal void Detach()
     {
         Parent?._children.Remove(this);
@@ -167,7 +204,7 @@ public class Transform : Component
         }
         old._children.Clear();
         old.Parent = null;
-        old.IsDestroyed = true;
+        old.MarkDestroyed();
         MarkMoved();
     }
 }

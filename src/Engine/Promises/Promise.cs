@@ -1,5 +1,3 @@
-using System.Runtime.CompilerServices;
-
 namespace Thornmaw.Engine;
 
 /// <summary>An operation that ends once, in success or failure. Everything asynchronous in the client returns one.</summary>
@@ -23,14 +21,19 @@ public sealed class Promise : PromiseBase
 
     public void Resolve() => Settle(PromiseState.Resolved);
 
-    public Promise Then(Action action, Action<Exception>? rejected = null)
+    // The shorter forms are not optional parameters: with these, the compiler would take a step for a plain value.
+    public Promise Then(Action action) => Then(action, null);
+
+    public Promise Then(Func<Promise> step) => Then(step, null);
+
+    public Promise Then(Action action, Action<Exception>? rejected)
     {
         var next = new Promise(Name);
         Continue(next, () => { action(); next.Resolve(); }, Handled(next, rejected));
         return next;
     }
 
-    public Promise Then(Func<Promise> step, Action<Exception>? rejected = null)
+    public Promise Then(Func<Promise> step, Action<Exception>? rejected)
     {
         var next = new Promise(Name);
         Continue(next, () => step().PassTo(next), Handled(next, rejected));
@@ -44,7 +47,6 @@ public sealed class Promise : PromiseBase
         return next;
     }
 
-    [OverloadResolutionPriority(-1)] // or a step that returns a promise would pass for a value
     public Promise<T> Then<T>(Func<T> convert)
     {
         var next = new Promise<T>(Name);

@@ -1,5 +1,3 @@
-using System.Runtime.CompilerServices;
-
 namespace Thornmaw.Engine;
 
 /// <summary>A promise that brings a value.</summary>
@@ -34,14 +32,18 @@ public sealed class Promise<T> : PromiseBase
         Settle(PromiseState.Resolved);
     }
 
-    public Promise Then(Action<T> action, Action<Exception>? rejected = null)
+    public Promise Then(Action<T> action) => Then(action, null);
+
+    public Promise Then(Func<T, Promise> step) => Then(step, null);
+
+    public Promise Then(Action<T> action, Action<Exception>? rejected)
     {
         var next = new Promise(Name);
         Continue(next, () => { action(_value); next.Resolve(); }, Promise.Handled(next, rejected));
         return next;
     }
 
-    public Promise Then(Func<T, Promise> step, Action<Exception>? rejected = null)
+    public Promise Then(Func<T, Promise> step, Action<Exception>? rejected)
     {
         var next = new Promise(Name);
         Continue(next, () => step(_value).PassTo(next), Promise.Handled(next, rejected));
@@ -55,7 +57,6 @@ public sealed class Promise<T> : PromiseBase
         return next;
     }
 
-    [OverloadResolutionPriority(-1)] // or a step that returns a promise would pass for a value
     public Promise<TNext> Then<TNext>(Func<T, TNext> convert)
     {
         var next = new Promise<TNext>(Name);
@@ -81,6 +82,28 @@ public sealed class Promise<T> : PromiseBase
     /// <summary>Ends a chain; a failure that nobody handled is logged.</summary>
     public void Done(Action<T>? resolved = null, Action<Exception>? rejected = null) =>
         EndWith(() => resolved?.Invoke(_value), rejected);
+
+    /// <summary>Brings the values in the order of the promises; rejects with the first failure.</summary>
+    public static Promise<IReadOnlyList<T>> All(params IEnumerable<Promise<T>> promises)
+    {
+        var all = promises.ToArray();
+        return Promise.All(all.Select(promise => promise.Then(static _ => { })))
+            .Then(() => (IReadOnlyList<T>)[.. all.Select(promise => promise.Value)]);
+    }
+
+    /// <summary>Settles as the first of the promises does.</summary>
+    public static Promise<T> Race(params IEnumerable<Promise<T>> promises)
+    {
+        var next = new Promise<T>();
+        foreach (var promise in promises)
+            promise.Done(
+                value => { if (next.IsPending) next.Resolve(value); },
+                error => { if (next.IsPending) next.Reject(error); });
+        return next;
+    }
+
+    public Promise<IReadOnlyList<TNext>> ThenAll<TNext>(Func<T, IEnumerable<Promise<TNext>>> steps) =>
+        Then(value => Promise<TNext>.All(steps(value)));
 
     internal void PassTo(Promise<T> next) => EndWith(() => next.Resolve(_value), next.Reject);
 }

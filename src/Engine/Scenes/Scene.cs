@@ -7,10 +7,28 @@ public sealed class Scene(string name)
 
     public string Name { get; } = name;
 
-    /// <summary>False until every object has been created and enabled.</summary>
+    /// <summary>False until every object has been created and enabled, and again when the scene is closed.</summary>
     public bool IsLoaded { get; internal set; }
 
+    /// <summary>Empty until the scene is activated.</summary>
     public IReadOnlyList<SceneObject> Roots => _roots;
+
+    /// <summary>False where objects only exist: in a scene that is not activated yet, and among templates.</summary>
+    internal bool IsRunning { get; private set; }
+
+    internal static Scene OpenEmpty(string name) => new(name) { IsRunning = true, IsLoaded = true };
+
+    public override string ToString() => $"Scene '{Name}'";
+
+    /// <summary>Runs the hooks of everything in the scene; all of it can be found from the first hook on.</summary>
+    internal void Activate()
+    {
+        IsRunning = true;
+        var roots = _roots.ToArray();
+        foreach (var root in roots) root.MarkActive(true);
+        foreach (var root in roots) root.Wake();
+        IsLoaded = true;
+    }
 
     internal int IndexOfRoot(SceneObject root) => _roots.IndexOf(root);
 
@@ -31,6 +49,12 @@ public sealed class Scene(string name)
     internal void Close()
     {
         IsLoaded = false;
-        while (_roots.Count > 0) _roots[^1].Destroy();
+        while (_roots.Count > 0)
+        {
+            var root = _roots[^1];
+            root.Destroy();
+            // A root that is being destroyed right now, further up the call stack, removes itself later.
+            _roots.Remove(root);
+        }
     }
 }

@@ -4,34 +4,148 @@ namespace Thornmaw.Engine;
 public static class Scenes
 {
     private static readonly List<Scene> Open = [];
+    private static readonly List<SceneLoad> Loads = [];
+    private static readonly Dictionary<string, Action> Defined = [];
+    private static Scene? _filling;
 
     /// <summary>Holds what survives every change of scene; it is never listed.</summary>
-    public static Scene Persistent { get; private set; } = new("Persistent") { IsLoaded = true };
+    public static Scene Persistent { get; private set; } = Scene.OpenEmpty("Persistent");
 
     public static Scene Active { get; private set; } = OpenEmpty();
 
+    /// <summary>Open scenes in the order of their loading, also those that are still being loaded.</summary>
     public static IReadOnlyList<Scene> All => Open;
 
-    internal static void Move(SceneObject root, Scene scene)
+    internal static Scene ForNewObjects => _filling ?? Active;
+
+    /// <summary>A scene and all its objects are there.</summary>
+    public static event Action<Scene, SceneLoadMode>? Loaded;
+
+    /// <summary>The old active scene and the new one.</summary>
+    public static event Action<Scene, Scene>? ActiveChanged;
+
+    public static Scene? Find(string name) => Open.Find(scene => scene.Name == name);
+
+    /// <summary>
+    /// Describes a scene in code; it takes precedence over a file of that name. All objects that <paramref name="fill"/>
+    /// creates belong to the scene, and their hooks run when it has returned.
+    /// </summary>
+    public static void Define(string name, Action fill) => Defined[name] = fill;
+
+    /// <summary>
+    /// Loads the scene defined under that name, or the file of that name in the folder "scenes". The scene is listed
+    /// at once and activated at the start of a later frame. An unknown name is logged and not listed.
+    /// </summary>
+    public static SceneLoad Load(string name, SceneLoadMode mode = SceneLoadMode.Single)
     {
-        root.Scene.RemoveRoot(root);
-        scene.AddRoot(root);
+        var fill = Defined.GetValueOrDefault(name);
+        if (fill is null)
+        {
+            Log.Error($"There is no scene '{name}'.");
+            return new(null, mode, static () => { });
+        }
+        var scene = new Scene(name);
+        Open.Add(scene);
+        var load = new SceneLoad(scene, mode, fill);
+        Loads.Add(load);
+        return load;
     }
 
-    internal static void FinishLoads() { }
+    /// <summary>Destroys the scene's objects before it returns. When it was the active one, the next takes its place.</summary>
+    public static void Unload(Scene scene)
+    {
+        if (!Open.Remove(scene)) return;
+        Loads.RemoveAll(load => load.Scene == scene);
+        scene.Close();
+        if (Active == scene) Activate(Open.Find(other => other.IsLoaded) ?? OpenEmpty());
+    }
+
+    /// <summary>Makes an open scene the one that new objects go into.</summary>
+    public static void Activate(Scene scene)
+    {
+        if (Active == scene) return;
+        var old = Active;
+        Active = scene;
+        ActiveChanged?.Invoke(old, scene);
+    }
+
+    /// <summary>Moves a root object, and what is below it, into another scene.</summary>
+    public static void Move(SceneObject root, Scene scene)
+    {
+        if (root.Transform.Parent is not null)
+            throw new ArgumentException($"'{root.Name}' has a parent: only roots move between scenes.", nameof(root));
+        root.Scene.RemoveRoot(root);
+        scene.AddRoot(root);
+        root.RefreshActivity();
+    }
+
+    /// <summary>Activates what is ready. Runs at the start of a frame, when no object is in the middle of anything.</summary>
+    internal static void FinishLoads()
+    {
+        foreach (var load in Loads.ToArray())
+            if (Loads.Contains(load) && load.Advance()) Finish(load);
+    }
 
     internal static void Reset()
     {
-        foreach (var scene in Open) scene.Close();
+        Loads.Clear();
+        foreach (var scene in Open.ToArray()) scene.Close();
         Open.Clear();
         Persistent.Close();
-        Persistent.IsLoaded = true;
+        Persistent = Scene.OpenEmpty("Persistent");
         Active = OpenEmpty();
+        (Loaded, ActiveChanged) = (null, null);
+    }
+
+    private static void Finish(SceneLoad load)
+    {
+        Loads.Remove(load);
+        var (scene, old) = (load.Scene!, Active);
+        // A scene that cannot be built must not cost the player the one that is open.
+        if (!TryFill(scene, load.Fill))
+        {
+            Unload(scene);
+            load.Finish();
+            return;
+        }
+        if (load.Mode == SceneLoadMode.Single)
+        {
+            Active = scene;
+            foreach (var other in Open.Where(other => other != scene && other.IsLoaded).ToArray())
+            {
+                Open.Remove(other);
+                other.Close();
+            }
+            Clock.SceneLoaded();
+        }
+        scene.Activate();
+        load.Finish();
+        if (load.Mode == SceneLoadMode.Single) ActiveChanged?.Invoke(old, scene);
+        Loaded?.Invoke(scene, load.Mode);
+    }
+
+    private static bool TryFill(Scene scene, Action fill)
+    {
+        _filling = scene;
+        try
+        {
+            fill();
+            return true;
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, scene);
+            return false;
+        }
+        finally
+        {
+            _filling = null;
+        }
     }
 
     private static Scene OpenEmpty()
     {
-        var scene = new Scene("") { IsLoaded = true };
+        var scene = Scene.OpenEmpty("");
         Open.Add(scene);
         return scene;
     }

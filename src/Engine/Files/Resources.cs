@@ -1,0 +1,126 @@
+namespace Thornmaw.Engine;
+
+/// <summary>
+/// Content by its path: "Icons/Sword" is the file of that name in the content folder, whatever its extension. Everything
+/// is loaded once and shared.
+/// </summary>
+public static class Resources
+{
+    private static readonly Dictionary<string, Func<string, EngineObject>> Readers = [];
+    private static readonly Dictionary<string, EngineObject> Cache = [];
+
+    /// <summary>All that has been loaded and not been unloaded.</summary>
+    public static IReadOnlyCollection<EngineObject> Loaded => Cache.Values;
+
+    /// <summary>Teaches a kind of file, such as ".svg". The reader gets the full path and throws what the author must know.</summary>
+    public static void Register(string extension, Func<string, EngineObject> read) => Readers[extension] = read;
+
+    /// <summary>
+    /// The asset, the template, or the first such component on the template; nothing when there is none. A faulty file
+    /// throws.
+    /// </summary>
+    public static T? Load<T>(string path) where T : class => Load(typeof(T), path) as T;
+
+    public static EngineObject? Load(Type type, string path)
+    {
+        foreach (var extension in Readers.Keys.ToArray())
+            if (FileOf(path, extension) is { } file && As(type, Read(path, file)) is { } found) return found;
+        return null;
+    }
+
+    /// <summary>Loads in one of the next frames; resolves with nothing when there is no such asset.</summary>
+    public static Promise<T?> LoadAsync<T>(string path) where T : class
+    {
+        var promise = new Promise<T?>(path);
+        GameLoop.Post(() =>
+        {
+            try
+            {
+                promise.Resolve(Load<T>(path));
+            }
+            catch (Exception exception) when (promise.IsPending)
+            {
+                promise.Reject(exception);
+            }
+        });
+        return promise;
+    }
+
+    /// <summary>Everything of a type in a folder and below, ordered by path.</summary>
+    public static List<T> LoadAll<T>(string folder = "") where T : class
+    {
+        var root = Path.Combine(Content.Folder, folder);
+        if (!IsInside(root) || !Directory.Exists(root)) return [];
+        return [.. Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories)
+            .Where(file => Readers.ContainsKey(Path.GetExtension(file)))
+            .Order(StringComparer.Ordinal)
+            .Select(file => As(typeof(T), Read(Path.ChangeExtension(Path.GetRelativePath(Content.Folder, file), null).Replace('\\', '/'), file)))
+            .OfType<T>()];
+    }
+
+    /// <summary>The path under which an asset or template was loaded, or nothing.</summary>
+    public static string? PathOf(EngineObject asset) =>
+        Cache.FirstOrDefault(entry => entry.Value == asset).Key is { } key ? Path.ChangeExtension(key, null) : null;
+
+    /// <summary>Forgets and destroys an asset; the next load reads its file again.</summary>
+    public static void Unload(EngineObject asset)
+    {
+        foreach (var (key, loaded) in Cache)
+            if (loaded == asset) Cache.Remove(key);
+        asset.Destroy();
+    }
+
+    /// <summary>Forgets all assets that nobody refers to any more. Takes a moment: the memory is searched for references.</summary>
+    public static void UnloadUnused()
+    {
+        var weak = Release();
+        GC.Collect();
+        foreach (var (key, reference) in weak)
+            if (reference.TryGetTarget(out var used)) Cache[key] = used;
+    }
+
+    /// <summary>Puts an asset into its place before it is complete, so that files may refer to each other.</summary>
+    internal static void Announce(string path, string extension, EngineObject asset) => Cache[path + extension] = asset;
+
+    internal static void Reset() => Cache.Clear();
+
+    // A method of its own, or a leftover reference in a register would keep the last asset alive.
+    private static List<(string, WeakReference<EngineObject>)> Release()
+    {
+        List<(string, WeakReference<EngineObject>)> weak =
+            [.. Cache.Select(entry => (entry.Key, new WeakReference<EngineObject>(entry.Value)))];
+        Cache.Clear();
+        return weak;
+    }
+
+    private static EngineObject Read(string path, string file)
+    {
+        var key = path + Path.GetExtension(file);
+        if (Cache.TryGetValue(key, out var known) && known.IsAlive()) return known;
+        try
+        {
+            var read = Readers[Path.GetExtension(file)](file);
+            if (read.Name == "") read.Name = Path.GetFileName(path);
+            return Cache[key] = read;
+        }
+        catch
+        {
+            Cache.Remove(key);
+            throw;
+        }
+    }
+
+    private static string? FileOf(string path, string extension)
+    {
+        var file = Path.Combine(Content.Folder, path + extension);
+        return path != "" && IsInside(file) && File.Exists(file) ? file : null;
+    }
+
+    // Some paths come from servers: they must not reach other files of the player.
+    private static bool IsInside(string file) =>
+        (Path.GetFullPath(file) + Path.DirectorySeparatorChar).StartsWith(
+            Path.GetFullPath(Content.Folder) + Path.DirectorySeparatorChar, StringComparison.Ordinal);
+
+    private static EngineObject? As(Type type, EngineObject asset) =>
+        type.IsInstanceOfType(asset) ? asset : (asset as SceneObject)?.GetComponent(type);
+}

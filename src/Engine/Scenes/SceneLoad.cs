@@ -1,0 +1,60 @@
+namespace Thornmaw.Engine;
+
+public enum SceneLoadMode
+{
+    /// <summary>Replaces all open scenes.</summary>
+    Single,
+
+    /// <summary>Opens beside them.</summary>
+    Additive,
+}
+
+/// <summary>A scene that is being loaded. A routine can wait for it.</summary>
+public sealed class SceneLoad : Wait
+{
+    internal SceneLoad(Scene? scene, SceneLoadMode mode, Action fill)
+    {
+        (Scene, Mode, Fill) = (scene, mode, fill);
+        if (scene is null) Progress = 1;
+    }
+
+    /// <summary>Listed at once; nothing when there is no scene of that name.</summary>
+    public Scene? Scene { get; }
+
+    public SceneLoadMode Mode { get; }
+
+    /// <summary>From 0 to 1; stands at 0.9 while only the activation is missing.</summary>
+    public float Progress { get; private set; }
+
+    /// <summary>Holds the scene back while false: it is complete, but none of its objects exists for the others.</summary>
+    public bool AllowActivation { get; set; } = true;
+
+    public bool IsDone => Progress >= 1;
+
+    public override bool IsOver => IsDone;
+
+    /// <summary>Runs when the scene is loaded; at once when it is already.</summary>
+    public void WhenDone(Action action)
+    {
+        if (IsDone) action();
+        else Done += action;
+    }
+
+    /// <summary>Creates the scene's objects.</summary>
+    internal Action Fill { get; }
+
+    private event Action? Done;
+
+    /// <summary>True when the scene is ready to be activated now.</summary>
+    internal bool Advance()
+    {
+        if (Progress < 0.9f) Progress = 0.9f;
+        return AllowActivation;
+    }
+
+    internal void Finish()
+    {
+        Progress = 1;
+        Done?.Invoke();
+    }
+}

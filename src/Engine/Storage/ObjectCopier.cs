@@ -1,0 +1,128 @@
+using System.Collections;
+
+namespace Thornmaw.Engine;
+
+/// <summary>
+/// Copies stored members from one tree of objects to a new one. Each original knows its counterpart while the copy is
+/// being made, so references inside the tree cost one look to re-point.
+/// </summary>
+internal sealed class ObjectCopier
+{
+    private static readonly Stack<ObjectCopier> Idle = new();
+    private readonly List<EngineObject> _originals = [];
+    private readonly List<IStorageCallbacks> _filled = [];
+
+    /// <summary>Copies an asset, or the whole object of a component; the copy is complete, but in no scene.</summary>
+    public static EngineObject Copy(EngineObject original)
+    {
+        // Constructors and callbacks may make copies of their own.
+        if (!Idle.TryPop(out var copier)) copier = new();
+        try
+        {
+            return copier.CopyAll(original);
+        }
+        finally
+        {
+            copier._filled.Clear();
+            Idle.Push(copier);
+        }
+    }
+
+    private EngineObject CopyAll(EngineObject original)
+    {
+        EngineObject copy;
+        try
+        {
+            if ((original as SceneObject ?? (original as Component)?.SceneObject) is { } root)
+            {
+                CreateTree(root);
+            }
+            else
+            {
+                Pair(original, (EngineObject)Activator.CreateInstance(original.GetType())!);
+                original.Twin!.Name = original.Name;
+            }
+            copy = original.Twin!;
+            foreach (var source in _originals) CopyMembers(source, source.Twin!);
+        }
+        finally
+        {
+            foreach (var source in _originals) source.Twin = null;
+            _originals.Clear();
+        }
+        foreach (var filled in _filled) Tell(filled);
+        return copy;
+    }
+
+    private SceneObject CreateTree(SceneObject source)
+    {
+        var copy = new SceneObject((Transform)Activator.CreateInstance(source.Transform.GetType())!)
+        {
+            Name = source.Name,
+            Tag = source.Tag,
+            Layer = source.Layer,
+            IsHidden = source.IsHidden,
+        };
+        copy.SetActiveLoose(source.ActiveSelf);
+        Pair(source, copy);
+        Pair(source.Transform, copy.Transform);
+        for (var i = 1; i < source.Components.Count; i++)
+            if (!source.Components[i].IsDestroyed) Pair(source.Components[i], copy.AddLoose(source.Components[i].GetType()));
+        foreach (var child in source.Transform.Children) CreateTree(child.SceneObject).Transform.PutBelow(copy.Transform);
+        return copy;
+    }
+
+    private void Pair(EngineObject source, EngineObject copy)
+    {
+        source.Twin = copy;
+        _originals.Add(source);
+    }
+
+    private void CopyMembers(object source, object copy)
+    {
+        (source as IStorageCallbacks)?.OnBeforeSerialize();
+        foreach (var member in StoredType.Of(source.GetType()).Members)
+        {
+            var value = member.Get(source);
+            if (member.CanSet) member.Set(copy, CopyValue(member.Form, value));
+            else if (value is not null && member.Get(copy) is { } inPlace) CopyMembers(value, inPlace);
+        }
+        if (copy is IStorageCallbacks callbacks) _filled.Add(callbacks);
+    }
+
+    private object? CopyValue(StoredForm form, object? value)
+    {
+        if (value is null || form.Kind == StoredKind.Value) return value;
+        switch (form.Kind)
+        {
+            case StoredKind.Reference:
+                return ((EngineObject)value).Twin ?? value;
+            case StoredKind.Nested:
+                var nested = Activator.CreateInstance(value.GetType(), nonPublic: true)!;
+                CopyMembers(value, nested);
+                return nested;
+            default:
+                var list = (IList)value;
+                var copy = list is Array array ? (IList)array.Clone() : (IList)Activator.CreateInstance(value.GetType())!;
+                if (copy is Array && form.IsPlain) return copy;
+                for (var i = 0; i < list.Count; i++)
+                {
+                    if (copy is Array) copy[i] = CopyValue(form.Item!, list[i]);
+                    else copy.Add(CopyValue(form.Item!, list[i]));
+                }
+                return copy;
+        }
+    }
+
+    internal static void Tell(IStorageCallbacks filled)
+    {
+        try
+        {
+            filled.OnAfterDeserialize();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, filled);
+        }
+    }
+}
