@@ -28,6 +28,7 @@ public static class GameLoop
         RunFirstFrames();
         LateFrames.Run();
         ResumeRoutines(frameEnd: true);
+        SoundStage.Step(Clock.UnscaledFrameTime);
     }
 
     /// <summary>Runs an action at the start of the next frame. May be called from any thread.</summary>
@@ -45,6 +46,7 @@ public static class GameLoop
         Resources.Reset();
         Clock.Reset();
         Devices.Reset();
+        SoundStage.Reset();
     }
 
     internal static void Add(Behaviour behaviour, bool needsFirstFrame)
