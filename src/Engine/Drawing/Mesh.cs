@@ -1,0 +1,69 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Thornmaw.Engine;
+
+/// <summary>A corner of a mesh, laid out as the graphics card reads it.</summary>
+[StructLayout(LayoutKind.Sequential)]
+public struct MeshVertex
+{
+    public Vector3 Position;
+    public short NormalX, NormalY, NormalZ;
+
+    /// <summary>How far the wind moves it, 0 to 32767.</summary>
+    public short Sway;
+
+    /// <summary>Two colours of the material's palette, the part of the second one, and how open to the sky the place is.</summary>
+    public byte Swatch, OtherSwatch, Mix, Openness;
+
+    public byte Bone0, Bone1, Bone2, Bone3;
+
+    /// <summary>Their sum is 255.</summary>
+    public byte Weight0, Weight1, Weight2, Weight3;
+
+    public Vector3 Normal
+    {
+        readonly get => new Vector3(NormalX, NormalY, NormalZ) / short.MaxValue;
+        set => (NormalX, NormalY, NormalZ) = (Short(value.X), Short(value.Y), Short(value.Z));
+    }
+
+    private static short Short(float part) => (short)(Math.Clamp(part, -1, 1) * short.MaxValue);
+}
+
+/// <summary>A surface of triangles. Corners are listed clockwise as seen from outside.</summary>
+public sealed class Mesh : DataAsset
+{
+    public Mesh(MeshVertex[] vertices, ushort[] indices)
+    {
+        Vertices = vertices;
+        Indices = indices;
+        Measure();
+    }
+
+    public MeshVertex[] Vertices { get; private set; }
+    public ushort[] Indices { get; private set; }
+    public Vector3 Lowest { get; private set; }
+    public Vector3 Highest { get; private set; }
+
+    /// <summary>Grows whenever the content is replaced, so that copies on the graphics card can follow.</summary>
+    public int Version { get; private set; }
+
+    public void Replace(MeshVertex[] vertices, ushort[] indices)
+    {
+        Vertices = vertices;
+        Indices = indices;
+        Version++;
+        Measure();
+    }
+
+    private void Measure()
+    {
+        Lowest = new Vector3(float.MaxValue);
+        Highest = new Vector3(float.MinValue);
+        foreach (ref readonly var vertex in Vertices.AsSpan())
+        {
+            Lowest = Vector3.Min(Lowest, vertex.Position);
+            Highest = Vector3.Max(Highest, vertex.Position);
+        }
+    }
+}

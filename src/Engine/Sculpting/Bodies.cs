@@ -1,0 +1,53 @@
+namespace Thornmaw.Engine;
+
+/// <summary>Finds bodies by name, sculpts each once, and keeps the result on disk for the next run.</summary>
+public static class Bodies
+{
+    private static readonly Dictionary<string, (Body Body, DateTime Written)> Known = [];
+
+    /// <summary>The body from "bodies/NAME.body" in the content folder.</summary>
+    public static Body Load(string name)
+    {
+        if (Known.TryGetValue(name, out var known)) return known.Body;
+        var path = PathOf(name);
+        if (!File.Exists(path)) throw new FileNotFoundException($"There is no body '{name}': {path} is missing.", path);
+        var body = Read(path);
+        Known[name] = (body, File.GetLastWriteTimeUtc(path));
+        return body;
+    }
+
+    /// <summary>Sculpts a body file, wherever it lies.</summary>
+    public static Body Read(string path)
+    {
+        var text = File.ReadAllText(path);
+        return Sculpt(Path.GetFileNameWithoutExtension(path), text, Path.GetFileName(path));
+    }
+
+    public static Body Sculpt(string name, string text, string file = "text")
+    {
+        var plan = BodyReader.Read(text, file);
+        var (vertices, indices) = SculptCache.Get(text, () => Sculptor.Sculpt(plan));
+        return new Body(name, plan, new Mesh(vertices, indices) { Name = name });
+    }
+
+    /// <summary>Takes over files that were changed since they were loaded. A faulty one is logged and the old body stays.</summary>
+    public static void ReloadChanged()
+    {
+        foreach (var (name, (body, written)) in Known.ToArray())
+        {
+            var now = File.GetLastWriteTimeUtc(PathOf(name));
+            if (now == written) continue;
+            Known[name] = (body, now);
+            try
+            {
+                body.Become(Read(PathOf(name)));
+            }
+            catch (Exception exception) when (exception is IOException or InvalidDataException)
+            {
+                Log.Warning(exception.Message);
+            }
+        }
+    }
+
+    private static string PathOf(string name) => Content.PathOf($"bodies/{name}.body");
+}

@@ -1,0 +1,19 @@
+using System.Numerics;
+
+namespace Thornmaw.Engine;
+
+/// <summary>A joint of a body, in its rest pose. Bones without forms serve as points to attach things to.</summary>
+public sealed record Bone(string Name, int Parent, Vector3 Position);
+
+/// <summary>A named colour of a body. Finish above 0 glows, below 0 is glossy.</summary>
+public readonly record struct Swatch(string Name, Color Color, float Finish);
+
+/// <summary>What a body file says, before it is sculpted.</summary>
+internal sealed class BodyPlan
+{
+    public int Detail { get; set; } = 72;
+    public List<Bone> Bones { get; } = [];
+    public List<Form> Forms { get; } = [];
+    public List<Swatch> Swatches { get; } = [];
+    public Dictionary<string, Swatch[]> Skins { get; } = new(StringComparer.OrdinalIgnoreCase);
+}
