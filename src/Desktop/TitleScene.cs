@@ -3,6 +3,7 @@ using Raylib_cs;
 using SkiaSharp;
 using Thornmaw.Engine;
 using Color = Raylib_cs.Color;
+using Shader = Raylib_cs.Shader;
 
 namespace Thornmaw.Desktop;
 

@@ -10,7 +10,7 @@ public struct MeshVertex
     public Vector3 Position;
     public short NormalX, NormalY, NormalZ;
 
-    /// <summary>How far the wind moves it, 0 to 32767.</summary>
+    /// <summary>How far the wind moves it, 0 to 32767; below 0, how much thinner its ink line is.</summary>
     public short Sway;
 
     /// <summary>Two colours of the material's palette, the part of the second one, and how open to the sky the place is.</summary>
@@ -30,7 +30,7 @@ public struct MeshVertex
     private static short Short(float part) => (short)(Math.Clamp(part, -1, 1) * short.MaxValue);
 }
 
-/// <summary>A surface of triangles. Corners are listed clockwise as seen from outside.</summary>
+/// <summary>A surface of triangles. Corners are listed counter-clockwise as seen from outside.</summary>
 public sealed class Mesh : DataAsset
 {
     public Mesh(MeshVertex[] vertices, ushort[] indices)

@@ -25,8 +25,10 @@ internal sealed record Form
     /// <summary>Half the edges of a box.</summary>
     public Vector3 Half { get; init; }
 
-    /// <summary>Width of the blend with what is already there.</summary>
+    /// <summary>Width of the blend with what is already there; 0 makes a piece of its own, with sharp edges.</summary>
     public float Soft { get; init; } = 0.05f;
+
+    public bool IsPiece => Mode == FormMode.Add && Soft == 0;
 
     public float Roughness { get; init; }
     public float RoughnessSize { get; init; } = 0.3f;
@@ -43,6 +45,14 @@ internal sealed record Form
         FormKind.Limb => (B - A).Length() / 2 + MathF.Max(RadiusA, RadiusB),
         FormKind.Box => Half.Length(),
         _ => RadiusA + RadiusB,
+    };
+
+    /// <summary>How thick it is where it is thickest, across its thinnest side.</summary>
+    public float Thickness => 2 * MathF.Min(Squash.X, MathF.Min(Squash.Y, Squash.Z)) * Kind switch
+    {
+        FormKind.Limb => MathF.Max(RadiusA, RadiusB),
+        FormKind.Box => MathF.Min(Half.X, MathF.Min(Half.Y, Half.Z)),
+        _ => RadiusB,
     };
 
     /// <summary>Distance to the surface; negative inside.</summary>

@@ -7,26 +7,31 @@ internal sealed class Sculptor
 {
     private const int Block = 8;
 
-    private readonly BodyPlan _plan;
     private readonly SolidField _field;
+    private readonly SolidField _whole;
     private readonly Vector3 _origin;
     private readonly float _step;
     private readonly int _width, _height, _depth;
     private readonly float[] _distances;
+    private readonly short _thinnerInk;
 
-    private Sculptor(BodyPlan plan)
+    private Sculptor(IReadOnlyList<Form> forms, IReadOnlyList<Bone> bones, int detail, SolidField? whole = null)
     {
-        _plan = plan;
-        _field = new SolidField(plan);
+        _field = new SolidField(bones, forms);
+        _whole = whole ?? _field;
         var (lowest, highest) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
-        foreach (var form in plan.Forms.Where(static form => form.Mode == FormMode.Add))
+        foreach (var form in forms)
         {
+            if (form.Mode != FormMode.Add) continue;
             var (low, high) = Box(form);
             lowest = Vector3.Min(lowest, low);
             highest = Vector3.Max(highest, high);
         }
         var size = highest - lowest;
-        _step = MathF.Max(size.X, MathF.Max(size.Y, size.Z)) / plan.Detail;
+        // Around small pieces the line of a large body would leave nothing but ink.
+        var thinnest = MathF.Min(size.X, MathF.Min(size.Y, size.Z));
+        if (whole is not null) _thinnerInk = (short)(short.MaxValue * -Math.Clamp(1 - thinnest * 4, 0, 1));
+        _step = MathF.Max(size.X, MathF.Max(size.Y, size.Z)) / detail;
         _origin = lowest - new Vector3(_step * 2);
         (_width, _height, _depth) = ((int)(size.X / _step) + 5, (int)(size.Y / _step) + 5, (int)(size.Z / _step) + 5);
         _distances = new float[_width * _height * _depth];
@@ -34,12 +39,35 @@ internal sealed class Sculptor
 
     public static (MeshVertex[] Vertices, ushort[] Indices) Sculpt(BodyPlan plan)
     {
-        var sculptor = new Sculptor(plan);
-        sculptor.Measure();
-        var (places, indices) = SurfaceNets.Build(sculptor._distances, sculptor._width, sculptor._height, sculptor._depth);
-        if (places.Count > ushort.MaxValue)
-            throw new InvalidDataException($"The surface needs {places.Count} corners, 65,535 are possible: lower its detail from {plan.Detail}.");
-        return (sculptor.Finish(places), indices);
+        var vertices = new List<MeshVertex>();
+        var indices = new List<int>();
+        var melted = plan.Forms.FindAll(static form => !form.IsPiece);
+        var body = new Sculptor(melted, plan.Bones, plan.Detail);
+        var shade = (plan.Forms.Max(static form => form.Reach) + body._step * plan.Detail) * 0.12f;
+        if (melted.Exists(static form => form.Mode == FormMode.Add)) body.AddTo(vertices, indices, shade);
+        // Small pieces get a grid of their own: a claw stays sharp however long the beast's tail is.
+        foreach (var form in plan.Forms)
+            if (form.IsPiece) new Sculptor([form], plan.Bones, CellsFor(form, body._step), body._field).AddTo(vertices, indices, shade);
+        return vertices.Count <= ushort.MaxValue
+            ? ([.. vertices], [.. indices.Select(static index => (ushort)index)])
+            : throw new InvalidDataException($"The surface needs {vertices.Count} corners, 65,535 are possible: lower its detail from {plan.Detail}.");
+    }
+
+    private void AddTo(List<MeshVertex> vertices, List<int> indices, float shade)
+    {
+        Measure();
+        var (places, corners) = SurfaceNets.Build(_distances, _width, _height, _depth);
+        foreach (var corner in corners) indices.Add(vertices.Count + corner);
+        vertices.AddRange(Finish(places, shade));
+    }
+
+    // Thin and long pieces need more cells along their length, large ones no finer cells than the body.
+    private static int CellsFor(Form form, float bodyStep)
+    {
+        var (low, high) = Box(form);
+        var size = high - low;
+        var longest = MathF.Max(size.X, MathF.Max(size.Y, size.Z));
+        return (int)Math.Clamp(longest / form.Thickness * 6, 9, MathF.Max(longest / bodyStep * 1.5f, 24));
     }
 
     // Most of the grid is far from any form: each block of cells asks only those that can reach it.
@@ -62,10 +90,9 @@ internal sealed class Sculptor
         static int Blocks(int cells) => (cells + Block - 1) / Block;
     }
 
-    private MeshVertex[] Finish(List<Vector3> places)
+    private MeshVertex[] Finish(List<Vector3> places, float shade)
     {
         var vertices = new MeshVertex[places.Count];
-        var sky = _step * _plan.Detail * 0.16f;
         Parallel.For(0, places.Count, i =>
         {
             var place = _origin + places[i] * _step;
@@ -83,7 +110,8 @@ internal sealed class Sculptor
             vertex.Normal = normal;
             (vertex.Swatch, vertex.OtherSwatch, vertex.Mix) = _field.Colours(place, near, _step * 0.7f);
             _field.Weigh(place, near, ref vertex);
-            vertex.Openness = (byte)(255 * Openness(place, normal, sky));
+            vertex.Sway = _thinnerInk;
+            vertex.Openness = (byte)(255 * Openness(place, normal, shade));
         });
         return vertices;
     }
@@ -103,22 +131,23 @@ internal sealed class Sculptor
     // Folds and undersides lie in the shade of the body itself: the field a little way out is nearer than it should be.
     private float Openness(Vector3 place, Vector3 normal, float reach)
     {
-        Span<short> near = stackalloc short[_field.FormCount];
-        near = near[.._field.Near(place, reach * 2, near)];
+        Span<short> near = stackalloc short[_whole.FormCount];
+        near = near[.._whole.Near(place, reach * 2, near)];
         var shade = 0f;
         for (var i = 1; i <= 3; i++)
         {
-            var out_ = reach * i / 3;
-            shade += MathF.Max(0, out_ - _field.Distance(place + normal * out_, near)) / out_ / (i + 1);
+            var away = reach * i / 3;
+            shade += MathF.Max(0, away - _whole.Distance(place + normal * away, near)) / away / (i + 1);
         }
         return Math.Clamp(1 - shade * 1.1f, 0, 1);
     }
 
     private static (Vector3 Low, Vector3 High) Box(Form form)
     {
-        if (form.Kind != FormKind.Limb || form.Squash != Vector3.One)
+        if (form.Kind != FormKind.Limb || !form.Turn.IsIdentity)
             return (form.Middle - new Vector3(form.Reach), form.Middle + new Vector3(form.Reach));
         var (a, b) = (new Vector3(form.RadiusA + form.Roughness), new Vector3(form.RadiusB + form.Roughness));
-        return (Vector3.Min(form.A - a, form.B - b), Vector3.Max(form.A + a, form.B + b));
+        var (low, high) = (Vector3.Min(form.A - a, form.B - b), Vector3.Max(form.A + a, form.B + b));
+        return (form.Middle + (low - form.Middle) * form.Squash, form.Middle + (high - form.Middle) * form.Squash);
     }
 }

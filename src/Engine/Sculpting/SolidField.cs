@@ -3,9 +3,9 @@ using System.Numerics;
 namespace Thornmaw.Engine;
 
 /// <summary>The distance to the surface of all forms together, and what belongs to a place on it.</summary>
-internal sealed class SolidField(BodyPlan plan)
+internal sealed class SolidField(IReadOnlyList<Bone> bones, IEnumerable<Form> forms)
 {
-    private readonly Form[] _forms = [.. plan.Forms];
+    private readonly Form[] _forms = [.. forms];
 
     /// <summary>Lists the forms that can matter within a ball; returns their number.</summary>
     public int Near(Vector3 centre, float radius, Span<short> near)
@@ -79,7 +79,6 @@ internal sealed class SolidField(BodyPlan plan)
         }
         if (main < 0) main = 0;
         Span<(int Bone, float Weight)> shares = [(main, 1), (0, 0), (0, 0), (0, 0)];
-        var bones = plan.Bones;
         for (var i = 0; i < bones.Count; i++)
         {
             if (i == main || (bones[i].Parent != main && bones[main].Parent != i) || distances[i] == float.MaxValue) continue;

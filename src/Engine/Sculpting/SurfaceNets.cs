@@ -8,7 +8,7 @@ namespace Thornmaw.Engine;
 /// </summary>
 internal static class SurfaceNets
 {
-    public static (List<Vector3> Places, ushort[] Indices) Build(float[] distances, int width, int height, int depth)
+    public static (List<Vector3> Places, List<int> Indices) Build(float[] distances, int width, int height, int depth)
     {
         var corners = new int[distances.Length];
         var places = new List<Vector3>();
@@ -24,7 +24,7 @@ internal static class SurfaceNets
                     places.Add(new Vector3(x, y, z) + middle);
                 }
 
-        var indices = new List<ushort>(places.Count * 6);
+        var indices = new List<int>(places.Count * 6);
         int[] strides = [1, width, width * height];
         for (var z = 1; z < depth - 1; z++)
             for (var y = 1; y < height - 1; y++)
@@ -38,10 +38,10 @@ internal static class SurfaceNets
                         var (u, v) = (strides[(axis + 1) % 3], strides[(axis + 2) % 3]);
                         var (a, b, c, d) = (corners[cell - u - v], corners[cell - v], corners[cell], corners[cell - u]);
                         if (inside) (b, d) = (d, b);
-                        indices.AddRange([(ushort)a, (ushort)b, (ushort)c, (ushort)a, (ushort)c, (ushort)d]);
+                        indices.AddRange([a, b, c, a, c, d]);
                     }
                 }
-        return (places, [.. indices]);
+        return (places, indices);
     }
 
     private static bool Crossing(float[] distances, int cell, int[] offsets, out Vector3 middle)

@@ -1,0 +1,57 @@
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec4 normalAndSway;
+layout(location = 2) in vec4 paint;      // colour, other colour, part of the other, openness
+layout(location = 3) in vec4 bones;
+layout(location = 4) in vec4 weights;
+uniform sampler2D instances;
+uniform int first;
+uniform float grow;                      // ink: how thick the line is at a distance of 1
+out vec3 place;
+out vec3 rest;
+out vec3 normal;
+out vec4 pigment;                        // w: finish
+out float openness;
+flat out vec4 tint;
+flat out float brightness;
+
+vec4 datum(int i) { return texelFetch(instances, ivec2(i & 1023, i >> 10), 0); }
+
+void main() {
+  int at = first + gl_InstanceID * 5;
+  vec4 spot = vec4(position, 1);
+  vec3 side = normalAndSway.xyz;
+  vec4 info = datum(at + 4);
+  int skeleton = int(info.z);
+  if (skeleton >= 0) {
+    vec4 x = vec4(0), y = vec4(0), z = vec4(0);
+    for (int i = 0; i < 4; i++) {
+      int bone = skeleton + int(bones[i]) * 3;
+      x += datum(bone) * weights[i];
+      y += datum(bone + 1) * weights[i];
+      z += datum(bone + 2) * weights[i];
+    }
+    spot = vec4(dot(x, spot), dot(y, spot), dot(z, spot), 1);
+    side = vec3(dot(x.xyz, side), dot(y.xyz, side), dot(z.xyz, side));
+  }
+  vec4 x = datum(at), y = datum(at + 1), z = datum(at + 2);
+  place = vec3(dot(x, spot), dot(y, spot), dot(z, spot));
+  normal = normalize(vec3(dot(x.xyz, side), dot(y.xyz, side), dot(z.xyz, side)));
+  float sway = normalAndSway.w;
+  if (sway > 0.) {
+    float t = eye.w * 1.7 + place.x * .5 + place.z * .4;
+    place.xz += wind * sway * (sin(t) * .6 + sin(t * 2.3 + place.x) * .3 + .3) * .35;
+  }
+  int palette = int(info.w);
+  pigment = mix(datum(palette + int(paint.x)), datum(palette + int(paint.y)), paint.z / 255.);
+  openness = paint.w / 255.;
+  rest = position;
+  tint = datum(at + 3);
+  brightness = info.x;
+#ifdef SHADOW
+  vec2 spotOnGround = place.xz - sun.xz / sun.y * max(place.y, 0.);
+  gl_Position = vec4((spotOnGround - shadowArea.xy) / shadowArea.z, 1. - clamp(place.y, 0., 8.) / 4., 1);
+#else
+  float distance = length(eye.xyz - place);
+  gl_Position = project(place + normal * grow * min(1. + sway, 1.) * clamp(distance, 6., 40.));
+#endif
+}

@@ -1,0 +1,75 @@
+#version 330
+uniform vec4 camera[4];        // rows of view and projection
+uniform vec4 eye;              // place; w: seconds
+uniform vec3 sun;              // towards the light
+uniform vec3 sunlight;
+uniform vec3 shade;
+uniform vec3 haze;
+uniform vec2 wind;
+uniform vec4 shadowArea;       // middle x, middle z, half an edge, 1 with shadows
+uniform sampler2D shadowMap;
+uniform vec4 fogArea;          // middle x, middle z, half an edge, strength
+uniform sampler2D fogMap;
+
+const float shadowSteepness = 8.5;
+
+vec4 project(vec3 place) {
+  vec4 p = mat4(camera[0], camera[1], camera[2], camera[3]) * vec4(place, 1);
+  p.z = p.z * 2. - p.w;
+  return p;
+}
+
+float random(vec2 p) { return fract(sin(dot(p, vec2(127.1, 311.7))) * 43758.5453); }
+
+float noise(vec2 p) {
+  vec2 i = floor(p), f = fract(p);
+  f = f * f * (3. - 2. * f);
+  return mix(mix(random(i), random(i + vec2(1, 0)), f.x), mix(random(i + vec2(0, 1)), random(i + vec2(1, 1)), f.x), f.y);
+}
+
+float clouds(vec2 p) { return noise(p) * .55 + noise(p * 2.1 + 7.) * .3 + noise(p * 4.3 + 3.) * .15; }
+
+// How much sun reaches a place: 0 in the shadow, 1 in the light.
+float sunReach(vec3 p) {
+  if (shadowArea.w == 0.) return 1.;
+  vec2 spot = (p.xz - sun.xz / sun.y * p.y - shadowArea.xy) / shadowArea.z;
+  float covered = texture(shadowMap, spot * .5 + .5).r * exp(shadowSteepness * clamp(p.y, 0., 8.));
+  float edge = max(abs(spot.x), abs(spot.y));
+  return max(smoothstep(.3, .8, covered), smoothstep(.92, 1., edge));
+}
+
+// Shadows of clouds that drift over the land.
+float cloudless(vec2 p) { return 1. - .28 * smoothstep(.56, .72, clouds(p * .045 - wind * eye.w * .012)); }
+
+// Distance turns blue, and what no friend sees turns dark.
+vec3 air(vec3 c, vec3 p) {
+  if (fogArea.w > 0.) {
+    vec2 spot = (p.xz - fogArea.xy) / fogArea.z * .5 + .5;
+    float seen = texture(fogMap, spot).r;
+    vec3 night = vec3(dot(c, vec3(.3, .5, .2))) * vec3(.42, .48, .74) * .8 + c * .12;
+    c = mix(c, night, (1. - seen) * fogArea.w);
+  }
+  c = mix(c, haze, clamp((length(eye.xyz - p) - 30.) / 60., 0., .5));
+  return mix(vec3(dot(c, vec3(.3, .55, .15))), c, 1.07);
+}
+
+// Two steps of light with a warm seam between them, cool shade that is darker in folds, a rim of sky on top.
+vec3 lit(vec3 c, vec3 p, vec3 n, float finish, float open) {
+  vec3 view = normalize(eye.xyz - p);
+  float facing = dot(n, sun);
+  float reach = sunReach(p + n * .06 + sun * .13) * cloudless(p.xz);
+  float first = smoothstep(.0, .09, facing) * reach;
+  float light = first * .74 + smoothstep(.5, .62, facing) * reach * .26;
+  vec3 around = mix(vec3(.50, .47, .52), shade * 1.12, n.y * .5 + .5);
+  vec3 folds = mix(vec3(.50, .42, .62), vec3(1), smoothstep(.1, .95, open));
+  vec3 result = c * folds * mix(around, sunlight, light);
+  result += c * vec3(.34, .10, .02) * first * (1. - first) * 1.6;
+  float edge = pow(1. - max(dot(n, view), 0.), 3.) * smoothstep(-.1, .7, n.y);
+  result += edge * vec3(.55, .72, .85) * (.22 + .2 * light) * open;
+  if (finish < 0.) {
+    vec3 mirrored = reflect(-view, n);
+    result = mix(result, result * .55 + c * mix(vec3(.35, .38, .45), vec3(1.05, 1.2, 1.35), smoothstep(-.1, .5, mirrored.y)) * .6, -finish * .6);
+    result += -finish * smoothstep(.88, .93, dot(mirrored, sun)) * reach * vec3(.85, .8, .7);
+  }
+  return finish > 0. ? mix(result, c * (1.25 + .25 * edge), finish) : result;
+}

@@ -1,0 +1,9 @@
+in vec3 place;
+in vec4 pigment;
+flat in vec4 tint;
+out vec4 color;
+void main() {
+  vec3 line = pigment.rgb * tint.rgb * .2;
+  float far = clamp((length(eye.xyz - place) - 26.) / 50., 0., .55);
+  color = vec4(mix(line + vec3(.02, .01, .05), haze, far), 1);
+}

@@ -1,0 +1,17 @@
+using Raylib_cs;
+
+namespace Thornmaw.Desktop;
+
+/// <summary>One triangle that covers the whole target, for passes over pictures. Its shader makes the corners itself.</summary>
+internal sealed class ScreenFill : IDisposable
+{
+    private readonly uint _array = Rlgl.LoadVertexArray();
+
+    public void Draw()
+    {
+        Rlgl.EnableVertexArray(_array);
+        Rlgl.DrawVertexArray(0, 3);
+    }
+
+    public void Dispose() => Rlgl.UnloadVertexArray(_array);
+}

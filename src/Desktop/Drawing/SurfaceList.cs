@@ -1,0 +1,59 @@
+using System.Runtime.InteropServices;
+using Thornmaw.Engine;
+
+namespace Thornmaw.Desktop;
+
+/// <summary>Surfaces to be drawn, gathered so that all of one shape and shader go to the card in one call.</summary>
+internal sealed class SurfaceList(InstanceData data)
+{
+    private static readonly Comparison<MeshRenderer> ByShape = static (a, b) =>
+    {
+        var order = a.SharedMaterial!.Shader.InstanceId.CompareTo(b.SharedMaterial!.Shader.InstanceId);
+        return order != 0 ? order : a.Mesh!.InstanceId.CompareTo(b.Mesh!.InstanceId);
+    };
+
+    private readonly List<MeshRenderer> _renderers = [];
+    private readonly List<Batch> _batches = [];
+
+    public ReadOnlySpan<Batch> Batches => CollectionsMarshal.AsSpan(_batches);
+
+    public void Clear()
+    {
+        _renderers.Clear();
+        _batches.Clear();
+    }
+
+    public void Add(MeshRenderer renderer)
+    {
+        if (renderer.SharedMaterial is not null) _renderers.Add(renderer);
+    }
+
+    /// <summary>Sorts the surfaces and writes their places, colours and bones.</summary>
+    public void Write()
+    {
+        _renderers.Sort(ByShape);
+        foreach (var renderer in _renderers)
+        {
+            var material = renderer.SharedMaterial!;
+            var matCap = material.GetTexture(ShaderProperty.MatCap);
+            var (palette, bones) = (data.PaletteOf(material.Palette ?? renderer.Body?.Swatches), BonesOf(renderer));
+            var matrix = renderer.Transform.LocalToWorld;
+            var place = data.Add([
+                new(matrix.M11, matrix.M21, matrix.M31, matrix.M41),
+                new(matrix.M12, matrix.M22, matrix.M32, matrix.M42),
+                new(matrix.M13, matrix.M23, matrix.M33, matrix.M43),
+                material.GetVector(ShaderProperty.Color),
+                new(material.GetFloat(ShaderProperty.Brightness), 0, bones, palette)]);
+            var last = _batches.Count - 1;
+            if (last >= 0 && _batches[last] is var batch && batch.Mesh == renderer.Mesh && batch.Shader == material.Shader
+                && batch.MatCap == matCap && batch.First + batch.Count * 5 == place)
+                _batches[last] = batch with { Count = batch.Count + 1 };
+            else _batches.Add(new(renderer.Mesh!, material.Shader, matCap, place, 1));
+        }
+    }
+
+    private int BonesOf(MeshRenderer renderer) =>
+        renderer is SkinnedMeshRenderer { Skeleton: { } skeleton } ? data.BonesOf(skeleton) : -1;
+
+    internal readonly record struct Batch(Mesh Mesh, Shader Shader, Texture? MatCap, int First, int Count);
+}

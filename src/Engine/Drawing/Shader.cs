@@ -1,0 +1,67 @@
+using System.Numerics;
+
+namespace Thornmaw.Engine;
+
+/// <summary>A way of drawing a surface, known by name, with the properties that its materials can set.</summary>
+public sealed class Shader : DataAsset
+{
+    private static readonly Dictionary<string, Shader> Known = [];
+
+    private readonly Dictionary<int, Vector4> _values = [];
+    private readonly HashSet<int> _textures = [];
+
+    private Shader(string name) => Name = name;
+
+    /// <summary>Sculpted figures and things: light in two steps, rim, ink line; lit by a ball picture when they have one.</summary>
+    public static Shader Body { get; } = Make("Body").With("_Color", Vector4.One).With("_Brightness", Vector4.One).WithTexture("_MatCap");
+
+    /// <summary>The same, but the ball picture lies over it brightly: for flashes and targets.</summary>
+    public static Shader Highlight { get; } = Make("Highlight").With("_Color", Vector4.One).With("_Brightness", Vector4.One).WithTexture("_MatCap");
+
+    /// <summary>Blades that bend in the wind and away from feet.</summary>
+    public static Shader Grass { get; } = Make("Grass").With("_Color", Vector4.One).With("_Brightness", Vector4.One);
+
+    /// <summary>Ground painted from its map, with fog at a detail of 300 and above.</summary>
+    public static Shader Ground { get; } = Make("Ground").With("_Color", Vector4.One);
+
+    public static Shader Water { get; } = Make("Water").With("_Color", Vector4.One).With("_Direction", new(1, 0, 0, 0));
+
+    /// <summary>Pictures and particles that cover what is behind them.</summary>
+    public static Shader Blend { get; } = Make("Blend").With("_Color", Vector4.One).With("_Direction", Vector4.Zero).WithTexture("_MainTex");
+
+    /// <summary>Pictures and particles that add light.</summary>
+    public static Shader Glow { get; } = Make("Glow").With("_Color", Vector4.One).With("_Direction", Vector4.Zero).WithTexture("_MainTex");
+
+    /// <summary>Writes white where a material with a matching tag is seen.</summary>
+    public static Shader OutlineMask { get; } = Make("Image Effects/Replacement/Mask").With("_Color", Vector4.One);
+
+    /// <summary>Passes that grow, blur and lay an outline over a picture.</summary>
+    public static Shader Outline { get; } = Make("Image Effects/Post Processed Outline").With("_Color", Vector4.One)
+        .With("_Dilate", Vector4.One).With("_BlurSize", Vector4.One).WithTexture("_SceneTex").WithTexture("_MaskTex");
+
+    /// <summary>Variants that need more detail than this are not drawn: 299 leaves the fog out, 301 keeps it.</summary>
+    public int MaximumDetail { get; set; } = int.MaxValue;
+
+    /// <summary>The shader of that name, or nothing.</summary>
+    public static Shader? Find(string name) => Known.GetValueOrDefault(name);
+
+    public bool HasValue(int property) => _values.ContainsKey(property);
+
+    public bool HasTexture(int property) => _textures.Contains(property);
+
+    public Vector4 DefaultOf(int property) => _values.GetValueOrDefault(property);
+
+    private static Shader Make(string name) => Known[name] = new Shader(name);
+
+    private Shader With(string property, Vector4 value)
+    {
+        _values[ShaderProperty.Id(property)] = value;
+        return this;
+    }
+
+    private Shader WithTexture(string property)
+    {
+        _textures.Add(ShaderProperty.Id(property));
+        return this;
+    }
+}

@@ -1,0 +1,26 @@
+using System.Numerics;
+
+namespace Thornmaw.Engine;
+
+/// <summary>Shows a body whose surface follows its bones.</summary>
+public sealed class SkinnedMeshRenderer : MeshRenderer
+{
+    /// <summary>The pose; an animator on the same object sets it.</summary>
+    public Skeleton? Skeleton { get; private set; }
+
+    // Limbs reach out of the rest pose's box.
+    public override Bounds Bounds
+    {
+        get
+        {
+            var rest = base.Bounds;
+            return rest with { Size = rest.Size + new Vector3(MathF.Max(rest.Size.X, MathF.Max(rest.Size.Y, rest.Size.Z)) * 0.4f) };
+        }
+    }
+
+    public override void Show(Body body, string skin = "")
+    {
+        base.Show(body, skin);
+        Skeleton = new Skeleton(body);
+    }
+}

@@ -1,0 +1,25 @@
+namespace Thornmaw.Engine;
+
+/// <summary>A picture that surfaces can wear: four bytes a point (red, green, blue, opacity), lowest row last.</summary>
+public class Texture : DataAsset
+{
+    public Texture(int width, int height, byte[]? pixels = null)
+    {
+        if (pixels is not null && pixels.Length != width * height * 4)
+            throw new ArgumentException($"{width} x {height} points need {width * height * 4} bytes, not {pixels.Length}.", nameof(pixels));
+        (Width, Height) = (width, height);
+        Pixels = pixels ?? [];
+    }
+
+    public int Width { get; }
+    public int Height { get; }
+    public byte[] Pixels { get; }
+
+    /// <summary>Goes on at the other edge, in place of repeating the last row.</summary>
+    public bool Repeats { get; set; }
+
+    /// <summary>Grows when <see cref="Pixels"/> were changed in place.</summary>
+    public int Version { get; private set; }
+
+    public void Changed() => Version++;
+}

@@ -1,0 +1,77 @@
+using System.Numerics;
+using Xunit;
+
+namespace Thornmaw.Engine.Tests.Sculpting;
+
+public sealed class BodyTests
+{
+    private const string Figure =
+        """
+        detail 40
+        colour hide #40A060   # green
+        colour claw #FFFFFF gloss
+        skin Red
+        colour hide #FF0000
+        bone hips 0 1 0
+        limb 0 .8 0  0 1.4 0  .3 .2 hide
+        both bone thigh of hips .2 .8 0
+        limb thigh  .2 .1 0  .12 .08 hide soft .1
+        both bone foot of thigh .2 .1 0
+        ball foot .1 claw soft 0
+        """;
+
+    [Fact]
+    public void A_pair_is_mirrored_with_its_bones()
+    {
+        var body = Bodies.Sculpt("figure", Figure);
+
+        Assert.Equal(["hips", "thigh.R", "thigh.L", "foot.R", "foot.L"], body.Bones.Select(bone => bone.Name));
+        Assert.Equal("thigh.L", body.Bones[body.Bones[body.BoneIndex("foot.L")].Parent].Name);
+        Assert.Equal(body.Mesh.Highest.X, -body.Mesh.Lowest.X, 0.01f);
+        var leftFoot = body.Mesh.Vertices.Where(vertex => vertex.Position is { X: < -0.1f, Y: < 0.015f }).ToArray();
+        Assert.NotEmpty(leftFoot);
+        Assert.All(leftFoot, vertex => Assert.Equal(body.BoneIndex("foot.L"), vertex.Bone0));
+    }
+
+    [Fact]
+    public void The_surface_is_closed_faces_outwards_and_hangs_on_its_bones()
+    {
+        var mesh = Bodies.Sculpt("figure", Figure).Mesh;
+
+        var edges = new Dictionary<(int, int), int>();
+        for (var i = 0; i < mesh.Indices.Length; i += 3)
+        {
+            var corners = mesh.Indices[i..(i + 3)];
+            for (var k = 0; k < 3; k++) edges[(corners[k], corners[(k + 1) % 3])] = edges.GetValueOrDefault((corners[k], corners[(k + 1) % 3])) + 1;
+            var (a, b, c) = (mesh.Vertices[corners[0]], mesh.Vertices[corners[1]], mesh.Vertices[corners[2]]);
+            var face = Vector3.Cross(b.Position - a.Position, c.Position - a.Position);
+            if (face.Length() > 1e-5f) Assert.True(Vector3.Dot(face, a.Normal + b.Normal + c.Normal) < 0, $"triangle {i / 3} looks inwards");
+        }
+        Assert.All(edges, edge => Assert.Equal(edge.Value, edges.GetValueOrDefault((edge.Key.Item2, edge.Key.Item1))));
+        Assert.All(mesh.Vertices, vertex => Assert.Equal(255, vertex.Weight0 + vertex.Weight1 + vertex.Weight2 + vertex.Weight3));
+    }
+
+    [Fact]
+    public void Skins_change_only_what_they_name()
+    {
+        var body = Bodies.Sculpt("figure", Figure);
+
+        Assert.Equal(["#FF0000", "#FFFFFF"], body.ColoursOf("red").Select(swatch => swatch.Color.ToString()));
+        Assert.Equal(["#40A060", "#FFFFFF"], body.ColoursOf("unknown").Select(swatch => swatch.Color.ToString()));
+    }
+
+    [Theory]
+    [InlineData("ball 0 0 0 1 red", "line 2: there is no colour 'red'; name it first: colour red #RRGGBB")]
+    [InlineData("ball 0 0 zero 1 blue", "line 2: the place (z) should be a number, not 'zero'")]
+    [InlineData("limb 0 0 0 0 1 0 -.1 blue", "line 2: the radius at the first end must be above 0")]
+    [InlineData("ball 0 0 0 1 blue sofft .1", "line 2: 'sofft' is not understood: after the colour come soft, rough, turn, squash or round")]
+    [InlineData("bone hand of arm 0 0 0", "line 2: there is no bone 'arm' above this line")]
+    [InlineData("both bone hand -.1 0 0", "line 2: of a pair, give the right side (x above 0): the left one is its mirror image")]
+    [InlineData("cut ball 0 0 0 1 blue", "line 2: the body has no solid form")]
+    public void A_mistake_is_named_with_its_line(string line, string complaint)
+    {
+        var mistake = Assert.Throws<InvalidDataException>(() => Bodies.Sculpt("bad", "colour blue #0000FF\n" + line, "bad.body"));
+
+        Assert.Equal($"bad.body {complaint}.", mistake.Message);
+    }
+}

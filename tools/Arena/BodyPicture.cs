@@ -1,0 +1,88 @@
+using System.Diagnostics;
+using System.Numerics;
+using Raylib_cs;
+using Thornmaw.Desktop;
+using Thornmaw.Engine;
+using Camera = Thornmaw.Engine.Camera;
+using Color = Thornmaw.Engine.Color;
+using Mesh = Thornmaw.Engine.Mesh;
+
+namespace Thornmaw.Arena;
+
+/// <summary>A turntable: one body from four sides, then from the height of the game's camera, in each of its skins.</summary>
+internal static class BodyPicture
+{
+    public const string Help = "FILE.body [OUT.png]: a body from all sides, and its skins";
+
+    private const int Width = 1800;
+    private const int Height = 1000;
+
+    public static int Run(string[] args)
+    {
+        var clock = Stopwatch.StartNew();
+        var body = Bodies.Read(args[0]);
+        var output = args.Length > 1 ? args[1] : Path.ChangeExtension(Path.GetFileName(args[0]), ".png");
+        Console.WriteLine($"{body.Mesh.Vertices.Length} corners, {body.Mesh.Indices.Length / 3} triangles, {body.Bones.Count} bones, {clock.ElapsedMilliseconds} ms");
+
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
+        Raylib.SetConfigFlags(ConfigFlags.Msaa4xHint | ConfigFlags.HiddenWindow);
+        Raylib.InitWindow(Width, Height, "Thornmaw");
+        if (!Raylib.IsWindowReady()) throw new IOException("No screen. Without one, put this before the command: xvfb-run -a");
+        using (var renderer = new WorldRenderer())
+        {
+            SetUp(body);
+            GameLoop.Step(0);
+            Raylib.BeginDrawing();
+            renderer.Draw();
+            var image = Raylib.LoadImageFromScreen();
+            if (!Raylib.ExportImage(image, output)) throw new IOException($"The picture could not be written to {output}.");
+            Raylib.EndDrawing();
+        }
+        Raylib.CloseWindow();
+        Console.WriteLine($"Saved {Path.GetFullPath(output)}");
+        return 0;
+    }
+
+    private static void SetUp(Body body)
+    {
+        var size = body.Mesh.Highest - body.Mesh.Lowest;
+        var height = size.Y;
+        var span = MathF.Max(MathF.Max(size.X, size.Z) * 0.95f, height * 0.75f);
+        Floor(span * 12);
+
+        float[] turns = [150, 90, 180, 0, -60];
+        for (var i = 0; i < turns.Length; i++) Stand(body, "", new((i - 2) * span, 0, 0), turns[i]);
+        var skins = body.Skins.Prepend("").ToArray();
+        for (var i = 0; i < skins.Length; i++)
+            Stand(body, skins[i], new((i - (skins.Length - 1) / 2f) * span * 1.1f, 0, -span * 1.3f - height * 0.6f), 150 + 40 * (i % 3 - 1));
+
+        var eye = new SceneObject("Eye");
+        var camera = eye.AddComponent<Camera>();
+        (camera.FieldOfView, camera.Far) = (20, 1000);
+        var middle = new Vector3(0, height * 0.4f, -span * 0.6f - height * 0.3f);
+        var distance = MathF.Max(span * 4.9f / 1.8f, height * 1.3f + span * 1.4f) / 2 / MathF.Tan(10 * MathF.PI / 180);
+        eye.Transform.Position = middle + Vector3.Normalize(new(0, 0.7f, -1)) * distance;
+        eye.Transform.Rotation = Rotations.Look(middle - eye.Transform.Position);
+        Sun.Direction = Vector3.Normalize(new(0.6f, 0.95f, -0.5f));
+        Sun.Haze = camera.ClearColor;
+    }
+
+    private static void Stand(Body body, string skin, Vector3 place, float turn)
+    {
+        var stand = new SceneObject(body.Name);
+        stand.Transform.Position = place;
+        stand.Transform.Rotation = Rotations.Euler(0, turn, 0);
+        stand.AddComponent<SkinnedMeshRenderer>().Show(body, skin);
+    }
+
+    private static void Floor(float reach)
+    {
+        var corners = new MeshVertex[4];
+        for (var i = 0; i < 4; i++)
+            corners[i] = new() { Position = new((i & 1) * 2 * reach - reach, 0, (i >> 1) * 2 * reach - reach), Normal = Vector3.UnitY, Openness = 255, Weight0 = 255 };
+        var floor = new SceneObject("Floor").AddComponent<MeshRenderer>();
+        floor.Mesh = new Mesh(corners, [0, 1, 2, 1, 3, 2]);
+        floor.Material.SetColor(ShaderProperty.Color, new Color(0.62f, 0.68f, 0.5f));
+        floor.CastsShadow = false;
+    }
+}
