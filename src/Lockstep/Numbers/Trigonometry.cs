@@ -10,10 +10,15 @@ internal static class Trigonometry
     public const int TurnBits = 33;
 
     private const long One31 = 1L << 31;
+    private const int FineBits = 30;
 
-    public static long Sine(long radians) => SineOfPhase(Phase(radians));
+    public static long Sine(long radians) => Round(FineSine(radians), FineBits - FP.FractionalBits);
+    public static long Cosine(long radians) => Round(FineCosine(radians), FineBits - FP.FractionalBits);
 
-    public static long Cosine(long radians) => SineOfPhase(Phase(radians) + (1UL << 62));
+    /// <summary>With 30 fractional bits, for geometry that multiplies it by long distances.</summary>
+    public static long FineSine(long radians) => SineOfPhase(Phase(radians));
+
+    public static long FineCosine(long radians) => SineOfPhase(Phase(radians) + (1UL << 62));
 
     /// <summary>The direction of (x, y), from -half a turn (excluded) to half a turn; 0 for the zero vector.</summary>
     public static long ArcTurn(long y, long x)
@@ -79,7 +84,7 @@ internal static class Trigonometry
         sum = 85566398 + ((sum * square) >> 31);
         sum = -693598305 + ((sum * square) >> 31);
         sum = 1686629706 + ((sum * square) >> 31);
-        var sine = Round((sum * inQuarter) >> 31, 30 - FP.FractionalBits);
+        var sine = (sum * inQuarter) >> 31;
         return (long)phase < 0 ? -sine : sine;
     }
 

@@ -15,7 +15,13 @@ internal static class VectorLength
         return Root(x >> excess, y >> excess, z >> excess) << excess;
     }
 
-    public static void Normalize(ref long x, ref long y, ref long z)
+    public static void Normalize(ref long x, ref long y, int fractionalBits)
+    {
+        var z = 0L;
+        Normalize(ref x, ref y, ref z, fractionalBits);
+    }
+
+    public static void Normalize(ref long x, ref long y, ref long z, int fractionalBits = FP.FractionalBits)
     {
         // All vectors are brought to the same size first: a tiny one would otherwise lose its direction.
         var excess = Bits(x, y, z) - SafeBits;
@@ -34,17 +40,17 @@ internal static class VectorLength
             z <<= -excess;
         }
         var length = Root(x, y, z);
-        x = Divide(x, length);
-        y = Divide(y, length);
-        z = Divide(z, length);
+        x = Divide(x, length, fractionalBits);
+        y = Divide(y, length, fractionalBits);
+        z = Divide(z, length, fractionalBits);
     }
 
     private static long Root(long x, long y, long z) => (long)Wide.SquareRoot((ulong)(x * x + y * y + z * z));
 
-    private static long Divide(long part, long length)
+    private static long Divide(long part, long length, int fractionalBits)
     {
         var half = part < 0 ? -(length >> 1) : length >> 1;
-        return ((part << FP.FractionalBits) + half) / length;
+        return ((part << fractionalBits) + half) / length;
     }
 
     /// <summary>How many bits the largest component takes without its sign.</summary>

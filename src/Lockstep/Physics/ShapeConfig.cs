@@ -1,0 +1,50 @@
+namespace Thornmaw.Lockstep;
+
+public enum ShapeKind
+{
+    None = 0,
+    Circle = 1,
+    Polygon = 2,
+    Box = 3,
+}
+
+/// <summary>The outline of a body as content describes it.</summary>
+public sealed class ShapeConfig
+{
+    public ShapeKind Kind { get; set; }
+
+    /// <summary>The GUID of the <see cref="PolygonCollider"/>.</summary>
+    public string? Polygon { get; set; }
+
+    public FP CircleRadius { get; set; }
+
+    /// <summary>Width and depth of the box, from side to side.</summary>
+    public FPVector2 BoxExtents { get; set; }
+
+    public static ShapeConfig Circle(FP radius) => new() { Kind = ShapeKind.Circle, CircleRadius = radius };
+    public static ShapeConfig Box(FP width, FP depth) => new() { Kind = ShapeKind.Box, BoxExtents = new(width, depth) };
+}
+
+/// <summary>The outline of a body inside a frame.</summary>
+public struct Shape
+{
+    public ShapeKind Kind;
+    private int _polygon;
+    public FP CircleRadius;
+
+    /// <summary>Width and depth of the box, from side to side.</summary>
+    public FPVector2 BoxExtents;
+
+    public readonly PolygonCollider? Polygon => AssetDatabase.Current.Get<PolygonCollider>(_polygon);
+
+    /// <summary>No configuration gives no shape.</summary>
+    public static implicit operator Shape(ShapeConfig? config) => config == null ? default : new()
+    {
+        Kind = config.Kind,
+        _polygon = config.Kind == ShapeKind.Polygon
+            ? AssetDatabase.Current.Find<PolygonCollider>(config.Polygon)?.Id ?? 0
+            : 0,
+        CircleRadius = config.CircleRadius,
+        BoxExtents = config.BoxExtents,
+    };
+}
