@@ -61,7 +61,9 @@ internal static class Trigonometry
 
     public static FP TurnToDegrees(long turn) => FP.FromRaw(Round(turn * (360L << FP.FractionalBits), TurnBits));
 
-    private static long Round(long value, int bits) => (value + (1L << (bits - 1))) >> bits;
+    /// <summary>Halves go away from zero, so that opposite angles keep opposite results.</summary>
+    private static long Round(long value, int bits) =>
+        value < 0 ? -((-value + (1L << (bits - 1))) >> bits) : (value + (1L << (bits - 1))) >> bits;
 
     /// <summary>The angle's fraction of a turn in 64 bits, exact also after a million turns.</summary>
     private static ulong Phase(long radians)
