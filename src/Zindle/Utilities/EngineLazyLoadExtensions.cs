@@ -73,6 +73,16 @@ public static class EngineLazyLoadExtensions
         return source.RequireComponent(ref found);
     }
 
+    /// <summary>The first active one in the open scenes, whoever asks.</summary>
+    public static T? FindObjectOfType<T>(this object? anyone, ref T? cache) where T : class =>
+        cache.IsAlive() ? cache : cache = Objects.Find<T>();
+
+    /// <summary>The first one that the engine holds, inactive objects and assets included.</summary>
+    public static T? Resource<T>(this object? anyone, ref T? cache) where T : class =>
+        cache.IsAlive() ? cache : cache = Objects.Held<T>().FirstOrDefault();
+
+    public static T[] Resources<T>(this object? anyone, ref T[]? cache) where T : class => cache ??= [.. Objects.Held<T>()];
+
     /// <summary>Stores a value that differs from the field's and tells whether it did.</summary>
     public static bool TrySetProperty<T>(this EngineObject owner, ref T field, T value)
     {

@@ -25,7 +25,7 @@ public static class LinqExtensions
 
     /// <summary>Nothing for an index that the sequence does not reach, negative ones included.</summary>
     public static object? ElementAtOrDefault(this IEnumerable collection, int index) =>
-        collection.Cast<object?>().ElementAtOrDefault(index);
+        Enumerable.ElementAtOrDefault(collection.Cast<object?>(), index);
 
     /// <summary>Pairs up two sequences as they are walked, until either ends.</summary>
     public static IEnumerable<TResult> wZip<TFirst, TSecond, TResult>(

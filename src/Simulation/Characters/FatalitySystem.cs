@@ -1,4 +1,0 @@
-namespace Thornmaw.Simulation;
-
-/// <summary>Plays finishing moves.</summary>
-public sealed class FatalitySystem : AwaitedSystem;

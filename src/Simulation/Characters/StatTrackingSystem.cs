@@ -1,4 +1,0 @@
-namespace Thornmaw.Simulation;
-
-/// <summary>Counts what everybody did, and rewards kills.</summary>
-public sealed class StatTrackingSystem : AwaitedSystem;

@@ -1,4 +1,0 @@
-namespace Thornmaw.Simulation;
-
-/// <summary>Lets heroes earn and spend upgrade points.</summary>
-public sealed class UpgradeSystem : AwaitedSystem;
