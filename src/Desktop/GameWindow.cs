@@ -10,6 +10,7 @@ public sealed class GameWindow : IDisposable
 {
     private readonly Options _options;
     private readonly InterfaceSurface _interface;
+    private readonly Loudspeaker _loudspeaker = new();
     private readonly TitleScene _title;
     private bool _closing;
 
@@ -42,6 +43,7 @@ public sealed class GameWindow : IDisposable
     {
         _title.Dispose();
         _interface.Dispose();
+        _loudspeaker.Dispose();
         Raylib.CloseWindow();
     }
 

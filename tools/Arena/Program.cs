@@ -3,6 +3,7 @@ using Thornmaw.Arena;
 var commands = new Dictionary<string, (string Help, Func<string[], int> Run)>
 {
     ["picture"] = (PictureCommand.Help, PictureCommand.Run),
+    ["sound"] = (SoundCommand.Help, SoundCommand.Run),
 };
 
 if (args.Length > 0 && commands.TryGetValue(args[0], out var command))

@@ -14,9 +14,6 @@ public static class GameLoop
     private static readonly List<Routine> Routines = [];
     private static readonly ConcurrentQueue<Action> Posted = [];
 
-    /// <summary>False while a tool looks at scenes without playing them: wired listeners then stay silent.</summary>
-    public static bool IsPlaying { get; set; } = true;
-
     /// <summary>Runs one frame that took so many seconds.</summary>
     public static void Step(float seconds)
     {
@@ -31,6 +28,7 @@ public static class GameLoop
         RunFirstFrames();
         LateFrames.Run();
         ResumeRoutines(frameEnd: true);
+        SoundStage.Step(Clock.UnscaledFrameTime);
     }
 
     /// <summary>Runs an action at the start of the next frame. May be called from any thread.</summary>
@@ -47,8 +45,8 @@ public static class GameLoop
         Posted.Clear();
         Resources.Reset();
         Clock.Reset();
-        IsPlaying = true;
         Devices.Reset();
+        SoundStage.Reset();
     }
 
     internal static void Add(Behaviour behaviour, bool needsFirstFrame)

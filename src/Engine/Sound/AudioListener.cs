@@ -1,0 +1,14 @@
+namespace Thornmaw.Engine;
+
+/// <summary>The ears. Of several enabled ones, the last to be enabled counts.</summary>
+public sealed class AudioListener : Behaviour
+{
+    private static readonly List<AudioListener> Listening = [];
+
+    /// <summary>The one that is heard with, if any.</summary>
+    public static AudioListener? Current => Listening.Count == 0 ? null : Listening[^1];
+
+    protected override void OnEnabled() => Listening.Add(this);
+
+    protected override void OnDisabled() => Listening.Remove(this);
+}

@@ -1,0 +1,103 @@
+namespace Thornmaw.Engine;
+
+/// <summary>
+/// Everything that sounds. A loudspeaker, where there is one, fetches the mix with <see cref="Render"/> from its own
+/// thread; without one the voices run on in silence, so that whoever waits for a sound's end waits just as long.
+/// </summary>
+public static class SoundStage
+{
+    private const int MaxVoices = 64;
+
+    private static readonly Lock Gate = new();
+    private static readonly List<Voice> Playing = [];
+    private static readonly Stack<Voice> Spare = new();
+    private static readonly List<AudioSource> Sources = [];
+    private static readonly List<AudioMixer> Mixers = [];
+
+    /// <summary>Set by the program that feeds a loudspeaker.</summary>
+    public static bool HasLoudspeaker { get; set; }
+
+    /// <summary>Number of voices that sound.</summary>
+    public static int VoiceCount => Playing.Count;
+
+    /// <summary>Fills a stereo block with the mix.</summary>
+    public static void Render(Span<float> block)
+    {
+        block.Clear();
+        lock (Gate)
+        {
+            foreach (var voice in Playing) voice.Mix(block);
+            Playing.RemoveAll(static voice => voice.IsOver);
+        }
+        for (var i = 0; i < block.Length; i++) block[i] = Limit(block[i]);
+    }
+
+    internal static void Step(float seconds)
+    {
+        foreach (var mixer in Mixers) mixer.Step(seconds);
+        lock (Gate)
+        {
+            foreach (var source in Sources) source.Publish();
+            if (HasLoudspeaker) return;
+            foreach (var voice in Playing) voice.Skip(seconds * AudioClip.SampleRate);
+            Playing.RemoveAll(static voice => voice.IsOver);
+        }
+    }
+
+    internal static void Reset()
+    {
+        lock (Gate)
+        {
+            foreach (var voice in Playing) voice.End();
+            Playing.Clear();
+        }
+        Sources.Clear();
+    }
+
+    internal static void Add(AudioMixer mixer) => Mixers.Add(mixer);
+
+    internal static void Add(AudioSource source) => Sources.Add(source);
+
+    internal static void Remove(AudioSource source) => Sources.Remove(source);
+
+    internal static Voice Start(AudioClip clip, float volume, float delay, bool loop)
+    {
+        lock (Gate)
+        {
+            var voice = Spare.TryPop(out var spare) ? spare : new Voice();
+            voice.Begin(clip, volume, delay, loop);
+            // In the thick of a fight the oldest effect is the one that nobody misses. Music goes on.
+            var oldest = Playing.Count < MaxVoices ? -1 : Playing.FindIndex(static playing => !playing.Loops);
+            if (oldest >= 0)
+            {
+                Playing[oldest].End();
+                Playing.RemoveAt(oldest);
+            }
+            Playing.Add(voice);
+            return voice;
+        }
+    }
+
+    internal static void Stop(Voice voice)
+    {
+        lock (Gate)
+        {
+            voice.End();
+            Playing.Remove(voice);
+        }
+    }
+
+    internal static void Recycle(Voice voice) => Spare.Push(voice);
+
+    internal static void AddRecent(Voice voice, Span<float> samples, int channel)
+    {
+        lock (Gate) voice.AddRecent(samples, channel);
+    }
+
+    // Straight up to 0.7, then bent: loud moments get dense instead of cracking.
+    private static float Limit(float sample)
+    {
+        var size = MathF.Abs(sample);
+        return size <= 0.7f ? sample : MathF.CopySign(0.7f + 0.3f * MathF.Tanh((size - 0.7f) / 0.3f), sample);
+    }
+}

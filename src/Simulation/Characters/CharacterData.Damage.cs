@@ -1,0 +1,113 @@
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Simulation;
+
+// Health goes up and down through these operations only.
+public abstract unsafe partial class CharacterData
+{
+    /// <summary>A character with this much health or less is dead.</summary>
+    private static readonly FP DeadlyHealth = FP.FromRaw(655);
+
+    /// <summary>What armour lets through of any hit.</summary>
+    private static readonly FP LeastDamage = FP.FromRaw(6553);
+
+    /// <summary>Damages the character, or heals it when the value is negative.</summary>
+    public virtual void CharacterDamaged(
+        Frame frame, Character* character, EntityRefCharacter sender, FP value, AbilityData? ability, bool ignoreArmor)
+    {
+        var status = &character->CharacterStatus;
+        if (status->IsDead)
+            return;
+        if (value > 0)
+        {
+            value *= GetAttackFactor(frame, frame.GetCharacter(sender));
+            if (!ignoreArmor)
+                value = GetDamageAfterArmor(frame, character, value);
+        }
+        if (value == 0)
+            return;
+
+        var dealt = value > 0
+            ? FPMath.Min(status->Health, value)
+            : FPMath.Max(status->Health - MaxHealth(frame, character), value);
+        status->Health -= dealt;
+        if (status->Health <= DeadlyHealth)
+            CharacterDeath(frame, character, sender, ability);
+
+        frame.Events.OnCharacterDamaged(character->EntityRef, sender, ability, dealt);
+        if (value < 0)
+            ClearDebuffs(frame, character);
+        else
+            status->HealthRegenTimer = frame.Rules.BeginHealthRegenTime;
+        frame.Signals.OnCharacterDamaged(character->EntityRef, sender, dealt, ability);
+    }
+
+    /// <summary>Armour takes off its own amount, but never the whole hit.</summary>
+    public FP GetDamageAfterArmor(Frame frame, Character* character, FP value)
+    {
+        var armor = GetStatsForLevel(character).Armor;
+        if (Type() == CharacterType.Hero)
+            armor *= ProfileStatBoosts.Factor(ProfileStatBoosts.Of(frame, character).ArmorMod);
+        return FPMath.Clamp(value - armor, FPMath.Min(LeastDamage, value), value);
+    }
+
+    /// <summary>Ends weakenings, damage over time and slows; every heal does that.</summary>
+    public virtual void ClearDebuffs(Frame frame, Character* character)
+    {
+        var status = &character->CharacterStatus;
+        if (status->AttackStatusEffect.Value < 0)
+            (status->AttackStatusEffect.Value, status->AttackStatusEffect.Duration) = (0, 0);
+        if (status->HealthStatusEffect.Value > 0)
+            (status->HealthStatusEffect.Value, status->HealthStatusEffect.Duration) = (0, 0);
+        if (status->MovementStatusEffect.Value < 1)
+        {
+            (status->MovementStatusEffect.Value, status->MovementStatusEffect.Duration) = (1, 0);
+            status->Speed = Speed(frame, character);
+        }
+    }
+
+    public virtual void CharacterDeath(Frame frame, Character* character, EntityRefCharacter killer, AbilityData? ability)
+    {
+        character->CharacterStatus.IsDead = true;
+        character->VisionStatus.VisionAfterDeathTimer = frame.Rules.VisionAfterDeathDuration;
+        character->DynamicBody.Velocity = default;
+        if (ability?.Fatality.Instance is { } fatality)
+        {
+            frame.Events.OnFatalityUsed(killer, character->EntityRef, fatality);
+            frame.Signals.OnCharacterUseFatality(killer, character->EntityRef, fatality);
+        }
+        frame.Signals.OnCharacterDeath(character->EntityRef, killer);
+        frame.Events.OnCharacterDeath(character->EntityRef, CreditedKiller(frame, killer), ability);
+        character->AICharacterStatus.AIPathfindingPoints.IsNull = true;
+    }
+
+    public virtual void CharacterRespawned(Frame frame, Character* character)
+    {
+        character->DynamicBody.Enabled = true;
+        character->CharacterStatus.IsDead = false;
+        character->DynamicBody.Velocity = default;
+        frame.Events.OnCharacterRespawn(character->EntityRef);
+    }
+
+    private static FP GetAttackFactor(Frame frame, Character* attacker)
+    {
+        FP factor = 1;
+        if (attacker == null)
+            return factor;
+        if (attacker->CharacterData.Type() == CharacterType.Hero)
+            factor = ProfileStatBoosts.Factor(ProfileStatBoosts.Of(frame, attacker).AttackMod);
+        if (attacker->CharacterStatus.AttackStatusEffect.Duration > 0)
+            factor += attacker->CharacterStatus.AttackStatusEffect.Value;
+        // However weakened, nobody heals an enemy by hitting it.
+        return FPMath.Max(factor, 0);
+    }
+
+    /// <summary>Players are told that a pet's kill is its hero's.</summary>
+    private static EntityRefCharacter CreditedKiller(Frame frame, EntityRefCharacter killer)
+    {
+        var character = frame.GetCharacter(killer);
+        return character != null && character->CharacterData.SubType() == CharacterSubType.PetMob && character->Owner.IsType(EntityTypes.Character)
+            ? character->Owner.Ref
+            : killer;
+    }
+}

@@ -1,0 +1,16 @@
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Simulation;
+
+/// <summary>A finishing move: its timing, and what it gives to the killer.</summary>
+[AssetRef, AssetLink]
+public sealed class FatalityData : AssetObject
+{
+    /// <summary>The victim dies in a way of its own on the screen.</summary>
+    public bool specialDeathAnimation;
+
+    public AttackSequenceData AttackSequenceData;
+
+    /// <summary>Health for the killer when the move ends.</summary>
+    public FP HealthGainedByFatality;
+}

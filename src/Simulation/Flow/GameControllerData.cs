@@ -1,0 +1,70 @@
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Simulation;
+
+/// <summary>The rules of a match that are numbers. Times are in seconds.</summary>
+[AssetLink]
+public sealed class GameControllerData : AssetObject
+{
+    /// <summary>The length of a match that the clock ends.</summary>
+    public FP GameDuration;
+
+    public FP PlayerAFKWarningTime;
+    public FP PlayerAFKTimeout;
+    public FP HealthPotRespawnTime;
+    public FP StartingPlayerRespawnTime;
+    public FP RespawnTimeAddedPerMinute;
+    public FP MaxPlayerRespawnTime;
+
+    /// <summary>How long an attack from brush gives its author away.</summary>
+    public FP BrushAttackRevealTime;
+
+    /// <summary>Health per second.</summary>
+    public FP HealZoneRegenAmount;
+
+    public FP HealZoneSpeedBoostAmount;
+    public FP HealZoneSpeedBoostDuration;
+    public FP GameDurationBeforeHealZoneSpeedBuff;
+
+    /// <summary>How long after damage health begins to grow back.</summary>
+    public FP BeginHealthRegenTime;
+
+    /// <summary>How long a hit counts towards a later kill.</summary>
+    public FP AssistTimeout;
+
+    public FP VisionUpdateRate;
+    public FP VisionAfterDeathDuration;
+    public FP NearSenseRange;
+    public int MaxProfileLevelDiff;
+    public SetupDelays SetupDelays;
+    public UpgradeStats UpgradeStats;
+}
+
+/// <summary>When the systems set themselves up, and how long the match introduces itself, in seconds.</summary>
+public struct SetupDelays
+{
+    public FP CharacterSystemDelay;
+    public FP CampSystemDelay;
+    public FP AISystemDelay;
+    public FP ObjectiveSystemDelay;
+    public FP KillstreakSystemDelay;
+    public FP CampaignSystemDelay;
+    public FP GameIntroDuration;
+
+    /// <summary>How long the client waits between the end and the results.</summary>
+    public FP GameOutroDuration;
+
+    public FP GameSkipIntroDuration;
+}
+
+/// <summary>What kills are worth in upgrade points, to the killer and to those who helped.</summary>
+public struct UpgradeStats
+{
+    public FP KilledHeroAwardPoints;
+    public FP KilledHeroSharedAwardPoints;
+    public FP KilledObjectiveAwardPoints;
+    public FP KilledObjectiveSharedAwardPoints;
+    public FP KilledCampMobAwardPoints;
+    public FP KilledCampMobSharedAwardPoints;
+    public int MaxAbilityLevel;
+}

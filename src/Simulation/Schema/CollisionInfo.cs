@@ -1,0 +1,14 @@
+namespace Thornmaw.Simulation;
+
+/// <summary>Two entities whose bodies began to touch.</summary>
+public readonly struct DynamicCollisionInfo(EntityRef entityA, EntityRef entityB)
+{
+    public readonly EntityRef EntityA = entityA;
+    public readonly EntityRef EntityB = entityB;
+}
+
+/// <summary>An entity whose body began to touch a solid part of the map.</summary>
+public readonly struct StaticCollisionInfo(EntityRef entity)
+{
+    public readonly EntityRef Entity = entity;
+}

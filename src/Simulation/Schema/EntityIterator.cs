@@ -1,0 +1,67 @@
+namespace Thornmaw.Simulation;
+
+/// <summary>Walks the active records of one kind in slot order, also those created on the way in a later slot.</summary>
+public unsafe struct EntityIterator<T> where T : unmanaged, IEntityRecord<T>
+{
+    private readonly T* _slots;
+    private int _index;
+
+    internal EntityIterator(T* slots)
+    {
+        _slots = slots;
+        _index = -1;
+    }
+
+    public T* Current { get; private set; }
+
+    public bool Next()
+    {
+        while (++_index < T.Slots)
+        {
+            if (!((Entity*)(_slots + _index))->_active)
+                continue;
+            Current = _slots + _index;
+            return true;
+        }
+        Current = null;
+        return false;
+    }
+}
+
+/// <summary>Walks the headers of entities of all kinds.</summary>
+public unsafe struct EntityHeaderIterator
+{
+    private readonly byte* _memory;
+    private readonly EntityKind[] _kinds;
+    private readonly bool _activeOnly;
+    private int _kind;
+    private int _index;
+
+    internal EntityHeaderIterator(byte* memory, EntityKind[] kinds, bool activeOnly)
+    {
+        _memory = memory;
+        _kinds = kinds;
+        _activeOnly = activeOnly;
+        _index = -1;
+    }
+
+    public Entity* Current { get; private set; }
+
+    public bool Next()
+    {
+        while (_kind < _kinds.Length)
+        {
+            var kind = _kinds[_kind];
+            while (++_index < kind.Slots)
+            {
+                Current = (Entity*)(_memory + kind.Offset + _index * kind.RecordSize);
+                if (Current->_active || !_activeOnly)
+                    return true;
+            }
+            _kind++;
+            _index = -1;
+        }
+        Current = null;
+        return false;
+    }
+}

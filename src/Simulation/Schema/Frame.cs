@@ -1,0 +1,56 @@
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Simulation;
+
+/// <summary>The whole state of a match at one tick: one block of plain memory, copied and compared byte for byte.</summary>
+public sealed unsafe partial class Frame : FrameBase
+{
+    private readonly SystemBase[] _systems;
+
+    public Frame(SystemBase[] systems, RuntimeConfig config, FP deltaTime)
+        : base(sizeof(Globals), EntitiesSize, config.MaxPlayers)
+    {
+        _systems = systems;
+        RuntimeConfig = config;
+        Rules = config.GameConfigData.Instance ?? throw Missing("rules", config.GameConfigData);
+        Layout = config.MapObjectivePointsData.Instance ?? throw Missing("layout", config.MapObjectivePointsData);
+        Signals = new FrameSignals(this, systems);
+        Events = new FrameEvents(this);
+        InitialiseSlots();
+        Global->Map = config.Map.Instance ?? throw Missing("map", config.Map);
+        Global->RngSession = RngSession.FromSeed(config.Seed);
+        Global->DeltaTime = deltaTime;
+        foreach (var system in systems)
+            Global->Systems.Set(system.RuntimeIndex);
+    }
+
+    /// <summary>What the match started from. It is the same for all frames and never part of them.</summary>
+    public RuntimeConfig RuntimeConfig { get; }
+
+    public GameControllerData Rules { get; }
+    public MapObjectivePointsData Layout { get; }
+    public FrameSignals Signals { get; }
+    public FrameEvents Events { get; }
+
+    public Globals* Global => (Globals*)GlobalsBlock;
+    public FP DeltaTime => Global->DeltaTime;
+    public RngSession* RNG => &Global->RngSession;
+
+    /// <summary>The view template of that name; none for no name.</summary>
+    public AssetRefEntityPrefab FindPrefab(string? name) => AssetDatabase.Current.Find<EntityPrefab>(name);
+
+    /// <summary>Takes a system out of the match for good: it neither runs nor hears signals, from this moment on.</summary>
+    public void DisableSystem<T>() where T : SystemBase
+    {
+        foreach (var system in _systems)
+        {
+            if (system is not T || !Global->Systems.IsSet(system.RuntimeIndex))
+                continue;
+            Global->Systems.Clear(system.RuntimeIndex);
+            system.OnDisabled(this);
+        }
+    }
+
+    private static InvalidOperationException Missing(string what, IAssetLink link) =>
+        new($"The match has no {what}: its start configuration names the asset '{link.Guid}', which doesn't exist.");
+}

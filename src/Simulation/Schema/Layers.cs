@@ -1,0 +1,36 @@
+namespace Thornmaw.Simulation;
+
+/// <summary>The physics layers of the match. What a layer blocks is decided by the masks of those who look or move.</summary>
+public static class Layers
+{
+    public const int BlueHero = 1;
+    public const int RedHero = 2;
+    public const int BlueMob = 3;
+    public const int RedMob = 4;
+    public const int Mob = 5;
+    public const int Ability = 6;
+    public const int Objective = 7;
+    public const int BlueGate = 8;
+    public const int RedGate = 9;
+    public const int Wall = 10;
+    public const int OuterWall = 11;
+    public const int Brush = 12;
+
+    public const int All = -1;
+
+    /// <summary>The layer of a creature that fights for a team, or for nobody.</summary>
+    public static int MobLayer(Team team) => team switch
+    {
+        Team.Blue => BlueMob,
+        Team.Red => RedMob,
+        _ => Mob,
+    };
+
+    public static int Mask(params ReadOnlySpan<int> layers)
+    {
+        var mask = 0;
+        foreach (var layer in layers)
+            mask |= 1 << layer;
+        return mask;
+    }
+}

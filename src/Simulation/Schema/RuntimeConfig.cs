@@ -1,0 +1,67 @@
+namespace Thornmaw.Simulation;
+
+/// <summary>Everything that a match starts from, equal on every machine.</summary>
+public sealed class RuntimeConfig
+{
+    public int Seed;
+    public GameMode GameMode;
+
+    public GameControllerDataLink GameConfigData;
+    public MapObjectivePointsDataLink MapObjectivePointsData;
+    public CustomAIGameDataLink CustomAIGameData;
+
+    /// <summary>Bots fill the seats that no human takes.</summary>
+    public bool isAIEnabled;
+
+    /// <summary>The match is the scripted tutorial.</summary>
+    public bool isCampaignEnabled;
+
+    public bool hasChallengeProgress;
+
+    /// <summary>The client has shown the tutorial's animation; the script takes the flag back.</summary>
+    public bool isAnimationComplete;
+
+    public CampaignDataLink CampaignData;
+
+    /// <summary>Every seat, humans and bots alike.</summary>
+    public RuntimePlayer[]? aiPlayers;
+
+    public bool SkipIntro;
+    public MapLink Map;
+
+    /// <summary>The human seats; a bot's seat holds an entry without a character.</summary>
+    public RuntimePlayer[]? Players;
+
+    public int MaxPlayers => Players?.Length ?? 0;
+
+    /// <summary>Equal configurations give equal values on every machine, which is what reports compare.</summary>
+    public override int GetHashCode()
+    {
+        var hash = new ValueHash();
+        hash.Add(Seed);
+        hash.Add(Map.Guid);
+        hash.Add(MaxPlayers);
+        hash.Add((int)GameMode);
+        hash.Add(GameConfigData.Guid);
+        hash.Add(MapObjectivePointsData.Guid);
+        hash.Add(CustomAIGameData.Guid);
+        hash.Add(isAIEnabled);
+        hash.Add(isCampaignEnabled);
+        hash.Add(hasChallengeProgress);
+        hash.Add(SkipIntro);
+        hash.Add(CampaignData.Guid);
+        foreach (var player in aiPlayers ?? [])
+            player.AddTo(ref hash);
+        foreach (var player in Players ?? [])
+            player.AddTo(ref hash);
+        return hash.Value;
+    }
+}
+
+/// <summary>Where a match's input comes from.</summary>
+public enum GameMode
+{
+    Multiplayer = 0,
+    Local = 1,
+    Replay = 2,
+}
