@@ -14,6 +14,9 @@ public static class GameLoop
     private static readonly List<Routine> Routines = [];
     private static readonly ConcurrentQueue<Action> Posted = [];
 
+    /// <summary>False while a tool looks at scenes without playing them: wired listeners then stay silent.</summary>
+    public static bool IsPlaying { get; set; } = true;
+
     /// <summary>Runs one frame that took so many seconds.</summary>
     public static void Step(float seconds)
     {
@@ -45,6 +48,7 @@ public static class GameLoop
         Posted.Clear();
         Resources.Reset();
         Clock.Reset();
+        IsPlaying = true;
         Devices.Reset();
         SoundStage.Reset();
     }
