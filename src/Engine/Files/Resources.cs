@@ -6,7 +6,12 @@ namespace Thornmaw.Engine;
 /// </summary>
 public static class Resources
 {
-    private static readonly Dictionary<string, Func<string, EngineObject>> Readers = [];
+    private static readonly Dictionary<string, Func<string, EngineObject>> Readers = new()
+    {
+        [".svg"] = Sprite.Read,
+        [".png"] = Sprite.Read,
+        [".jpg"] = Sprite.Read,
+    };
     private static readonly Dictionary<string, EngineObject> Cache = [];
 
     /// <summary>All that has been loaded and not been unloaded.</summary>

@@ -30,6 +30,7 @@ public static class GameLoop
         // What this frame created must be set up before it is placed and drawn.
         RunFirstFrames();
         LateFrames.Run();
+        InterfaceLoop.EndFrame(seconds);
         ResumeRoutines(frameEnd: true);
         SoundStage.Step(Clock.UnscaledFrameTime);
     }
@@ -51,6 +52,7 @@ public static class GameLoop
         IsPlaying = true;
         Devices.Reset();
         SoundStage.Reset();
+        InterfaceLoop.Reset();
     }
 
     internal static void Add(Behaviour behaviour, bool needsFirstFrame)

@@ -51,6 +51,17 @@ public abstract class Behaviour : Component
     /// <summary>The window gained or lost the focus.</summary>
     protected virtual void OnFocus(bool focused) { }
 
+    /// <summary>The object's rectangle has another size. Runs once a frame, before drawing.</summary>
+    protected virtual void OnSizeChanged() { }
+
+    /// <summary>A rectangle is about to move to another place in the tree, or something above it is.</summary>
+    protected virtual void OnParentChanging() { }
+
+    protected virtual void OnParentChanged() { }
+
+    /// <summary>A canvas group above may have changed. Also runs after enabling, so that nobody starts with a stale state.</summary>
+    protected virtual void OnCanvasGroupChanged() { }
+
     /// <summary>
     /// Starts a routine and runs it to its first wait before returning. It ends when it is stopped or when the object is
     /// deactivated or destroyed; switching off only this component leaves it running.
@@ -148,6 +159,25 @@ public abstract class Behaviour : Component
         }
     }
 
+    internal void Tell(RectangleChange change)
+    {
+        if (!_running) return;
+        try
+        {
+            switch (change)
+            {
+                case RectangleChange.Size: OnSizeChanged(); break;
+                case RectangleChange.ParentChanging: OnParentChanging(); break;
+                case RectangleChange.ParentChanged: OnParentChanged(); break;
+                default: OnCanvasGroupChanged(); break;
+            }
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, this);
+        }
+    }
+
     internal void RunFocus(bool focused) => Guard(() => OnFocus(focused));
 
     private void Run()
@@ -156,6 +186,7 @@ public abstract class Behaviour : Component
         _running = true;
         GameLoop.Add(this, !_hadFirstFrame);
         Guard(OnEnabled);
+        if (Transform is RectTransform) Tell(RectangleChange.CanvasGroup);
     }
 
     // The component still counts as active inside its own disable hook: a last layout rebuild is asked for there.

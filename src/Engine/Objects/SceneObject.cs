@@ -244,6 +244,7 @@ public sealed class SceneObject : EngineObject
     private Component Add(Component component)
     {
         if (IsDestroyed) throw new InvalidOperationException($"'{Name}' is destroyed: nothing can be added to it.");
+        if (component is InterfaceBehaviour && Transform is not Engine.RectTransform) Add(new RectTransform());
         component.Attach(this);
         if (component is RectTransform rect)
         {

@@ -21,8 +21,17 @@ public class Transform : Component
 
     public Vector3 LocalPosition
     {
-        get => _localPosition;
-        set { _localPosition = value; MarkMoved(); }
+        get
+        {
+            Place();
+            return _localPosition;
+        }
+        set
+        {
+            _localPosition = value;
+            OnPlaced(value);
+            MarkMoved();
+        }
     }
 
     public Quaternion LocalRotation
@@ -42,6 +51,7 @@ public class Transform : Component
         get
         {
             if (!_moved) return _localToWorld;
+            Place();
             var local = Matrix4x4.CreateScale(_localScale) * Matrix4x4.CreateFromQuaternion(_localRotation);
             local.Translation = _localPosition;
             _localToWorld = Parent is null ? local : local * Parent.LocalToWorld;
@@ -96,6 +106,7 @@ public class Transform : Component
             }
             Parent._children.Remove(this);
             Parent._children.Insert(Math.Clamp(value, 0, Parent._children.Count), this);
+            OnReordered();
         }
     }
 
@@ -163,8 +174,22 @@ public class Transform : Component
 
     private protected virtual void AfterParentChange() { }
 
+    /// <summary>Brings the local position up to date, for transforms that work it out from something else.</summary>
+    private protected virtual void Place() { }
+
+    private protected void PlaceAt(Vector2 localPosition) => _localPosition = new(localPosition, _localPosition.Z);
+
+    /// <summary>Somebody has set the local position.</summary>
+    private protected virtual void OnPlaced(Vector3 localPosition) { }
+
+    /// <summary>The place, or that of something above, is no longer what it was.</summary>
+    private protected virtual void OnMoved() { }
+
+    private protected virtual void OnReordered() { }
+
     private protected void MarkMoved()
     {
+        OnMoved();
         if (_moved && _children.Count == 0) return;
         _moved = true;
         foreach (var child in _children) child.MarkMoved();
@@ -205,6 +230,7 @@ public class Transform : Component
         old._children.Clear();
         old.Parent = null;
         old.MarkDestroyed();
+        if (_localPosition != Vector3.Zero) OnPlaced(_localPosition);
         MarkMoved();
     }
 }

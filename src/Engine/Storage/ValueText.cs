@@ -27,6 +27,7 @@ public static class ValueText
         Register(ReadColor, WriteColor);
         Register(Curve.Parse, curve => curve.ToString());
         Register(Gradient.Parse, gradient => gradient.ToString());
+        Register(Edges.Parse, edges => edges.ToString());
     }
 
     /// <summary>Teaches files a type. <paramref name="read"/> throws a FormatException that says what it expects.</summary>
@@ -93,6 +94,9 @@ public static class ValueText
     private static Color ReadColor(string text)
     {
         if (Color.TryParse(text.Trim(), out var color)) return color;
+        if (char.IsLetter(text.TrimStart().FirstOrDefault()))
+            return Theme.Current.TryColor(text.Trim(), out color) ? color
+                : throw new FormatException($"the theme has no colour '{text}'; it has {string.Join(", ", Theme.Current.ColorNames)}");
         if (text.Contains('#')) throw new FormatException($"'{text}' is no colour like #RRGGBB or #RRGGBBAA");
         return Numbers(text, 0) switch
         {

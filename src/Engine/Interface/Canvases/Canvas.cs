@@ -1,0 +1,252 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Thornmaw.Engine;
+
+public enum CanvasMode
+{
+    /// <summary>Over everything else.</summary>
+    Overlay,
+
+    /// <summary>Belongs to the picture of a camera: below all overlays.</summary>
+    Camera,
+}
+
+/// <summary>
+/// Draws the graphics below it, children over parents and later siblings over earlier ones. A canvas that carries no
+/// other one above it covers the screen and scales with it. What has not changed is replayed from a recording; give
+/// things that move all the time a canvas of their own.
+/// </summary>
+public sealed class Canvas : InterfaceBehaviour
+{
+    private readonly List<CanvasEntry> _entries = [];
+    private readonly List<Layer> _layers = [];
+    private CanvasMode _mode;
+    private int _order;
+    private bool _ownOrder;
+    private bool _entriesOld = true;
+    private bool _drawingOld = true;
+
+    /// <summary>A part of the recording, or another canvas that is drawn in between.</summary>
+    private readonly record struct Layer(SKPicture? Picture, Canvas? Nested, RectClip? Clip);
+
+    [Stored]
+    public CanvasMode Mode
+    {
+        get => _mode;
+        set
+        {
+            _mode = value;
+            Canvases.Sort();
+        }
+    }
+
+    /// <summary>Canvases of a higher order lie over those of a lower one.</summary>
+    [Stored]
+    public int Order
+    {
+        get => _order;
+        set
+        {
+            _order = value;
+            Canvases.Sort();
+        }
+    }
+
+    /// <summary>An inner canvas with its own order leaves its place in the tree: a window over all menus.</summary>
+    [Stored]
+    public bool OwnOrder
+    {
+        get => _ownOrder;
+        set
+        {
+            _ownOrder = value;
+            Canvases.Sort();
+            Change(Transform.Parent);
+        }
+    }
+
+    /// <summary>The size that screens are laid out for. The canvas is never smaller than that, only wider or higher.</summary>
+    [Stored]
+    public Vector2 ReferenceSize { get; set; } = new(1920, 1080);
+
+    /// <summary>The canvas above this one.</summary>
+    public Canvas? Outer => Around(Transform.Parent);
+
+    public Canvas Root
+    {
+        get
+        {
+            var root = this;
+            while (root.Outer is { } outer) root = outer;
+            return root;
+        }
+    }
+
+    /// <summary>Pixels of the screen for one unit of the canvas.</summary>
+    public float ScaleFactor => Root.Transform.LocalScale.X;
+
+    public Vector2 PixelSize => Devices.ScreenSize;
+
+    /// <summary>The nearest canvas at or above a place in the tree.</summary>
+    public static Canvas? Around(Transform? place)
+    {
+        for (var node = place; node is not null; node = node.Parent)
+            if (node is RectTransform && node.SceneObject.GetComponent<Canvas>() is { } canvas) return canvas;
+        return null;
+    }
+
+    /// <summary>Draws again in this frame, although nothing that the canvas knows of has changed.</summary>
+    public void Redraw() => _drawingOld = true;
+
+    internal IReadOnlyList<CanvasEntry> Entries
+    {
+        get
+        {
+            if (_entriesOld) Collect();
+            return _entries;
+        }
+    }
+
+    /// <summary>Graphics came, went or changed places around here.</summary>
+    internal static void Change(Transform? place)
+    {
+        if (Around(place) is { } canvas) canvas._entriesOld = canvas._drawingOld = true;
+    }
+
+    internal void Draw(SKCanvas target)
+    {
+        if (_entriesOld) Collect();
+        if (_drawingOld) Record();
+        foreach (var layer in _layers)
+        {
+            if (layer.Picture is not null)
+            {
+                target.DrawPicture(layer.Picture);
+                continue;
+            }
+            var saved = target.Save();
+            layer.Clip?.Apply(target);
+            layer.Nested!.Draw(target);
+            target.RestoreToCount(saved);
+        }
+    }
+
+    /// <summary>Fits a root canvas to the screen.</summary>
+    internal void Fit()
+    {
+        if (Outer is not null) return;
+        var (rect, screen) = (RectTransform, Devices.ScreenSize);
+        var scale = Math.Max(0.01f, Math.Min(screen.X / ReferenceSize.X, screen.Y / ReferenceSize.Y));
+        var size = new Vector2(MathF.Round(screen.X / scale, 2), MathF.Round(screen.Y / scale, 2));
+        if (rect.LocalScale.X == scale && rect.SizeDelta == size && rect.AnchoredPosition == screen / 2) return;
+        rect.Pin = Pin.Center;
+        rect.SizeDelta = size;
+        rect.AnchoredPosition = screen / 2;
+        rect.LocalScale = new(scale);
+    }
+
+    protected override void OnEnabled()
+    {
+        Canvases.Add(this);
+        Fit();
+        Change(Transform);
+        Change(Transform.Parent);
+    }
+
+    protected override void OnDisabled()
+    {
+        Canvases.Remove(this);
+        Change(Transform.Parent);
+    }
+
+    protected override void OnParentChanged()
+    {
+        Canvases.Sort();
+        Fit();
+    }
+
+    protected override void OnCanvasGroupChanged() => Redraw();
+
+    protected override void OnDestroyed() => Forget();
+
+    private void Collect()
+    {
+        _entriesOld = false;
+        _drawingOld = true;
+        _entries.Clear();
+        Collect(Transform, null, CanvasGroup.Around(Transform.Parent));
+    }
+
+    private void Collect(Transform node, RectClip? clip, CanvasGroup? group)
+    {
+        if (!node.SceneObject.ActiveInHierarchy) return;
+        if (node is RectTransform rect) rect.DrawnBy = this;
+        var components = node.SceneObject.Components;
+        RectClip? ownClip = null;
+        for (var i = 0; i < components.Count; i++)
+        {
+            switch (components[i])
+            {
+                case Canvas canvas when canvas != this:
+                    if (canvas is { IsActiveAndEnabled: true, OwnOrder: false }) _entries.Add(new(null, canvas, clip, group));
+                    return;
+                case CanvasGroup { IsActiveAndEnabled: true } ownGroup: group = ownGroup; break;
+                case RectClip { IsActiveAndEnabled: true } found: ownClip = found; break;
+            }
+        }
+        for (var i = 0; i < components.Count; i++)
+            if (components[i] is Graphic { IsActiveAndEnabled: true } graphic) _entries.Add(new(graphic, null, clip, group));
+        for (var i = 0; i < node.Children.Count; i++) Collect(node.Children[i], ownClip ?? clip, group);
+    }
+
+    private void Record()
+    {
+        Forget();
+        _drawingOld = false;
+        SKPictureRecorder? recorder = null;
+        SKCanvas? recording = null;
+        RectClip? clip = null;
+        foreach (var entry in _entries)
+        {
+            if (entry.Nested is not null)
+            {
+                Finish();
+                _layers.Add(new(null, entry.Nested, entry.Clip));
+                continue;
+            }
+            var alpha = entry.Group?.CombinedAlpha ?? 1;
+            if (alpha <= 0 || !entry.Graphic!.IsVisible || entry.Clip?.Hides(entry.Graphic.RectTransform) == true) continue;
+            if (recording is null)
+            {
+                recorder = new SKPictureRecorder();
+                recording = recorder.BeginRecording(SKRect.Create(Devices.ScreenSize.X, Devices.ScreenSize.Y));
+                recording.Save();
+                clip = null;
+            }
+            if (clip != entry.Clip)
+            {
+                recording.RestoreToCount(1);
+                recording.Save();
+                clip = entry.Clip;
+                clip?.Apply(recording);
+            }
+            entry.Graphic.DrawOn(recording, alpha);
+        }
+        Finish();
+
+        void Finish()
+        {
+            if (recorder is null) return;
+            _layers.Add(new(recorder.EndRecording(), null, null));
+            recorder.Dispose();
+            (recorder, recording) = (null, null);
+        }
+    }
+
+    private void Forget()
+    {
+        foreach (var layer in _layers) layer.Picture?.Dispose();
+        _layers.Clear();
+    }
+}

@@ -1,0 +1,131 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Thornmaw.Engine;
+
+/// <summary>
+/// Something that fills a rectangle with a picture. The drawing is recorded once and replayed until <see cref="Refresh"/>
+/// says that it looks different.
+/// </summary>
+public abstract class Graphic : InterfaceBehaviour
+{
+    private static readonly SKPictureRecorder Recorder = new();
+
+    private Color _color = Color.White;
+    private Color _tint = Color.White;
+    private SKPicture? _drawing;
+    private float _drawnAlpha;
+    private float _drawnScale;
+    private Color _fadeFrom;
+    private Color _fadeTo;
+    private float _fadeTime;
+    private float _fadePassed = 1;
+
+    /// <summary>Multiplied with whatever is drawn.</summary>
+    [Stored]
+    public Color Color
+    {
+        get => _color;
+        set => Change(ref _color, value);
+    }
+
+    /// <summary>Pointers hit this graphic and nothing behind it.</summary>
+    [Stored]
+    public bool RayTarget { get; set; } = true;
+
+    /// <summary>A second colour for states that come and go: a button that is held or disabled.</summary>
+    public Color Tint
+    {
+        get => _tint;
+        set => Change(ref _tint, value);
+    }
+
+    /// <summary>Blends the tint over so many real seconds.</summary>
+    public void FadeTint(Color target, float seconds)
+    {
+        if (seconds <= 0 || !IsActiveAndEnabled)
+        {
+            _fadePassed = _fadeTime;
+            Tint = target;
+            return;
+        }
+        (_fadeFrom, _fadeTo, _fadeTime, _fadePassed) = (_tint, target, seconds, 0);
+        Fades.Start(this);
+    }
+
+    /// <summary>False while there is nothing to see, so that nothing is recorded for it.</summary>
+    public virtual bool IsVisible => _color.A > 0 && _tint.A > 0;
+
+    /// <summary>The rectangle to draw, in the object's own space.</summary>
+    public Rect PixelAdjustedRect => RectTransform.Rect;
+
+    /// <summary>Draws anew in this frame.</summary>
+    public void Refresh()
+    {
+        _drawing?.Dispose();
+        _drawing = null;
+        RectTransform.DrawnBy?.Redraw();
+    }
+
+    /// <summary>Whether a pointer at this pixel of the screen hits the graphic.</summary>
+    public virtual bool IsHitAt(Vector2 screen) => RectTransform.ContainsScreenPoint(screen);
+
+    /// <summary>Pixels of the screen for one unit, in steps, for pictures that are painted for their size.</summary>
+    protected float PixelScale => _drawnScale;
+
+    internal void DrawOn(SKCanvas canvas, float alpha)
+    {
+        var matrix = RectTransform.DrawingMatrix();
+        var scale = MathF.Sqrt(MathF.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
+        var grown = scale > _drawnScale || scale < _drawnScale * 0.4f;
+        if (_drawing is null || _drawnAlpha != alpha || grown)
+        {
+            if (grown) _drawnScale = MathF.Pow(2, MathF.Ceiling(MathF.Log2(Math.Max(scale, 0.01f)) * 2) / 2);
+            var size = RectTransform.Rect.Size;
+            var bounds = SKRect.Create(size.X, size.Y);
+            bounds.Inflate(256, 256);
+            _drawing?.Dispose();
+            Draw(Recorder.BeginRecording(bounds), size, (_color * _tint).Fade(alpha));
+            _drawing = Recorder.EndRecording();
+            _drawnAlpha = alpha;
+        }
+        canvas.Save();
+        canvas.Concat(matrix);
+        canvas.DrawPicture(_drawing);
+        canvas.Restore();
+    }
+
+    /// <summary>One step of whatever is being blended; false when nothing is left to do.</summary>
+    internal virtual bool StepFade(float seconds)
+    {
+        if (_fadePassed >= _fadeTime) return false;
+        _fadePassed += seconds;
+        Tint = Color.Lerp(_fadeFrom, _fadeTo, _fadePassed / _fadeTime);
+        return _fadePassed < _fadeTime;
+    }
+
+    /// <summary>
+    /// Draws into a space as large as the rectangle, from its upper left corner downwards. <paramref name="color"/> holds
+    /// everything that tints or fades the graphic.
+    /// </summary>
+    protected abstract void Draw(SKCanvas canvas, Vector2 size, Color color);
+
+    protected void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        Refresh();
+    }
+
+    protected override void OnEnabled() => Canvas.Change(Transform);
+
+    protected override void OnDisabled() => Canvas.Change(Transform);
+
+    protected override void OnSizeChanged() => Refresh();
+
+    protected override void OnDestroyed()
+    {
+        _drawing?.Dispose();
+        _drawing = null;
+    }
+}

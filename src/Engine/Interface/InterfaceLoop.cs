@@ -1,0 +1,19 @@
+namespace Thornmaw.Engine;
+
+/// <summary>What the interface does in each frame of the game.</summary>
+internal static class InterfaceLoop
+{
+    /// <summary>Runs when everything else has moved: what is drawn next has its final place.</summary>
+    public static void EndFrame(float seconds)
+    {
+        Fades.Step(seconds);
+        LayoutRebuilder.Update();
+    }
+
+    public static void Reset()
+    {
+        Canvases.Reset();
+        LayoutRebuilder.Reset();
+        Fades.Reset();
+    }
+}

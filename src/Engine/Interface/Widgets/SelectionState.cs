@@ -1,0 +1,11 @@
+namespace Thornmaw.Engine;
+
+/// <summary>What a control looks like at the moment.</summary>
+public enum SelectionState
+{
+    Normal = 0,
+    Highlighted = 1,
+    Pressed = 2,
+    Selected = 3,
+    Disabled = 4,
+}
