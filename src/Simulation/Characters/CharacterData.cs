@@ -77,4 +77,19 @@ public abstract unsafe partial class CharacterData : AssetObject
         character->DynamicBody.InitDynamic(stats.ShapeConfig, Mass);
         return character;
     }
+
+    /// <summary>A character that finds its own targets: a mob or the boss.</summary>
+    protected Character* CreateFighter(Frame frame, Team team, int layer)
+    {
+        var fighter = Create(frame, team);
+        if (fighter == null)
+            return null;
+        fighter->DynamicBody.Layer = layer;
+        fighter->Target.IsNull = true;
+        fighter->AITarget.IsNull = true;
+        fighter->AICharacterStatus.IsAI = true;
+        fighter->AICharacterStatus.LastDamaged.IsNull = true;
+        fighter->AICharacterStatus.AIPathfindingPoints.IsNull = true;
+        return fighter;
+    }
 }

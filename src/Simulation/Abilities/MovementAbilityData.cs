@@ -1,0 +1,32 @@
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Simulation;
+
+/// <summary>A charge or a jump: the ability carries its user to a point or to a target.</summary>
+public sealed unsafe class MovementAbilityData : AbilityData
+{
+    public MovementAbilityType MovementAbilityType;
+    public MovementLevelBasedStatsData[]? MovementLevelBasedStatsData;
+
+    public override AbilityType Type() => AbilityType.Movement;
+
+    /// <summary>Only a charge has an enabled body: a jump passes over everybody and strikes where it lands.</summary>
+    public override void AbilityAction(Frame frame, Ability* ability, Character* target)
+    {
+        base.AbilityAction(frame, ability, target);
+        var sender = frame.GetCharacter(ability->Sender);
+        if (sender != null)
+            sender->CharacterStatus.BeingMovedByAbility = true;
+        if (MovementAbilityType == MovementAbilityType.Charge)
+            ability->DynamicBody.Enabled = true;
+    }
+
+    public MovementLevelBasedStatsData GetMovementStatsForLevel(Ability* ability) =>
+        LevelTable.At(MovementLevelBasedStatsData, ability->Level, default);
+}
+
+/// <summary>How fast a charge or jump is at one ability level.</summary>
+public struct MovementLevelBasedStatsData
+{
+    public FP Speed;
+}

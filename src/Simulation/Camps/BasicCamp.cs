@@ -1,0 +1,15 @@
+namespace Thornmaw.Simulation;
+
+/// <summary>An ordinary camp in the jungle. Where the match has no camp mobs it stands empty, for heroes to walk into.</summary>
+public sealed unsafe class BasicCamp : GroupCamp
+{
+    public override CharacterSubType Type() => CharacterSubType.CampMob;
+
+    public override void RespawnCamp(Frame frame, Camp* camp)
+    {
+        if (frame.Global->GameController.SpawnConfig!.CheckEnabled(CharacterSubType.CampMob))
+            base.RespawnCamp(frame, camp);
+        else
+            Reopen(frame, camp);
+    }
+}
