@@ -48,12 +48,11 @@ internal sealed class WiredMethod
     public static MethodInfo Find(WiredCall call, IReadOnlyList<Type> eventTypes)
     {
         var type = call.Target!.GetType();
-        var named = type.GetMethods(BindingFlags.Instance | BindingFlags.Public)
-            .Where(method => method.Name == call.Method || method.Name == "set_" + call.Method).ToArray();
+        var named = Named(type, call.Method);
         if (named.Length == 0) throw new FormatException($"{type.Name} has no public method '{call.Method}'");
         return named.FirstOrDefault(Fits) ?? throw new FormatException(
             $"{type.Name}.{call.Method} does not take these {call.Arguments.Count} arguments; there is "
-            + string.Join(", ", named.Select(method => $"({string.Join(", ", method.GetParameters().Select(p => p.ParameterType.Name))})")));
+            + string.Join(", ", named.Select(method => $"({Parameters(method)})")));
 
         bool Fits(MethodInfo method)
         {
@@ -64,6 +63,14 @@ internal sealed class WiredMethod
             return true;
         }
     }
+
+    /// <summary>Public methods of that name, and the setter of such a property.</summary>
+    public static MethodInfo[] Named(Type type, string name) =>
+        [.. type.GetMethods(BindingFlags.Instance | BindingFlags.Public)
+            .Where(method => !method.IsGenericMethod && (method.Name == name || method.Name == "set_" + name))];
+
+    public static string Parameters(MethodInfo method) =>
+        string.Join(", ", method.GetParameters().Select(parameter => parameter.ParameterType.Name));
 
     public void Call(ReadOnlySpan<object?> eventValues)
     {

@@ -8,6 +8,7 @@ public static class Resources
 {
     private static readonly Dictionary<string, Func<string, EngineObject>> Readers = new()
     {
+        [".xml"] = ObjectReader.ReadAsset,
         [".svg"] = Sprite.Read,
         [".png"] = Sprite.Read,
         [".jpg"] = Sprite.Read,
@@ -29,7 +30,7 @@ public static class Resources
     public static EngineObject? Load(Type type, string path)
     {
         foreach (var extension in Readers.Keys.ToArray())
-            if (FileOf(path, extension) is { } file && As(type, Read(path, file)) is { } found) return found;
+            if (FileOf(path, extension) is { } file && As(type, Read(file)) is { } found) return found;
         return null;
     }
 
@@ -59,13 +60,18 @@ public static class Resources
         return [.. Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories)
             .Where(file => Readers.ContainsKey(Path.GetExtension(file)))
             .Order(StringComparer.Ordinal)
-            .Select(file => As(typeof(T), Read(Path.ChangeExtension(Path.GetRelativePath(Content.Folder, file), null).Replace('\\', '/'), file)))
+            .Select(file => As(typeof(T), Read(file)))
             .OfType<T>()];
     }
 
-    /// <summary>The path under which an asset or template was loaded, or nothing.</summary>
-    public static string? PathOf(EngineObject asset) =>
-        Cache.FirstOrDefault(entry => entry.Value == asset).Key is { } key ? Path.ChangeExtension(key, null) : null;
+    /// <summary>The path that loads an asset, or the template of a component; nothing for what came from no file.</summary>
+    public static string? PathOf(EngineObject asset)
+    {
+        var whole = (asset as Component)?.SceneObject ?? asset;
+        return Cache.FirstOrDefault(entry => entry.Value == whole).Key is { } file
+            ? Path.ChangeExtension(Path.GetRelativePath(Content.Folder, file), null).Replace('\\', '/')
+            : null;
+    }
 
     /// <summary>Forgets and destroys an asset; the next load reads its file again.</summary>
     public static void Unload(EngineObject asset)
@@ -85,7 +91,7 @@ public static class Resources
     }
 
     /// <summary>Puts an asset into its place before it is complete, so that files may refer to each other.</summary>
-    internal static void Announce(string path, string extension, EngineObject asset) => Cache[path + extension] = asset;
+    internal static void Announce(string file, EngineObject asset) => Cache[file] = asset;
 
     internal static void Reset() => Cache.Clear();
 
@@ -98,33 +104,32 @@ public static class Resources
         return weak;
     }
 
-    private static EngineObject Read(string path, string file)
+    private static EngineObject Read(string file)
     {
-        var key = path + Path.GetExtension(file);
-        if (Cache.TryGetValue(key, out var known) && known.IsAlive()) return known;
+        if (Cache.TryGetValue(file, out var known) && known.IsAlive()) return known;
         try
         {
             var read = Readers[Path.GetExtension(file)](file);
-            if (read.Name == "") read.Name = Path.GetFileName(path);
-            return Cache[key] = read;
+            if (read.Name == "") read.Name = Path.GetFileNameWithoutExtension(file);
+            return Cache[file] = read;
         }
         catch
         {
-            Cache.Remove(key);
+            Cache.Remove(file);
             throw;
         }
     }
 
     private static string? FileOf(string path, string extension)
     {
-        var file = Path.Combine(Content.Folder, path + extension);
+        var file = Path.GetFullPath(Path.Combine(Content.Folder, path + extension));
         return path != "" && IsInside(file) && File.Exists(file) ? file : null;
     }
 
     // Some paths come from servers: they must not reach other files of the player.
     private static bool IsInside(string file) =>
         (Path.GetFullPath(file) + Path.DirectorySeparatorChar).StartsWith(
-            Path.GetFullPath(Content.Folder) + Path.DirectorySeparatorChar, StringComparison.Ordinal);
+            Content.Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal);
 
     private static EngineObject? As(Type type, EngineObject asset) =>
         type.IsInstanceOfType(asset) ? asset : (asset as SceneObject)?.GetComponent(type);

@@ -17,6 +17,29 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     public static Color Lerp(Color from, Color to, float t) =>
         (Color)Vector4.Lerp((Vector4)from, (Vector4)to, Math.Clamp(t, 0, 1));
 
+    public static Color LerpUnclamped(Color from, Color to, float t) => (Color)Vector4.Lerp((Vector4)from, (Vector4)to, t);
+
+    /// <summary>Hue, saturation and brightness, each from 0 to 1.</summary>
+    public static Color FromHsv(float hue, float saturation, float value)
+    {
+        return new(Part(5), Part(3), Part(1));
+
+        float Part(float offset)
+        {
+            var k = (offset + (hue - MathF.Floor(hue)) * 6) % 6;
+            return value - value * saturation * Math.Clamp(MathF.Min(k, 4 - k), 0, 1);
+        }
+    }
+
+    public (float Hue, float Saturation, float Value) ToHsv()
+    {
+        var (most, least) = (MathF.Max(R, MathF.Max(G, B)), MathF.Min(R, MathF.Min(G, B)));
+        var range = most - least;
+        if (range <= 0) return (0, 0, most);
+        var sixths = most == R ? (G - B) / range : most == G ? 2 + (B - R) / range : 4 + (R - G) / range;
+        return ((sixths < 0 ? sixths + 6 : sixths) / 6, range / most, most);
+    }
+
     public static explicit operator Vector4(Color color) => new(color.R, color.G, color.B, color.A);
 
     public static explicit operator Color(Vector4 v) => new(v.X, v.Y, v.Z, v.W);

@@ -19,6 +19,7 @@ public abstract class Behaviour : Component
     private List<Routine>? _routines;
 
     /// <summary>The component's own switch; it runs only while its object is active too.</summary>
+    [Stored]
     public bool Enabled
     {
         get => _enabled;

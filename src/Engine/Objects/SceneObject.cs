@@ -156,15 +156,6 @@ public sealed class SceneObject : EngineObject
 
     internal void SetActiveLoose(bool active) => _activeSelf = active;
 
-    /// <summary>Adds a component to a loose object, where no hook runs.</summary>
-    internal Component AddLoose(Type type)
-    {
-        var component = (Component)Activator.CreateInstance(type)!;
-        component.Attach(this);
-        _components.Add(component);
-        return component;
-    }
-
     internal void RefreshActivity()
     {
         // A hook that switches its own object back on during deactivation is heard when that is complete.

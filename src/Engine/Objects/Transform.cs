@@ -19,6 +19,7 @@ public class Transform : Component
 
     public IReadOnlyList<Transform> Children => _children;
 
+    [Stored]
     public Vector3 LocalPosition
     {
         get
@@ -34,12 +35,14 @@ public class Transform : Component
         }
     }
 
+    [Stored]
     public Quaternion LocalRotation
     {
         get => _localRotation;
         set { _localRotation = value; MarkMoved(); }
     }
 
+    [Stored]
     public Vector3 LocalScale
     {
         get => _localScale;

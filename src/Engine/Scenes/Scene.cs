@@ -16,6 +16,9 @@ public sealed class Scene(string name)
     /// <summary>False where objects only exist: in a scene that is not activated yet, and among templates.</summary>
     internal bool IsRunning { get; private set; }
 
+    /// <summary>Where templates live: nothing in it ever runs.</summary>
+    internal static Scene Templates { get; } = new("Templates");
+
     internal static Scene OpenEmpty(string name) => new(name) { IsRunning = true, IsLoaded = true };
 
     public override string ToString() => $"Scene '{Name}'";

@@ -38,10 +38,10 @@ public static class Scenes
     /// </summary>
     public static SceneLoad Load(string name, SceneLoadMode mode = SceneLoadMode.Single)
     {
-        var fill = Defined.GetValueOrDefault(name);
+        var fill = Defined.GetValueOrDefault(name) ?? FromFile(name);
         if (fill is null)
         {
-            Log.Error($"There is no scene '{name}'.");
+            Log.Error($"There is no scene '{name}': neither code nor a file scenes/{name}.xml describes it.");
             return new(null, mode, static () => { });
         }
         var scene = new Scene(name);
@@ -95,6 +95,12 @@ public static class Scenes
         Persistent = Scene.OpenEmpty("Persistent");
         Active = OpenEmpty();
         (Loaded, ActiveChanged) = (null, null);
+    }
+
+    private static Action? FromFile(string name)
+    {
+        var file = Content.PathOf($"scenes/{name}.xml");
+        return File.Exists(file) ? () => ObjectReader.ReadScene(file) : null;
     }
 
     private static void Finish(SceneLoad load)

@@ -67,7 +67,7 @@ internal sealed class ObjectCopier
         Pair(source, copy);
         Pair(source.Transform, copy.Transform);
         for (var i = 1; i < source.Components.Count; i++)
-            if (!source.Components[i].IsDestroyed) Pair(source.Components[i], copy.AddLoose(source.Components[i].GetType()));
+            if (!source.Components[i].IsDestroyed) Pair(source.Components[i], copy.AddComponent(source.Components[i].GetType())!);
         foreach (var child in source.Transform.Children) CreateTree(child.SceneObject).Transform.PutBelow(copy.Transform);
         return copy;
     }

@@ -31,8 +31,11 @@ public static class ValueText
     }
 
     /// <summary>Teaches files a type. <paramref name="read"/> throws a FormatException that says what it expects.</summary>
-    public static void Register<T>(Func<string, T> read, Func<T, string> write) =>
+    public static void Register<T>(Func<string, T> read, Func<T, string> write)
+    {
         Forms[typeof(T)] = new(text => read(text), value => write((T)value));
+        StoredForm.Forget();
+    }
 
     public static bool Knows(Type type) => type.IsEnum || Forms.ContainsKey(type);
 

@@ -1,0 +1,33 @@
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Thornmaw.Engine;
+
+/// <summary>A content file has faults. The message names file, line, element and field of each.</summary>
+public sealed class ContentException(IReadOnlyList<string> faults) : Exception(string.Join(Environment.NewLine, faults))
+{
+    public IReadOnlyList<string> Faults { get; } = faults;
+}
+
+/// <summary>Collects the faults of one file, so that its author sees all of them at once.</summary>
+internal sealed class ContentFaults(string file)
+{
+    private readonly string _file = file.StartsWith(Content.Folder, StringComparison.Ordinal)
+        ? Path.GetRelativePath(Content.Folder, file).Replace('\\', '/')
+        : file;
+
+    private readonly List<string> _faults = [];
+
+    public void Add(XElement element, string? field, string fault)
+    {
+        var line = ((IXmlLineInfo)element).LineNumber;
+        _faults.Add($"{_file}({line}): <{element.Name.LocalName}>{(field is null ? "" : " " + field)}: {fault}.");
+    }
+
+    public void Add(int line, string fault) => _faults.Add($"{_file}({line}): {fault}");
+
+    public void ThrowIfAny()
+    {
+        if (_faults.Count > 0) throw new ContentException(_faults);
+    }
+}
