@@ -47,7 +47,9 @@ internal sealed class ObjectReader
     {
         try
         {
-            return XDocument.Load(file, LoadOptions.SetLineInfo).Root!;
+            // Files from bundles are not ours: definitions in them could refer to other files or grow without end.
+            using var reader = XmlReader.Create(file, new() { DtdProcessing = DtdProcessing.Prohibit, IgnoreWhitespace = true });
+            return XDocument.Load(reader, LoadOptions.SetLineInfo).Root!;
         }
         catch (XmlException exception)
         {

@@ -35,22 +35,7 @@ public static class Resources
     }
 
     /// <summary>Loads in one of the next frames; resolves with nothing when there is no such asset.</summary>
-    public static Promise<T?> LoadAsync<T>(string path) where T : class
-    {
-        var promise = new Promise<T?>(path);
-        GameLoop.Post(() =>
-        {
-            try
-            {
-                promise.Resolve(Load<T>(path));
-            }
-            catch (Exception exception) when (promise.IsPending)
-            {
-                promise.Reject(exception);
-            }
-        });
-        return promise;
-    }
+    public static Promise<T?> LoadAsync<T>(string path) where T : class => GameLoop.Later(() => Load<T>(path));
 
     /// <summary>Everything of a type in a folder and below, ordered by path.</summary>
     public static List<T> LoadAll<T>(string folder = "") where T : class
@@ -58,9 +43,9 @@ public static class Resources
         var root = Path.Combine(Content.Folder, folder);
         if (!IsInside(root) || !Directory.Exists(root)) return [];
         return [.. Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories)
-            .Where(file => Readers.ContainsKey(Path.GetExtension(file)))
+            .Where(CanRead)
             .Order(StringComparer.Ordinal)
-            .Select(file => As(typeof(T), Read(file)))
+            .Select(LoadFile<T>)
             .OfType<T>()];
     }
 
@@ -89,6 +74,11 @@ public static class Resources
         foreach (var (key, reference) in weak)
             if (reference.TryGetTarget(out var used)) Cache[key] = used;
     }
+
+    /// <summary>Whether files of this kind are assets.</summary>
+    internal static bool CanRead(string file) => Readers.ContainsKey(Path.GetExtension(file));
+
+    internal static T? LoadFile<T>(string file) where T : class => As(typeof(T), Read(file)) as T;
 
     /// <summary>Puts an asset into its place before it is complete, so that files may refer to each other.</summary>
     internal static void Announce(string file, EngineObject asset) => Cache[file] = asset;

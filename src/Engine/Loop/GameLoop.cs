@@ -38,6 +38,27 @@ public static class GameLoop
     /// <summary>Runs an action at the start of the next frame. May be called from any thread.</summary>
     public static void Post(Action action) => Posted.Enqueue(action);
 
+    /// <summary>Works something out at the start of the next frame.</summary>
+    public static Promise<T> Later<T>(Func<T> work)
+    {
+        var promise = new Promise<T>();
+        Post(() =>
+        {
+            T result;
+            try
+            {
+                result = work();
+            }
+            catch (Exception exception)
+            {
+                promise.Reject(exception);
+                return;
+            }
+            promise.Resolve(result);
+        });
+        return promise;
+    }
+
     /// <summary>Forgets every object, scene and clock: the state of a program that has just started.</summary>
     public static void Reset()
     {
@@ -50,6 +71,7 @@ public static class GameLoop
         Resources.Reset();
         Clock.Reset();
         IsPlaying = true;
+        Application.Reset();
         Devices.Reset();
         SoundStage.Reset();
         InterfaceLoop.Reset();

@@ -25,6 +25,7 @@ public static class ValueText
         Register(text => new Vector4(Numbers(text, 4)), v => $"{Text(v.X)} {Text(v.Y)} {Text(v.Z)} {Text(v.W)}");
         Register(ReadRotation, q => $"{Text(q.X)} {Text(q.Y)} {Text(q.Z)} {Text(q.W)}");
         Register(ReadColor, WriteColor);
+        Register(Hash128.Parse, hash => hash.ToString());
         Register(Curve.Parse, curve => curve.ToString());
         Register(Gradient.Parse, gradient => gradient.ToString());
         Register(Edges.Parse, edges => edges.ToString());

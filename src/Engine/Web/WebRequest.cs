@@ -1,0 +1,147 @@
+using System.Text;
+
+namespace Thornmaw.Engine;
+
+/// <summary>
+/// One request over the web. It goes on by itself in the background: a routine waits for it, or the caller looks at
+/// <see cref="IsDone"/> whenever it likes.
+/// </summary>
+public sealed class WebRequest : Wait, IDisposable
+{
+    private const int LongestText = 64 << 20;
+    private static HttpClient _client = new(new SocketsHttpHandler()) { Timeout = Timeout.InfiniteTimeSpan };
+    private readonly HttpRequestMessage _message;
+    private readonly (string Name, Hash128 Version)? _bundle;
+    private readonly CancellationTokenSource _cancel = new();
+    private HttpResponseMessage? _response;
+    private byte[] _data = [];
+    private AssetBundle? _loaded;
+    private long _received;
+    private volatile float _progress;
+    private volatile bool _done;
+    private volatile bool _disposed;
+    private bool _sent;
+
+    private WebRequest(HttpMethod method, string address, (string, Hash128)? bundle = null)
+    {
+        _message = new(method, address);
+        _bundle = bundle;
+    }
+
+    /// <summary>Carries out all requests. The game may answer some of them itself, and tests all.</summary>
+    public static HttpMessageHandler Handler
+    {
+        set => _client = new(value, disposeHandler: false) { Timeout = Timeout.InfiniteTimeSpan };
+    }
+
+    /// <summary>Seconds after which the request fails; 0 waits for ever.</summary>
+    public int TimeoutSeconds { get; set; }
+
+    public bool IsDone => _done;
+
+    public override bool IsOver => _done;
+
+    /// <summary>From 0 to 1; 1 only when the request has ended.</summary>
+    public float Progress => _progress;
+
+    public long DownloadedBytes => Interlocked.Read(ref _received);
+
+    /// <summary>No usable answer came: no network, no such host, time-out, a faulty bundle.</summary>
+    public bool IsNetworkError { get; private set; }
+
+    /// <summary>The server answered that it cannot help.</summary>
+    public bool IsHttpError { get; private set; }
+
+    public int StatusCode => _done && _response is not null ? (int)_response.StatusCode : 0;
+
+    /// <summary>Why the request failed; empty when it did not.</summary>
+    public string Error { get; private set; } = "";
+
+    public byte[] Data => _done ? _data : [];
+
+    public string Text => Encoding.UTF8.GetString(Data);
+
+    /// <summary>What a request for a bundle brought.</summary>
+    public AssetBundle? Bundle =>
+        _loaded ??= _done && Error == "" && _bundle is var (name, version) ? BundleCache.Open(name, version) : null;
+
+    public static WebRequest Get(string address) => new(HttpMethod.Get, address);
+
+    public static WebRequest Head(string address) => new(HttpMethod.Head, address);
+
+    /// <summary>Brings a bundle, from the cache when this version is there, and into it when not.</summary>
+    public static WebRequest GetBundle(string address, Hash128 version) =>
+        new(HttpMethod.Get, address, (BundleCache.NameOf(address), version));
+
+    /// <summary>Starts the request and returns it, so that a routine can yield it.</summary>
+    public WebRequest Send()
+    {
+        if (_sent) throw new InvalidOperationException($"The request to {_message.RequestUri} was sent before: make a new one.");
+        _sent = true;
+        if (TimeoutSeconds > 0) _cancel.CancelAfter(TimeSpan.FromSeconds(TimeoutSeconds));
+        _ = Task.Run(RunAsync);
+        return this;
+    }
+
+    /// <summary>A header of the answer, or nothing.</summary>
+    public string? GetHeader(string name)
+    {
+        if (_response is null) return null;
+        return _response.Headers.TryGetValues(name, out var values) || _response.Content.Headers.TryGetValues(name, out values)
+            ? string.Join(", ", values) : null;
+    }
+
+    /// <summary>Breaks off a request that is still under way.</summary>
+    public void Dispose()
+    {
+        _disposed = true;
+        _cancel.Cancel();
+    }
+
+    private async Task RunAsync()
+    {
+        try
+        {
+            if (_bundle is not var (name, version))
+            {
+                _data = await DownloadAsync(LongestText);
+            }
+            else if (!BundleCache.IsCached(name, version))
+            {
+                var packed = await DownloadAsync(BundleCache.LargestDownload);
+                if (Error == "") BundleCache.Store(name, version, packed);
+            }
+        }
+        catch (OperationCanceledException)
+        {
+            Fail(_disposed ? "The request was broken off" : $"{_message.RequestUri} did not answer within {TimeoutSeconds} seconds");
+        }
+        catch (Exception exception)
+        {
+            Fail(exception.Message);
+        }
+        _progress = 1;
+        _done = true;
+    }
+
+    private void Fail(string error) => (IsNetworkError, Error) = (true, error);
+
+    private async Task<byte[]> DownloadAsync(int most)
+    {
+        _response = await _client.SendAsync(_message, HttpCompletionOption.ResponseHeadersRead, _cancel.Token);
+        if (!_response.IsSuccessStatusCode)
+            (IsHttpError, Error) = (true, $"{_message.RequestUri} answered {(int)_response.StatusCode} {_response.ReasonPhrase}");
+        var length = _response.Content.Headers.ContentLength ?? 0;
+        using var received = new MemoryStream();
+        await using var stream = await _response.Content.ReadAsStreamAsync(_cancel.Token);
+        var buffer = new byte[1 << 16];
+        while (await stream.ReadAsync(buffer, _cancel.Token) is > 0 and var count)
+        {
+            if (received.Length + count > most) throw new InvalidDataException($"{_message.RequestUri} sends more than {most >> 20} MB");
+            received.Write(buffer, 0, count);
+            Interlocked.Add(ref _received, count);
+            if (length > 0) _progress = Math.Min(0.99f, (float)received.Length / length);
+        }
+        return received.ToArray();
+    }
+}
