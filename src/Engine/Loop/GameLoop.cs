@@ -22,6 +22,7 @@ public static class GameLoop
     {
         Clock.Advance(seconds);
         Devices.BeginFrame(seconds);
+        InterfaceLoop.BeginFrame();
         RunPosted();
         Scenes.FinishLoads();
         RunFirstFrames();

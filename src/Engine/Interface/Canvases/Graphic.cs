@@ -43,6 +43,7 @@ public abstract class Graphic : InterfaceBehaviour
     /// <summary>Blends the tint over so many real seconds.</summary>
     public void FadeTint(Color target, float seconds)
     {
+        if (_tint == target && _fadePassed >= _fadeTime) return;
         if (seconds <= 0 || !IsActiveAndEnabled)
         {
             _fadePassed = _fadeTime;

@@ -1,0 +1,23 @@
+namespace Thornmaw.Engine;
+
+/// <summary>Reads devices and tells objects about it, while the event system lets it.</summary>
+public abstract class InputModule : Behaviour
+{
+    /// <summary>The devices that it needs are there.</summary>
+    public virtual bool IsSupported => true;
+
+    /// <summary>It has a reason to take over from another module.</summary>
+    public virtual bool ShouldActivate => true;
+
+    public virtual bool IsPointerOverObject(int pointerId) => false;
+
+    public virtual void ActivateModule() { }
+
+    public virtual void DeactivateModule() { }
+
+    /// <summary>Runs once a frame, before any other code of the game.</summary>
+    public abstract void Process();
+
+    protected EventSystem EventSystem => SceneObject.GetComponent<EventSystem>()
+        ?? throw new InvalidOperationException($"{GetType().Name} needs an EventSystem on '{Name}'.");
+}

@@ -1,0 +1,286 @@
+using System.Numerics;
+
+namespace Thornmaw.Engine;
+
+/// <summary>
+/// Fingers, mouse, keys and sticks as everybody expects them to work. Classes derived from it may take the mouse's place
+/// with another pointer.
+/// </summary>
+public abstract class PointerInputModule : InputModule
+{
+    private const double DoubleClickTime = 0.3;
+
+    private readonly Dictionary<int, PointerEventData> _pointers = [];
+    private AxisEventData? _axisData;
+    private double _lastMove;
+    private Vector2 _lastMoveVector;
+    private int _moves;
+
+    [Stored] public string HorizontalAxis { get; set; } = "Horizontal";
+    [Stored] public string VerticalAxis { get; set; } = "Vertical";
+    [Stored] public string SubmitButton { get; set; } = "Submit";
+    [Stored] public string CancelButton { get; set; } = "Cancel";
+
+    /// <summary>Steps a second while a direction is held.</summary>
+    [Stored] public float InputActionsPerSecond { get; set; } = 10;
+
+    /// <summary>Seconds before the second step.</summary>
+    [Stored] public float RepeatDelay { get; set; } = 0.5f;
+
+    /// <summary>How far a stick is pushed before it counts as a step.</summary>
+    [Stored] public float MoveDeadZone { get; set; } = 0.6f;
+
+    public override bool IsSupported => Devices.HasMouse || Devices.SupportsTouch;
+
+    /// <summary>The pointer as it was last told to objects; nothing for one that has not been seen.</summary>
+    public PointerEventData? GetPointerEventData(int pointerId) => _pointers.GetValueOrDefault(pointerId);
+
+    /// <summary>All pointers that are on the screen.</summary>
+    public IReadOnlyCollection<PointerEventData> Pointers => _pointers.Values;
+
+    public override bool IsPointerOverObject(int pointerId) => GetPointerEventData(pointerId)?.PointerEnter.IsAlive() == true;
+
+    public override void DeactivateModule()
+    {
+        foreach (var pointer in _pointers.Values.ToArray())
+        {
+            if (pointer.PointerPress is not null || pointer.PointerDrag is not null) Release(pointer, cancelled: true);
+            Hover(pointer, null);
+        }
+        _pointers.Clear();
+        EventSystem.Select(null);
+    }
+
+    public override void Process()
+    {
+        Delivery.Call<IUpdateSelectedHandler, BaseEventData>(EventSystem.SelectedObject, EventSystem.PlainData,
+            static (handler, data) => handler.OnUpdateSelected(data));
+        if (EventSystem is { SendNavigation: true, KeyboardTaken: false }) Navigate();
+        if (!ProcessTouches() && Devices.HasMouse) ProcessMouse();
+    }
+
+    /// <summary>Where the pointer is that takes the place of the mouse.</summary>
+    protected virtual Vector2 PointerPosition => Devices.CursorLocked ? new(-1) : Devices.MousePosition;
+
+    /// <summary>Left 0, right 1, middle 2.</summary>
+    protected virtual bool PointerDown(int button) => Devices.MouseDown(button);
+
+    protected virtual bool PointerUp(int button) => Devices.MouseUp(button);
+
+    /// <summary>The button that presses the selected control.</summary>
+    protected virtual bool Submits => Devices.ButtonDown(SubmitButton);
+
+    /// <summary>Sends a step, submit or cancel to the selected control.</summary>
+    protected virtual void Navigate()
+    {
+        Move();
+        var selected = EventSystem.SelectedObject;
+        if (selected is null) return;
+        if (Submits)
+            Delivery.Call<ISubmitHandler, BaseEventData>(selected, EventSystem.PlainData, static (handler, data) => handler.OnSubmit(data));
+        if (Devices.ButtonDown(CancelButton))
+            Delivery.Call<ICancelHandler, BaseEventData>(selected, EventSystem.PlainData, static (handler, data) => handler.OnCancel(data));
+    }
+
+    private void Move()
+    {
+        var stick = new Vector2(Devices.RawAxis(HorizontalAxis), Devices.RawAxis(VerticalAxis));
+        if (MathF.Max(MathF.Abs(stick.X), MathF.Abs(stick.Y)) < MoveDeadZone)
+        {
+            _moves = 0;
+            return;
+        }
+        var now = Clock.UnscaledNow;
+        var goesOn = _moves > 0 && Vector2.Dot(stick, _lastMoveVector) > 0;
+        if (!goesOn) _moves = 0;
+        var wait = _moves switch { 0 => 0, 1 => RepeatDelay, _ => 1 / InputActionsPerSecond };
+        if (now < _lastMove + wait - 0.0001) return;
+        (_lastMove, _lastMoveVector) = (now, stick);
+        _moves++;
+
+        if (EventSystem.SelectedObject is null)
+        {
+            EventSystem.Select(EventSystem.FirstSelected is { ActiveInHierarchy: true } first ? first : Selectable.FindFirst()?.SceneObject);
+            return;
+        }
+        _axisData ??= new AxisEventData(EventSystem);
+        _axisData.MoveVector = stick;
+        _axisData.MoveDirection = MathF.Abs(stick.X) > MathF.Abs(stick.Y)
+            ? stick.X > 0 ? MoveDirection.Right : MoveDirection.Left
+            : stick.Y > 0 ? MoveDirection.Up : MoveDirection.Down;
+        Delivery.Call<IMoveHandler, AxisEventData>(EventSystem.SelectedObject, _axisData, static (handler, data) => handler.OnMove(data));
+    }
+
+    private bool ProcessTouches()
+    {
+        var any = false;
+        var touches = Devices.Touches;
+        for (var i = 0; i < touches.Count; i++)
+        {
+            var touch = touches[i];
+            if (touch.IsIndirect) continue;
+            if (!any && _pointers.TryGetValue(-1, out var mouse)) Hover(mouse, null);
+            any = true;
+            var pointer = Pointer(touch.FingerId, PointerButton.Left);
+            PointAt(pointer, touch.Position, touch.Phase == TouchPhase.Began);
+            if (touch.Phase == TouchPhase.Began)
+            {
+                Hover(pointer, pointer.CurrentRaycast.SceneObject);
+                Press(pointer);
+            }
+            if (!touch.IsOver)
+            {
+                Hover(pointer, pointer.CurrentRaycast.SceneObject);
+                Drag(pointer);
+                continue;
+            }
+            // Whoever is told of the release must know already what the finger has reached, and not yet that it is gone.
+            Enter(pointer, pointer.CurrentRaycast.SceneObject);
+            Drag(pointer);
+            Release(pointer, touch.Phase == TouchPhase.Cancelled);
+            Hover(pointer, null);
+            _pointers.Remove(touch.FingerId);
+        }
+        return any;
+    }
+
+    private void ProcessMouse()
+    {
+        var left = Pointer(-1, PointerButton.Left);
+        PointAt(left, PointerPosition, false);
+        left.ScrollDelta = Devices.Scroll;
+        for (var button = 0; button < 3; button++)
+        {
+            var pointer = left;
+            if (button > 0)
+            {
+                pointer = Pointer(-1 - button, (PointerButton)button);
+                (pointer.Position, pointer.Delta, pointer.CurrentRaycast) = (left.Position, left.Delta, left.CurrentRaycast);
+            }
+            if (PointerDown(button))
+            {
+                if (button == 0) Hover(left, left.CurrentRaycast.SceneObject);
+                Press(pointer);
+            }
+            Drag(pointer);
+            if (!PointerUp(button)) continue;
+            if (button == 0) Enter(left, left.CurrentRaycast.SceneObject);
+            Release(pointer, cancelled: false);
+        }
+        Hover(left, left.CurrentRaycast.SceneObject);
+        if (left.ScrollDelta == Vector2.Zero) return;
+        Delivery.CallUpwards<IScrollHandler, PointerEventData>(left.CurrentRaycast.SceneObject, left, static (handler, data) => handler.OnScroll(data));
+    }
+
+    private PointerEventData Pointer(int id, PointerButton button)
+    {
+        if (!_pointers.TryGetValue(id, out var pointer))
+            _pointers[id] = pointer = new(EventSystem) { PointerId = id, Button = button, Position = new(-1) };
+        return pointer;
+    }
+
+    private void PointAt(PointerEventData pointer, Vector2 position, bool isNew)
+    {
+        pointer.Delta = isNew ? Vector2.Zero : position - pointer.Position;
+        pointer.Position = position;
+        pointer.CurrentRaycast = EventSystem.Raycast(position);
+    }
+
+    private void Press(PointerEventData pointer)
+    {
+        var target = pointer.CurrentRaycast.SceneObject;
+        (pointer.EligibleForClick, pointer.Dragging, pointer.UseDragThreshold) = (true, false, true);
+        (pointer.PressPosition, pointer.PressRaycast) = (pointer.Position, pointer.CurrentRaycast);
+        pointer.PressCamera = pointer.CurrentRaycast.Module?.EventCamera;
+
+        // A press elsewhere takes the selection away, so that pop-ups notice clicks beside them.
+        if (EventSystem.SelectedObject is { } selected && Delivery.FindUpwards<ISelectHandler>(target) != selected)
+            EventSystem.Select(null, pointer);
+
+        pointer.PointerClick = Delivery.FindUpwards<IPointerClickHandler>(target);
+        pointer.PointerPress = Delivery.FindUpwards<IPointerDownHandler>(target) ?? pointer.PointerClick;
+        var again = pointer.PointerPress == pointer.LastPress && Clock.UnscaledNow - pointer.ClickTime < DoubleClickTime;
+        pointer.ClickCount = again ? pointer.ClickCount + 1 : 1;
+        (pointer.LastPress, pointer.ClickTime) = (pointer.PointerPress, Clock.UnscaledNow);
+        Delivery.Call<IPointerDownHandler, PointerEventData>(pointer.PointerPress, pointer, static (handler, data) => handler.OnPointerDown(data));
+
+        pointer.PointerDrag = Delivery.FindUpwards<IDragHandler>(target);
+        Delivery.Call<IInitializePotentialDragHandler, PointerEventData>(pointer.PointerDrag, pointer,
+            static (handler, data) => handler.OnInitializePotentialDrag(data));
+    }
+
+    private void Drag(PointerEventData pointer)
+    {
+        if (!pointer.PointerDrag.IsAlive() || pointer.Delta == Vector2.Zero) return;
+        if (!pointer.Dragging)
+        {
+            var threshold = EventSystem.DragThreshold * Devices.ScreenSize.Y / 1080;
+            if (pointer.UseDragThreshold && Vector2.Distance(pointer.Position, pointer.PressPosition) < threshold) return;
+            pointer.Dragging = true;
+            Delivery.Call<IBeginDragHandler, PointerEventData>(pointer.PointerDrag, pointer, static (handler, data) => handler.OnBeginDrag(data));
+        }
+        // A button inside a list that begins to scroll is let go without a click.
+        if (pointer.PointerPress is not null && pointer.PointerPress != pointer.PointerDrag)
+        {
+            pointer.EligibleForClick = false;
+            Delivery.Call<IPointerUpHandler, PointerEventData>(pointer.PointerPress, pointer, static (handler, data) => handler.OnPointerUp(data));
+            pointer.PointerPress = null;
+        }
+        Delivery.Call<IDragHandler, PointerEventData>(pointer.PointerDrag, pointer, static (handler, data) => handler.OnDrag(data));
+    }
+
+    private static void Release(PointerEventData pointer, bool cancelled)
+    {
+        var target = pointer.CurrentRaycast.SceneObject;
+        Delivery.Call<IPointerUpHandler, PointerEventData>(pointer.PointerPress, pointer, static (handler, data) => handler.OnPointerUp(data));
+        var click = pointer.PointerClick.OrNothing();
+        if (!cancelled && pointer.EligibleForClick && click is not null && Delivery.FindUpwards<IPointerClickHandler>(target) == click)
+            Delivery.Call<IPointerClickHandler, PointerEventData>(click, pointer, static (handler, data) => handler.OnPointerClick(data));
+        else if (!cancelled && pointer.Dragging && pointer.PointerDrag.IsAlive())
+            Delivery.CallUpwards<IDropHandler, PointerEventData>(target, pointer, static (handler, data) => handler.OnDrop(data));
+        (pointer.EligibleForClick, pointer.PointerPress, pointer.PointerClick) = (false, null, null);
+        if (pointer.Dragging)
+            Delivery.Call<IEndDragHandler, PointerEventData>(pointer.PointerDrag, pointer, static (handler, data) => handler.OnEndDrag(data));
+        (pointer.Dragging, pointer.PointerDrag) = (false, null);
+    }
+
+    /// <summary>Leaves what no longer lies under the pointer, then enters what newly does.</summary>
+    private static void Hover(PointerEventData pointer, SceneObject? target)
+    {
+        target = target.OrNothing();
+        for (var i = 0; i < pointer.Hovered.Count;)
+        {
+            var left = pointer.Hovered[i];
+            if (target is not null && IsAtOrAbove(left, target))
+            {
+                i++;
+                continue;
+            }
+            pointer.Hovered.RemoveAt(i);
+            Delivery.Call<IPointerExitHandler, PointerEventData>(left, pointer, static (handler, data) => handler.OnPointerExit(data));
+        }
+        Enter(pointer, target);
+        pointer.PointerEnter = target;
+    }
+
+    private static void Enter(PointerEventData pointer, SceneObject? target)
+    {
+        if (!target.IsAlive()) return;
+        pointer.PointerEnter = target;
+        var place = 0;
+        for (var node = target.Transform; node is not null; node = node.Parent)
+        {
+            if (pointer.Hovered.Contains(node.SceneObject)) continue;
+            pointer.Hovered.Insert(Math.Min(place++, pointer.Hovered.Count), node.SceneObject);
+            Delivery.Call<IPointerEnterHandler, PointerEventData>(node.SceneObject, pointer, static (handler, data) => handler.OnPointerEnter(data));
+        }
+    }
+
+    private static bool IsAtOrAbove(SceneObject upper, SceneObject lower)
+    {
+        if (upper.IsDestroyed) return false;
+        for (var node = lower.Transform; node is not null; node = node.Parent)
+            if (node.SceneObject == upper) return true;
+        return false;
+    }
+}

@@ -1,0 +1,4 @@
+namespace Thornmaw.Engine;
+
+/// <summary>The ordinary input module: mouse, fingers, keys and gamepads.</summary>
+public class StandaloneInputModule : PointerInputModule;
