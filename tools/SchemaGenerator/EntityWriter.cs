@@ -57,6 +57,8 @@ internal static class EntityWriter
                 public static implicit operator EntityRef(EntityRef{{kind}} reference) =>
                     new() { _index = reference._index, _version = reference._version, _type = EntityTypes.{{kind}} };
 
+                public static implicit operator EntityRefContainer(EntityRef{{kind}} reference) => (EntityRef)reference;
+
                 public static bool operator ==(EntityRef{{kind}} a, EntityRef{{kind}} b) => a.Equals(b);
                 public static bool operator !=(EntityRef{{kind}} a, EntityRef{{kind}} b) => !a.Equals(b);
                 public readonly bool Equals(EntityRef{{kind}} other) => _index == other._index && _version == other._version;

@@ -23,7 +23,8 @@ public abstract unsafe class FrameBase : IDisposable
 
     ~FrameBase() => Free();
 
-    public int Number { get; internal set; }
+    /// <summary>The tick, from 1; 0 is the frame that the match starts from. Whoever runs the ticks counts them.</summary>
+    public int Number { get; set; }
 
     /// <summary>At least one input of this tick, or of one before it, was guessed.</summary>
     public bool IsPredicted => !IsVerified;

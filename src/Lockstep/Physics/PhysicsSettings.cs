@@ -1,8 +1,10 @@
 using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 
 namespace Thornmaw.Lockstep;
 
 /// <summary>How bodies move and which layers meet, inside a frame.</summary>
+[StructLayout(LayoutKind.Sequential, Pack = 1)]
 public struct PhysicsSettings
 {
     public FPVector2 Gravity;

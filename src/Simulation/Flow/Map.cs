@@ -10,4 +10,10 @@ public sealed class Map : AssetObject
     public int WorldExtent;
 
     public FPVector2 WorldOffset;
+    public StaticCollider[] StaticColliders = [];
+
+    private StaticGrid? _grid;
+
+    /// <summary>The colliders sorted by place, built once for all matches on the map.</summary>
+    internal StaticGrid Grid => _grid ??= new(StaticColliders);
 }

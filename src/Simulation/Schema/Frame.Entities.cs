@@ -62,6 +62,7 @@ public sealed unsafe partial class Frame
                 continue;
             entity->_active = true;
             entity->_ref._version++;
+            AddBody(entity);
             Signals.OnEntityCreated(entity);
             T.Created(Signals, record);
             return record;
@@ -87,7 +88,7 @@ public sealed unsafe partial class Frame
     }
 
     /// <summary>Clears away what the tick destroyed. A handler may destroy more, which goes the same way.</summary>
-    private void DestroyQueued()
+    public void EndTick()
     {
         while (_destroyed.TryDequeue(out var reference))
         {
@@ -97,6 +98,7 @@ public sealed unsafe partial class Frame
             var kind = Kinds[(int)reference._type - 1];
             kind.Destroyed(Signals, entity);
             Signals.OnEntityDestroy(entity);
+            RemoveBody(entity);
             var header = *entity;
             Unsafe.InitBlockUnaligned(entity, 0, (uint)kind.RecordSize);
             entity->_ref = header._ref;

@@ -32,7 +32,7 @@ public sealed unsafe partial class Frame
                 Report(exception);
             }
         }
-        DestroyQueued();
+        EndTick();
     }
 
     public Input* GetPlayerInput(int player) =>

@@ -17,7 +17,11 @@ public sealed unsafe partial class Frame : FrameBase
         Signals = new FrameSignals(this, systems);
         Events = new FrameEvents(this);
         InitialiseSlots();
-        Global->Map = config.Map.Instance ?? throw Missing("map", config.Map);
+
+        var map = config.Map.Instance ?? throw Missing("map", config.Map);
+        Global->Map = map;
+        Global->PhysicsSettings = Layers.CreateSettings();
+        _scene = new(map.Grid, &Global->PhysicsSettings, &Global->PhysicsContacts);
         Global->RngSession = RngSession.FromSeed(config.Seed);
         Global->DeltaTime = deltaTime;
         foreach (var system in systems)

@@ -10,6 +10,8 @@ public struct Globals
     public const int inputSize = 7;
 
     public Array7<Input> input;
+    public PhysicsSettings PhysicsSettings;
+    public PhysicsContacts PhysicsContacts;
     public RngSession RngSession;
     public AssetRefMap Map;
 

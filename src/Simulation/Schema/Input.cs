@@ -1,8 +1,10 @@
+using System.Runtime.InteropServices;
 using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
 /// <summary>All that a player can do in one tick.</summary>
+[StructLayout(LayoutKind.Sequential, Pack = 1)]
 public partial struct Input
 {
     public Button Ability0;
@@ -21,6 +23,7 @@ public partial struct Input
 }
 
 /// <summary>Calls the killstreak on a target or on points of the map.</summary>
+[StructLayout(LayoutKind.Sequential, Pack = 1)]
 public struct KillstreakInput
 {
     public Button KillstreakButton;

@@ -1,6 +1,8 @@
+using Thornmaw.Lockstep;
+
 namespace Thornmaw.Simulation;
 
-/// <summary>The physics layers of the match. What a layer blocks is decided by the masks of those who look or move.</summary>
+/// <summary>The physics layers of the match, and which of them stand in each other's way.</summary>
 public static class Layers
 {
     public const int BlueHero = 1;
@@ -26,11 +28,37 @@ public static class Layers
         _ => Mob,
     };
 
+    public static int HeroLayer(Team team) => team switch
+    {
+        Team.Blue => BlueHero,
+        Team.Red => RedHero,
+        _ => Mob,
+    };
+
     public static int Mask(params ReadOnlySpan<int> layers)
     {
         var mask = 0;
         foreach (var layer in layers)
             mask |= 1 << layer;
         return mask;
+    }
+
+    /// <summary>A gate lets its own team through; brush stops nobody.</summary>
+    internal static PhysicsSettings CreateSettings()
+    {
+        var settings = PhysicsSettings.Default;
+        Meet([BlueHero, BlueMob], [RedGate]);
+        Meet([RedHero, RedMob], [BlueGate]);
+        Meet([Mob], [BlueGate, RedGate]);
+        Meet([BlueHero, RedHero, BlueMob, RedMob, Mob], [BlueHero, RedHero, BlueMob, RedMob, Mob, Objective, Wall, OuterWall]);
+        Meet([Ability], [BlueHero, RedHero, BlueMob, RedMob, Mob, Objective, BlueGate, RedGate, Wall, OuterWall]);
+        return settings;
+
+        void Meet(ReadOnlySpan<int> some, ReadOnlySpan<int> others)
+        {
+            foreach (var a in some)
+                foreach (var b in others)
+                    settings.SetMeeting(a, b, true);
+        }
     }
 }

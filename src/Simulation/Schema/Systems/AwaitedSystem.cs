@@ -1,9 +1,12 @@
 namespace Thornmaw.Simulation;
 
-/// <summary>A system whose room isn't furnished yet.</summary>
-public abstract class AwaitedSystem : SystemBase
+/// <summary>A system whose room isn't furnished yet. It holds up nobody.</summary>
+public abstract unsafe class AwaitedSystem : SystemBase
 {
     public override void Update(Frame frame)
     {
+        ref var systems = ref frame.Global->GameController.SetupSystems;
+        (systems.CampsSetup, systems.UtilityAISetup, systems.ObjectivesSetup) = (true, true, true);
+        (systems.KillstreaksSetup, systems.CampaignSetup) = (true, true);
     }
 }

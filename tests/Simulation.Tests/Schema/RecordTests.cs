@@ -1,0 +1,80 @@
+using System.Reflection;
+using System.Runtime.CompilerServices;
+using Thornmaw.Lockstep;
+using Xunit;
+
+namespace Thornmaw.Simulation.Tests.Schema;
+
+public sealed class RecordTests
+{
+    // Bytes between fields hold whatever the memory held before, and so would make equal frames differ.
+    [Theory]
+    [InlineData(typeof(Globals))]
+    [InlineData(typeof(Ability))]
+    [InlineData(typeof(Camp))]
+    [InlineData(typeof(CampaignEntity))]
+    [InlineData(typeof(Character))]
+    [InlineData(typeof(Fatality))]
+    [InlineData(typeof(Killstreak))]
+    [InlineData(typeof(UtilityAI))]
+    public void Records_have_no_gaps_between_their_fields(Type record) => Assert.Equal(SizeOfFields(record), SizeOf(record));
+
+    [Fact]
+    public void An_input_record_travels_as_184_bytes_and_arrives_whole()
+    {
+        var sent = new Input
+        {
+            Ability1 = true,
+            Movement = new(FP.Half, -1),
+            AbilityAim = new(2, 3),
+            killstreakInput = new()
+            {
+                KillstreakButton = true,
+                target = new() { _index = 3, _version = 2, _type = EntityTypes.Character },
+                targetLocations = new(new FPVector3(1, 2, 3), new FPVector3(4, 5, 6)),
+            },
+            UpgradeInput = new() { Upgrade = true, AbilityNum = 2 },
+            TargetPrefsInput = new() { ChangedTargetingMode = true, PetTargetType = CharacterType.Objective },
+            TapPing = true,
+            CampaignInput = new() { Continue = true },
+        };
+        var bytes = new byte[Input.WireSize];
+        Input.Write(bytes, sent);
+
+        Assert.Equal(228, SizeOf(typeof(Input)));
+        Assert.True(Input.TryRead(bytes, out var received));
+        // Released buttons come as released, no longer as never touched.
+        (sent.Ability0, sent.Ability2) = (false, false);
+        Assert.Equal(Bytes(sent), Bytes(received));
+        Assert.False(Input.TryRead(bytes.AsSpan(1), out _));
+    }
+
+    [Theory]
+    [InlineData(55, 8)]
+    [InlineData(159, 3)]
+    [InlineData(163, 3)]
+    [InlineData(170, 255)]
+    public void A_choice_that_does_not_exist_is_no_input(int place, byte value)
+    {
+        var bytes = new byte[Input.WireSize];
+        Assert.True(Input.TryRead(bytes, out _));
+        bytes[place] = value;
+        Assert.False(Input.TryRead(bytes, out var input));
+        Assert.Equal(Bytes(default(Input)), Bytes(input));
+    }
+
+    private static byte[] Bytes<T>(T value) where T : unmanaged =>
+        System.Runtime.InteropServices.MemoryMarshal.AsBytes(new ReadOnlySpan<T>(in value)).ToArray();
+
+    private static int SizeOf(Type type) =>
+        (int)typeof(Unsafe).GetMethod(nameof(Unsafe.SizeOf))!.MakeGenericMethod(type).Invoke(null, null)!;
+
+    private static int SizeOfFields(Type type)
+    {
+        if (type.IsPrimitive || type.IsEnum)
+            return SizeOf(type);
+        var length = type.GetCustomAttribute<InlineArrayAttribute>()?.Length ?? 1;
+        return length * type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
+            .Sum(field => SizeOfFields(field.FieldType));
+    }
+}
