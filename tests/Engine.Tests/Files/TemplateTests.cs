@@ -122,14 +122,14 @@ public sealed class TemplateTests : EngineTest
     [Fact]
     public void ASceneFileOpensWithItsReferences()
     {
-        _content.Write("scenes/Menu.xml", """
+        _content.Write("scenes/Hall.xml", """
             <Scene>
               <Object Name="Root"><Panel Title="#Heading" Data="Data/Raptor" /></Object>
               <Object Name="Side" Active="false"><Object Name="Heading"><Label Text="Hello" /></Object></Object>
               <Object Template="Ui/Shop" />
             </Scene>
             """);
-        Scenes.Load("Menu");
+        Scenes.Load("Hall");
         Step();
         Assert.Equal(["Root", "Side", "Shop"], Scenes.Active.Roots.Select(root => root.Name));
         var panel = Objects.Find<Panel>()!;
