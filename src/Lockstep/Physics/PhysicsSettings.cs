@@ -7,6 +7,8 @@ namespace Thornmaw.Lockstep;
 [StructLayout(LayoutKind.Sequential, Pack = 1)]
 public struct PhysicsSettings
 {
+    public const int LayerCount = 32;
+
     public FPVector2 Gravity;
 
     /// <summary>How often bodies in a crowd are pushed apart in one step.</summary>
@@ -15,11 +17,18 @@ public struct PhysicsSettings
     /// <summary>Into how many equal parts a tick is cut.</summary>
     public int Substeps;
 
-    /// <summary>Whether triggers report static colliders too.</summary>
-    public bool RaiseCollisionEventsForStatics;
-
     /// <summary>For each layer, the mask of the layers that it meets.</summary>
     public LayerRows Layers;
+
+    // A whole number, so that no padding takes part in the frame's checksum.
+    private int _staticEvents;
+
+    /// <summary>Whether triggers report static colliders too.</summary>
+    public bool RaiseCollisionEventsForStatics
+    {
+        readonly get => _staticEvents != 0;
+        set => _staticEvents = value ? 1 : 0;
+    }
 
     public static PhysicsSettings Default => new() { SolverIterations = 4, Substeps = 1, RaiseCollisionEventsForStatics = true };
 
@@ -37,34 +46,9 @@ public struct PhysicsSettings
         }
     }
 
-    [InlineArray(LayerTable.Capacity)]
+    [InlineArray(LayerCount)]
     public struct LayerRows
     {
         private int _row;
-    }
-}
-
-/// <summary>The names of the physics layers.</summary>
-public sealed class LayerTable(params string[] names)
-{
-    public const int Capacity = 32;
-
-    public int Count => names.Length;
-
-    public string this[int layer] => names[layer];
-
-    public int Index(string name)
-    {
-        var index = Array.IndexOf(names, name);
-        return index >= 0 ? index : throw new ArgumentException($"There is no physics layer named '{name}'.");
-    }
-
-    /// <summary>The mask that queries take, for any number of layers.</summary>
-    public int Mask(params ReadOnlySpan<string> layers)
-    {
-        var mask = 0;
-        foreach (var name in layers)
-            mask |= 1 << Index(name);
-        return mask;
     }
 }
