@@ -48,5 +48,14 @@ public sealed class InputSet(int players)
             Set(i, other[i], other.Flags(i));
     }
 
-    public bool Matches(int player, ReadOnlySpan<byte> bytes) => this[player].SequenceEqual(bytes);
+    /// <summary>Whether a tick would see the same in both.</summary>
+    public bool Matches(InputSet other)
+    {
+        for (var i = 0; i < Players; i++)
+        {
+            if (!this[i].SequenceEqual(other[i]))
+                return false;
+        }
+        return true;
+    }
 }

@@ -1,0 +1,51 @@
+namespace Thornmaw.Lockstep;
+
+/// <summary>All inputs are at hand, the player's own or recorded ones: each tick is simulated once and final at once.</summary>
+internal sealed class KnownInputFlow(Session session, SessionFrames frames, ISessionHost host, SessionConfig config) : ISessionFlow
+{
+    private readonly InputSet _inputs = new(config.Actors.Length);
+    private readonly IReplayProvider? _replay = config.Replay;
+
+    public long Accumulated { get; private set; }
+
+    public bool Finished { get; private set; }
+
+    public void Update(long elapsed)
+    {
+        var length = session.Settings.TickLength;
+        Accumulated += elapsed;
+        while (Accumulated >= length)
+        {
+            if (session.IsOverBudget || !ReadInputs(frames.Predicted.Number + 1))
+            {
+                // What can't be made up for is dropped: the game goes on a little later instead of running after its clock.
+                Accumulated = length;
+                return;
+            }
+            frames.Previous.CopyFrom(frames.Predicted);
+            frames.Simulate(frames.Predicted, _inputs, verified: true);
+            _replay?.FrameIsDone(frames.Predicted.Number);
+            Accumulated -= length;
+        }
+    }
+
+    private bool ReadInputs(int tick)
+    {
+        _inputs.Clear();
+        if (config.Mode != SessionMode.Replay)
+        {
+            foreach (var player in session.LocalPlayers)
+                _inputs.Set(player, host.OnLocalInput(player, out var flags), flags);
+            return true;
+        }
+        Finished |= _replay?.Finished ?? true;
+        if (Finished || !_replay!.HasAllInputForFrame(tick, _inputs.Players))
+            return false;
+        for (var player = 0; player < _inputs.Players; player++)
+        {
+            var (bytes, flags) = _replay.GetInputForFrame(tick, player);
+            _inputs.Set(player, bytes, flags);
+        }
+        return true;
+    }
+}

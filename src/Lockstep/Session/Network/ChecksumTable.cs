@@ -1,0 +1,82 @@
+namespace Thornmaw.Lockstep;
+
+/// <summary>Compares what the machines of a match computed for the same tick.</summary>
+internal sealed class ChecksumTable(int players)
+{
+    private const int MaxTicks = 16;
+    private static readonly long WaitForLast = TimeSpan.TicksPerSecond * 2;
+
+    private readonly SortedList<int, Entry> _open = new(MaxTicks);
+    private int _comparedTick;
+    private int _errorTick;
+    private Entry? _error;
+    private bool _apart;
+
+    public void Add(int tick, int player, ulong checksum, long now, int closedTick)
+    {
+        if (tick <= _comparedTick || tick > closedTick)
+            return;
+        if (!_open.TryGetValue(tick, out var entry))
+        {
+            if (_open.Count == MaxTicks)
+                return;
+            _open[tick] = entry = new(players, now);
+        }
+        entry.Set(player, checksum);
+    }
+
+    /// <summary>Judges the ticks for which all machines that take part have spoken, or had long enough.</summary>
+    public void Compare(long now, int machines)
+    {
+        while (_open.Count > 0 && (_open.Values[0].Count >= machines || now - _open.Values[0].Since > WaitForLast))
+        {
+            var (tick, entry) = (_open.Keys[0], _open.Values[0]);
+            _open.RemoveAt(0);
+            _comparedTick = tick;
+            // States that parted stay apart, so only the first difference is worth telling.
+            if (!entry.IsEqual && !_apart)
+                (_errorTick, _error) = (tick, entry);
+            _apart = !entry.IsEqual;
+        }
+    }
+
+    public void Write(ref WireWriter writer, int seenError)
+    {
+        writer.Int(_comparedTick);
+        if (_error == null || seenError >= _errorTick)
+        {
+            writer.Int(0);
+            return;
+        }
+        writer.Int(_errorTick);
+        writer.Byte(_error.Count);
+        for (var player = 0; player < players; player++)
+        {
+            if (_error.Get(player) is not { } checksum)
+                continue;
+            writer.Byte(player);
+            writer.Long(checksum);
+        }
+    }
+
+    private sealed class Entry(int players, long since)
+    {
+        private readonly ulong?[] _checksums = new ulong?[players];
+
+        public long Since => since;
+        public int Count { get; private set; }
+        public bool IsEqual { get; private set; } = true;
+
+        public ulong? Get(int player) => _checksums[player];
+
+        public void Set(int player, ulong checksum)
+        {
+            if (_checksums[player] != null)
+                return;
+            foreach (var other in _checksums)
+                IsEqual &= other == null || other == checksum;
+            _checksums[player] = checksum;
+            Count++;
+        }
+    }
+}

@@ -1,0 +1,173 @@
+namespace Thornmaw.Lockstep;
+
+/// <summary>The client's end of the exchange with the session server.</summary>
+internal sealed class ServerLink(ICommunicator communicator, int players, bool sendsInput, SessionSettings settings)
+{
+    private const int MaxUnconfirmed = 120;
+    private const int MaxChecksums = 8;
+
+    private static readonly long Tenth = TimeSpan.TicksPerMillisecond / 10;
+
+    private readonly byte[] _message = new byte[256 + MaxUnconfirmed * InputCodec.MaxLength(1)];
+    private readonly InputRing _own = new(1, MaxUnconfirmed + 1);
+    private readonly InputSet _nothing = new(1);
+    private readonly List<SentChecksum> _checksums = [];
+    private readonly List<PlayerChecksum> _results = [];
+
+    private int _firstInput;
+    private int _lastInput;
+    private int _seenError;
+    private long _roundTrip = -1;
+    private long _jitter;
+
+    public ConfirmedInputs Confirmed { get; } = new(players);
+
+    /// <summary>The first tick has begun.</summary>
+    public bool Started { get; private set; }
+
+    /// <summary>How far the local time is behind where it should be, as of the message that came last.</summary>
+    public long? TimeError { get; private set; }
+
+    public Action<ChecksumError, FrameBase?>? OnChecksumError { get; set; }
+    public Action<FrameBase>? OnFrameReleased { get; set; }
+
+    /// <param name="localTime">How far the simulation has come, with the fraction of the running tick.</param>
+    public void Receive(long now, long localTime)
+    {
+        TimeError = null;
+        while (communicator.TryReceive(out var message))
+        {
+            var reader = new WireReader(message);
+            var (echo, held, serverTime) = (reader.Int(), reader.Short(), reader.Int());
+            if (!ReadChecksums(ref reader))
+                continue;
+            var piece = reader.Int();
+            if (piece >= 0 && !reader.Failed)
+            {
+                var (isFull, first, ticks) = (reader.Byte() != 0, reader.Int(), reader.Byte());
+                if (!reader.Failed)
+                    Confirmed.Store(piece, isFull, first, ticks, reader.Rest);
+            }
+            Measure((int)(now / Tenth) - echo - held);
+            if (serverTime < 0 || _roundTrip < 0)
+                continue;
+            Started = true;
+            TimeError = ServerTime(serverTime) - localTime;
+        }
+    }
+
+    /// <summary>Keeps an input of the local player until it is confirmed.</summary>
+    public void AddInput(int tick, ReadOnlySpan<byte> bytes, InputFlags flags)
+    {
+        if (tick <= _lastInput)
+            return;
+        // After a hitch some ticks are jumped over. A held stick was surely held in them too; a longer gap stays empty.
+        var gap = tick - _lastInput - 1;
+        if (gap > 0 && gap <= settings.RollbackWindow && (flags & InputFlags.Repeatable) != 0)
+        {
+            for (var missed = _lastInput + 1; missed < tick; missed++)
+                _own.Renew(missed).Set(0, bytes, flags);
+        }
+        else if (gap > 0)
+        {
+            _firstInput = tick;
+        }
+        _own.Renew(tick).Set(0, bytes, flags);
+        _lastInput = tick;
+    }
+
+    public InputSet OwnInput(int tick) => tick >= _firstInput && _own.Has(tick) ? _own[tick] : _nothing;
+
+    /// <summary>Sends what the machine computed, and keeps the frame until the others turn out to agree.</summary>
+    public void AddChecksum(int tick, ulong checksum, FrameBase copy)
+    {
+        _checksums.Add(new(tick, checksum, copy));
+        if (_checksums.Count > MaxChecksums)
+            Release(0);
+    }
+
+    /// <summary>Sends everything that isn't confirmed yet.</summary>
+    public void Send(long now)
+    {
+        var writer = new WireWriter(_message);
+        writer.Int((int)(now / Tenth));
+        writer.Short((int)long.Min(_roundTrip / TimeSpan.TicksPerMillisecond, short.MaxValue));
+        writer.Int(Confirmed.MissingPiece);
+        writer.Long(Confirmed.LaterPieces);
+        writer.Int(_seenError);
+        writer.Byte(_checksums.Count);
+        foreach (var checksum in _checksums)
+        {
+            writer.Int(checksum.Tick);
+            writer.Long(checksum.Value);
+        }
+
+        _firstInput = int.Max(_firstInput, int.Max(Confirmed.LastTick + 1, _lastInput - MaxUnconfirmed + 1));
+        writer.Int(_firstInput);
+        writer.Byte(int.Max(_lastInput - _firstInput + 1, 0));
+        var before = _nothing;
+        for (var tick = _firstInput; tick <= _lastInput; tick++)
+        {
+            InputCodec.Write(ref writer, before, _own[tick]);
+            before = _own[tick];
+        }
+        communicator.Send(writer.Written);
+    }
+
+    private bool ReadChecksums(ref WireReader reader)
+    {
+        var compared = reader.Int();
+        var errorTick = reader.Int();
+        if (errorTick > 0)
+        {
+            _results.Clear();
+            for (var count = reader.Byte(); count > 0; count--)
+                _results.Add(new((byte)reader.Byte(), reader.Long()));
+        }
+        if (reader.Failed)
+            return false;
+        if (errorTick > _seenError)
+        {
+            _seenError = errorTick;
+            var own = _checksums.Find(checksum => checksum.Tick == errorTick);
+            OnChecksumError?.Invoke(new(errorTick, [.. _results]), own?.Copy);
+        }
+        while (_checksums.Count > 0 && _checksums[0].Tick <= compared)
+            Release(0);
+        return true;
+    }
+
+    private void Release(int index)
+    {
+        OnFrameReleased?.Invoke(_checksums[index].Copy);
+        _checksums.RemoveAt(index);
+    }
+
+    private void Measure(int tenths)
+    {
+        if (tenths < 0)
+            return;
+        var sample = tenths * Tenth;
+        if (_roundTrip < 0)
+        {
+            _roundTrip = sample;
+            return;
+        }
+        var difference = sample - _roundTrip;
+        _roundTrip += difference / 16;
+        _jitter += ((difference < 0 ? -difference : difference) - _jitter) / 16;
+    }
+
+    /// <summary>Where this machine's time should stand for its inputs to reach the server just before they are due.</summary>
+    private long ServerTime(int sent)
+    {
+        var serverNow = sent * settings.TickLength / 256 + _roundTrip / 2;
+        var margin = settings.TickLength + _jitter * 2;
+        // Whoever only watches stays behind instead, so that confirmed ticks never run out.
+        return sendsInput
+            ? serverNow + _roundTrip / 2 + margin - settings.InputDelay * settings.TickLength
+            : serverNow - _roundTrip / 2 - margin - TimeSpan.TicksPerSecond / 8;
+    }
+
+    private sealed record SentChecksum(int Tick, ulong Value, FrameBase Copy);
+}

@@ -1,0 +1,165 @@
+namespace Thornmaw.Lockstep;
+
+/// <summary>Hands a message to a member of the relay room.</summary>
+public delegate void SendToActor(int actor, ReadOnlySpan<byte> message);
+
+/// <summary>How patient a session server is.</summary>
+public sealed class SessionServerSettings
+{
+    public int TicksPerSecond { get; init; } = 60;
+
+    /// <summary>How long the first tick waits for players that haven't opened the session yet.</summary>
+    public TimeSpan StartWait { get; init; } = TimeSpan.FromSeconds(5);
+
+    /// <summary>How long a tick waits for a late input before it is closed without.</summary>
+    public TimeSpan Patience { get; init; } = TimeSpan.FromMilliseconds(100);
+
+    /// <summary>Nobody waits for a player from whom nothing new came for so long.</summary>
+    public TimeSpan SilentAfter { get; init; } = TimeSpan.FromSeconds(1);
+
+    public TimeProvider Time { get; init; } = TimeProvider.System;
+
+    internal long TickLength => TimeSpan.TicksPerSecond / TicksPerSecond;
+}
+
+/// <summary>
+/// Decides what the players of one match did in each tick. It closes tick after tick, tells everybody the same, keeps it
+/// all for whoever comes later, and compares the checksums that the machines send.
+/// </summary>
+public sealed class SessionServer
+{
+    private readonly SessionServerSettings _settings;
+    private readonly SendToActor _send;
+    private readonly int[] _actors;
+    private readonly SortedDictionary<int, SessionPeer> _peers = [];
+    private readonly InputLog _log;
+    private readonly InputSet _closing;
+    private readonly ChecksumTable _checksums;
+    private readonly byte[] _message;
+
+    private readonly long _opened;
+    private long _firstHeard = -1;
+    private long _started = -1;
+    private long _lastSent = -1;
+
+    /// <param name="actors">For each player index the member that plays it; 0 or less for bots. It never changes.</param>
+    public SessionServer(IReadOnlyList<int> actors, SendToActor send, SessionServerSettings settings)
+    {
+        (_actors, _send, _settings) = ([.. actors], send, settings);
+        _log = new(_actors.Length);
+        _closing = new(_actors.Length);
+        _checksums = new(_actors.Length);
+        _message = new byte[2048 + InputCodec.MaxLength(_actors.Length)];
+        _opened = settings.Time.GetTimestamp();
+    }
+
+    /// <summary>The newest tick that is decided.</summary>
+    public int LastTick => _log.LastTick;
+
+    private long Now => _settings.Time.GetElapsedTime(_opened).Ticks;
+
+    public void Receive(int actor, ReadOnlySpan<byte> message)
+    {
+        if (!_peers.TryGetValue(actor, out var peer))
+        {
+            // Bots have no number of their own, so nobody may speak for one.
+            _peers[actor] = peer = new(actor > 0 ? Array.IndexOf(_actors, actor) : -1);
+            if (_firstHeard < 0)
+                _firstHeard = Now;
+        }
+        peer.Receive(message, Now, LastTick, _checksums);
+    }
+
+    /// <summary>The member left the room: its player does nothing from the next tick on, unless it comes back.</summary>
+    public void Leave(int actor) => _peers.Remove(actor);
+
+    /// <summary>Closes what is due and sends it out. To be called at least once a tick.</summary>
+    public void Update()
+    {
+        var now = Now;
+        if (_started < 0 && _firstHeard >= 0 && (AllOpened() || now - _firstHeard >= _settings.StartWait.Ticks))
+            _started = now;
+        if (_started >= 0)
+        {
+            while (TryCloseNext(now)) { }
+            _checksums.Compare(now, CountLive(now));
+        }
+        if (_lastSent >= 0 && now - _lastSent < _settings.TickLength * 3 / 4)
+            return;
+        _lastSent = now;
+        foreach (var (actor, peer) in _peers)
+            Send(actor, peer, now);
+    }
+
+    private bool AllOpened()
+    {
+        foreach (var actor in _actors)
+        {
+            if (actor > 0 && !_peers.ContainsKey(actor))
+                return false;
+        }
+        return true;
+    }
+
+    private bool TryCloseNext(long now)
+    {
+        var tick = LastTick + 1;
+        var due = _started + tick * _settings.TickLength;
+        if (now < due)
+            return false;
+        _closing.Clear();
+        foreach (var peer in _peers.Values)
+        {
+            if (peer.Player < 0)
+                continue;
+            if (peer.Inputs.Has(tick))
+                _closing.Set(peer.Player, peer.Inputs[tick][0], peer.Inputs[tick].Flags(0));
+            else if (now < due + _settings.Patience.Ticks && peer.IsExpected(tick, now, _settings.SilentAfter.Ticks))
+                return false;
+        }
+        _log.Append(_closing);
+        return true;
+    }
+
+    private int CountLive(long now)
+    {
+        var live = 0;
+        foreach (var peer in _peers.Values)
+            live += peer.Player >= 0 && now - peer.LastNewInput < _settings.SilentAfter.Ticks ? 1 : 0;
+        return live;
+    }
+
+    /// <summary>Everything that the member hasn't confirmed yet, as far as it may be on its way at once.</summary>
+    private void Send(int actor, SessionPeer peer, long now)
+    {
+        var open = _log.OpenPiece;
+        var sent = false;
+        for (var index = peer.MissingPiece; index <= open && index < peer.MissingPiece + ConfirmedInputs.Window; index++)
+        {
+            if (_log[index].Ticks == 0 || !peer.Wants(index, isRecent: index >= open - 1, now))
+                continue;
+            Send(actor, peer, index, now);
+            sent = true;
+        }
+        if (!sent)
+            Send(actor, peer, -1, now);
+    }
+
+    private void Send(int actor, SessionPeer peer, int index, long now)
+    {
+        var writer = new WireWriter(_message);
+        peer.WriteEcho(ref writer, now);
+        writer.Int(_started < 0 ? -1 : (int)((now - _started) * 256 / _settings.TickLength));
+        _checksums.Write(ref writer, peer.SeenError);
+        writer.Int(index);
+        if (index >= 0)
+        {
+            var piece = _log[index];
+            writer.Byte(index < _log.OpenPiece ? 1 : 0);
+            writer.Int(piece.FirstTick);
+            writer.Byte(piece.Ticks);
+            writer.Bytes(piece.Bytes.Span);
+        }
+        _send(actor, writer.Written);
+    }
+}

@@ -1,0 +1,178 @@
+namespace Thornmaw.Lockstep;
+
+/// <summary>
+/// The inputs of others arrive late. One frame follows the confirmed inputs, each tick once; another one runs ahead on
+/// guesses and starts again from the first whenever a guess was wrong.
+/// </summary>
+internal sealed class PredictedInputFlow : ISessionFlow
+{
+    private static readonly long JumpFrom = TimeSpan.TicksPerSecond / 2;
+
+    private readonly Session _session;
+    private readonly SessionSettings _settings;
+    private readonly SessionFrames _frames;
+    private readonly ISessionHost _host;
+    private readonly ServerLink _link;
+    private readonly int _player;
+
+    private readonly InputSet _confirmed;
+    private readonly InputSet _repeated;
+    private readonly InputRing _guessed;
+
+    private long _now;
+    private long _timeError;
+    private bool _hasTime;
+    private long _sentAt = long.MinValue / 2;
+
+    public PredictedInputFlow(Session session, SessionFrames frames, ISessionHost host, ICommunicator communicator, SessionConfig config)
+    {
+        (_session, _settings, _frames, _host) = (session, session.Settings, frames, host);
+        var players = config.Actors.Length;
+        _player = session.LocalPlayers.Count > 0 ? session.LocalPlayers[0] : -1;
+        _link = new(communicator, players, _player >= 0, _settings)
+        {
+            OnChecksumError = (error, frame) =>
+                _host.OnChecksumError(error, frame != null ? [frame] : [_frames.Verified, _frames.Predicted]),
+            OnFrameReleased = _frames.Return,
+        };
+        _confirmed = new(players);
+        _repeated = new(players);
+        _guessed = new(players, _settings.RollbackWindow + 1);
+    }
+
+    public long Accumulated { get; private set; }
+
+    public bool Finished => false;
+
+    private FrameBase Verified => _frames.Verified;
+    private FrameBase Predicted => _frames.Predicted;
+
+    public void Update(long elapsed)
+    {
+        _now += elapsed;
+        _link.Receive(_now, Predicted.Number * _settings.TickLength + Accumulated);
+        if (_link.Started)
+        {
+            PassTime(elapsed);
+            Confirm();
+            Advance();
+        }
+        if (_now - _sentAt < _settings.TickLength * 3 / 4)
+            return;
+        _sentAt = _now;
+        _link.Send(_now);
+    }
+
+    /// <summary>Runs the clock a little faster or slower towards the server's; far from it, it is set at once.</summary>
+    private void PassTime(long elapsed)
+    {
+        if (_link.TimeError is { } error)
+        {
+            if (!_hasTime || error > JumpFrom || error < -JumpFrom)
+            {
+                Accumulated += error;
+                _timeError = 0;
+                _hasTime = true;
+            }
+            else
+            {
+                _timeError += (error - _timeError) / 8;
+            }
+        }
+        // Half of the error is made up for in a second, but never at a pace that one could see.
+        Accumulated += elapsed + long.Clamp(elapsed * (_timeError / 1000) / (TimeSpan.TicksPerSecond * 2 / 1000), -elapsed / 10, elapsed / 10);
+    }
+
+    /// <summary>Brings the certain frame up to date with what was only guessed so far.</summary>
+    private void Confirm()
+    {
+        var isWrong = false;
+        while (Verified.Number < Predicted.Number && !_session.IsOverBudget && _link.Confirmed.TryReadNext(_confirmed))
+        {
+            isWrong |= !_guessed[Verified.Number + 1].Matches(_confirmed);
+            if (Verified.Number + 1 == Predicted.Number)
+                _frames.Previous.CopyFrom(Verified);
+            SimulateConfirmed();
+        }
+        if (isWrong)
+            Repeat();
+    }
+
+    /// <summary>Simulates the guessed ticks again, from the last one that is certain.</summary>
+    private void Repeat()
+    {
+        var newest = Predicted.Number;
+        Predicted.CopyFrom(Verified);
+        while (Predicted.Number < newest)
+        {
+            if (Predicted.Number == newest - 1)
+                _frames.Previous.CopyFrom(Predicted);
+            _frames.Simulate(Predicted, Guess(Predicted.Number + 1), verified: false);
+        }
+    }
+
+    /// <summary>Adds the ticks for which it is time: certain at once when their inputs are here already.</summary>
+    private void Advance()
+    {
+        while (Accumulated >= _settings.TickLength && !_session.IsOverBudget)
+        {
+            var tick = Predicted.Number + 1;
+            var isConfirmed = Verified.Number == Predicted.Number && _link.Confirmed.LastTick >= tick;
+            var isBehind = Accumulated > JumpFrom;
+            if (!isConfirmed && isBehind)
+                return;
+            if (!isConfirmed && (_player < 0 || tick - Verified.Number > _settings.RollbackWindow))
+            {
+                Accumulated = _settings.TickLength;
+                return;
+            }
+            if (_player >= 0 && !isBehind)
+                _link.AddInput(tick + _settings.InputDelay, _host.OnLocalInput(_player, out var flags), flags);
+            _frames.Previous.CopyFrom(Predicted);
+            if (isConfirmed && _link.Confirmed.TryReadNext(_confirmed))
+            {
+                SimulateConfirmed();
+                Predicted.CopyFrom(Verified);
+            }
+            else
+            {
+                _frames.Simulate(Predicted, Guess(tick), verified: false);
+            }
+            Accumulated -= _settings.TickLength;
+        }
+    }
+
+    private void SimulateConfirmed()
+    {
+        _frames.Simulate(Verified, _confirmed, verified: true);
+        Remember();
+        var isCurrent = _link.Confirmed.LastTick - Verified.Number < _settings.ChecksumInterval;
+        if (_player < 0 || !isCurrent || Verified.Number % _settings.ChecksumInterval != 0)
+            return;
+        var copy = _frames.Rent();
+        copy.CopyFrom(Verified);
+        _link.AddChecksum(Verified.Number, Verified.CalculateChecksum(), copy);
+    }
+
+    private InputSet Guess(int tick)
+    {
+        var guess = _guessed.Renew(tick);
+        guess.CopyFrom(_repeated);
+        var own = _link.OwnInput(tick);
+        guess.Set(_player, own[0], own.Flags(0));
+        return guess;
+    }
+
+    /// <summary>
+    /// Keeps what each player may be supposed to go on doing. A gap means that nothing comes from there; a button pressed
+    /// once isn't pressed again.
+    /// </summary>
+    private void Remember()
+    {
+        for (var player = 0; player < _confirmed.Players; player++)
+        {
+            if (_confirmed[player].IsEmpty || (_confirmed.Flags(player) & InputFlags.Repeatable) != 0)
+                _repeated.Set(player, _confirmed[player], _confirmed.Flags(player));
+        }
+    }
+}

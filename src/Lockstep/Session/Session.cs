@@ -1,0 +1,95 @@
+namespace Thornmaw.Lockstep;
+
+/// <summary>
+/// Runs a match in step with the other machines: only inputs travel, and every machine computes the same from them.
+/// </summary>
+public sealed class Session
+{
+    /// <summary>A longer pause of the program is not made up for.</summary>
+    private static readonly long MaxElapsed = TimeSpan.TicksPerSecond / 4;
+
+    private readonly ISessionHost _host;
+    private readonly SessionConfig _config;
+    private readonly SessionFrames _frames;
+    private readonly ISessionFlow _flow;
+    private long _updated;
+    private bool _started;
+    private bool _destroyed;
+
+    public Session(SessionSettings settings, ISessionHost host, ICommunicator? communicator, SessionConfig config)
+    {
+        (Settings, _host, _config) = (settings, host, config);
+        LocalPlayers = config.Mode switch
+        {
+            SessionMode.Local => [0],
+            SessionMode.Replay => [],
+            _ => Array.IndexOf(config.Actors, config.LocalActor) is >= 0 and var player ? [player] : [],
+        };
+        host.AssignSession(this);
+        _frames = new(host);
+        _flow = config.Mode == SessionMode.Multiplayer
+            ? new PredictedInputFlow(this, _frames, host, communicator ?? throw new ArgumentNullException(nameof(communicator)), config)
+            : new KnownInputFlow(this, _frames, host, config);
+        _updated = settings.Time.GetTimestamp();
+    }
+
+    public SessionSettings Settings { get; }
+
+    /// <summary>The newest frame. Without others to wait for it is final, too.</summary>
+    public FrameBase FramePredicted => _frames.Predicted;
+
+    /// <summary>The frame before the newest one, for views that move between both.</summary>
+    public FrameBase FramePredictedPrevious => _frames.Previous;
+
+    /// <summary>The newest frame that is final.</summary>
+    public FrameBase FrameVerified => _config.Mode == SessionMode.Multiplayer ? _frames.Verified : _frames.Predicted;
+
+    /// <summary>Seconds since the newest tick, for views. While the session is behind, it is a whole tick or more.</summary>
+    public double AccumulatedTime => _flow.Accumulated / (double)TimeSpan.TicksPerSecond;
+
+    /// <summary>Seconds in a tick.</summary>
+    public FP DeltaTime => (FP)1 / Settings.TicksPerSecond;
+
+    public int SimulationRate => Settings.TicksPerSecond;
+    public int RollbackWindow => Settings.RollbackWindow;
+
+    /// <summary>The player indices that this machine gives input for.</summary>
+    public IReadOnlyList<int> LocalPlayers { get; }
+
+    public bool IsReplayFinished => _config.Mode == SessionMode.Replay && _flow.Finished;
+
+    /// <summary>The player index of a member of the relay room; none for a watcher.</summary>
+    public PlayerRef ActorToPlayer(int actor) => actor > 0 ? Array.IndexOf(_config.Actors, actor) : PlayerRef.None;
+
+    /// <summary>The member of the relay room that plays there; 0 or less for a bot.</summary>
+    public int PlayerToActor(int player) => (uint)player < (uint)_config.Actors.Length ? _config.Actors[player] : 0;
+
+    /// <summary>Simulates what is due. Call it once for every picture.</summary>
+    public void Update()
+    {
+        var elapsed = Settings.Time.GetElapsedTime(_updated);
+        _updated = Settings.Time.GetTimestamp();
+        if (!_started)
+        {
+            _started = true;
+            _frames.Start();
+            elapsed = default;
+        }
+        _flow.Update(long.Min(elapsed.Ticks, MaxElapsed));
+        _host.OnUpdateDone();
+    }
+
+    public void Destroy()
+    {
+        if (_destroyed)
+            return;
+        _destroyed = true;
+        if (_started)
+            _host.OnGameEnded();
+        _host.OnDestroy();
+        _frames.Dispose();
+    }
+
+    /// <summary>The running update has simulated for as long as a picture may wait.</summary>
+    internal bool IsOverBudget => Settings.Time.GetElapsedTime(_updated) > Settings.CatchUpBudget;
+}

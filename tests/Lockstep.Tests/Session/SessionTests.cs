@@ -1,0 +1,239 @@
+using Xunit;
+
+namespace Thornmaw.Lockstep.Tests.Session;
+
+public sealed unsafe class SessionTests
+{
+    private static readonly LinkQuality Bad = new(TimeSpan.FromMilliseconds(150), TimeSpan.FromMilliseconds(40), 5, true);
+
+    [Theory]
+    [InlineData(2)]
+    [InlineData(3)]
+    [InlineData(6)]
+    public void Machines_stay_equal_for_ten_minutes_over_bad_links(int machines)
+    {
+        var match = new Match(machines, Bad);
+        match.Run(TimeSpan.FromMinutes(10));
+
+        var first = match.Games[0];
+        Assert.InRange(first.Verified.Number, 35_700, 36_000);
+        var common = match.Games.Min(game => game.Verified.Number);
+        foreach (var game in match.Games)
+        {
+            Assert.Empty(game.Errors);
+            Assert.Equal(game.Verified.Number, game.Certain.Count);
+            for (var tick = 1; tick <= common; tick++)
+                Assert.Equal((1, first.Certain[tick].Checksum), game.Certain[tick]);
+            // Every press arrives once, everywhere, and hardly any is lost on the way to the server.
+            Assert.Equal(first.Presses.Where(press => press.Tick <= common), game.Presses.Where(press => press.Tick <= common));
+            Assert.InRange(game.Presses.Count(press => press.Seat == match.SeatOf(game)), game.PressedHere * 98 / 100, game.PressedHere);
+            // The hand is answered within the window, and not by simulating everything again and again.
+            Assert.InRange(game.Session.FramePredicted.Number - game.Verified.Number, 15, 40);
+            Assert.True(game.Simulated < 36_000 * 30);
+        }
+    }
+
+    [Fact]
+    public void On_a_good_link_guesses_are_short_and_no_input_is_lost()
+    {
+        var match = new Match(2, default);
+        match.Run(TimeSpan.FromSeconds(20));
+        foreach (var game in match.Games)
+        {
+            Assert.InRange(game.Verified.Number, 1190, 1200);
+            Assert.InRange(game.Simulated, 1190, 1200 * 2);
+            Assert.InRange(game.Inputs, 1190, 1210);
+            Assert.Equal(game.PressedHere, game.Presses.Count(press => press.Seat == match.SeatOf(game)), 2.0);
+        }
+    }
+
+    [Fact]
+    public void A_difference_is_found_within_a_second_and_told_once_with_the_frame_it_was_in()
+    {
+        var match = new Match(3, Bad);
+        match.Run(TimeSpan.FromSeconds(5));
+        var from = match.Games[1].Verified.Number + 1;
+        match.Games[1].Tamper = frame => frame.State->Luck += frame.Number == from ? 1 : 0;
+        match.Run(TimeSpan.FromSeconds(1));
+        Assert.All(match.Games, game => Assert.Single(game.Errors));
+        match.Run(TimeSpan.FromSeconds(5));
+        foreach (var game in match.Games)
+        {
+            var (error, frames) = Assert.Single(game.Errors);
+            Assert.InRange(error.Tick, from, from + 30);
+            Assert.Equal([error.Tick], frames);
+            Assert.Equal([0, 1, 2], error.Checksums.Select(checksum => (int)checksum.Player));
+            Assert.Equal(error.Checksums[0].Checksum, error.Checksums[2].Checksum);
+            Assert.NotEqual(error.Checksums[0].Checksum, error.Checksums[1].Checksum);
+        }
+    }
+
+    [Fact]
+    public void Leavers_stand_still_and_whoever_comes_back_or_only_watches_sees_the_same_match()
+    {
+        var match = new Match(2, Bad);
+        match.Run(TimeSpan.FromSeconds(60));
+        match.Network.Disconnect(2);
+        match.Games.RemoveAt(1);
+        match.Run(TimeSpan.FromSeconds(10));
+        var left = match.Games[0].Verified.State->Pressed[1];
+        match.Run(TimeSpan.FromSeconds(50));
+        Assert.Equal(left, match.Games[0].Verified.State->Pressed[1]);
+
+        var back = match.Join(2);
+        var watcher = match.Join(9);
+        var whole = 0;
+        for (var i = 0; back.Verified.Number < match.Network.Server.LastTick - 40; i++)
+        {
+            match.Run(TimeSpan.FromMilliseconds(20));
+            Assert.True(i < 500, "ten seconds weren't enough to catch up with two minutes");
+            whole += back.Session.AccumulatedTime * 60 >= 1 ? 1 : 0;
+        }
+        Assert.InRange(whole, 1, 500);
+        match.Run(TimeSpan.FromSeconds(10));
+
+        Assert.True(back.Verified.State->Pressed[1] > left);
+        Assert.Empty(watcher.Session.LocalPlayers);
+        Assert.Equal(0, watcher.Inputs);
+        Assert.Same(watcher.Session.FramePredicted.GetType(), watcher.Verified.GetType());
+        Assert.Equal(watcher.Verified.Number, watcher.Session.FramePredicted.Number);
+        foreach (var game in match.Games)
+        {
+            Assert.Empty(game.Errors);
+            Assert.Equal(game.Verified.Number, game.Certain.Count);
+            Assert.Equal(match.Games[0].Certain[7600], game.Certain[7600]);
+        }
+    }
+
+    [Fact]
+    public void A_silent_server_stops_the_match_at_the_window_and_it_goes_on_afterwards()
+    {
+        var match = new Match(2, default);
+        match.Run(TimeSpan.FromSeconds(2));
+        match.Network.Quality = new(default, default, 100, false);
+        match.Run(TimeSpan.FromSeconds(5));
+        var game = match.Games[0];
+        Assert.Equal(60, game.Session.FramePredicted.Number - game.Verified.Number);
+        Assert.Equal(1, game.Session.AccumulatedTime * 60, 3);
+        match.Network.Quality = default;
+        match.Run(TimeSpan.FromSeconds(3));
+        Assert.InRange(game.Verified.Number, 590, 600);
+        Assert.Equal(match.Games[1].Certain[590], game.Certain[590]);
+    }
+
+    [Fact]
+    public void Alone_each_tick_is_simulated_once_and_is_final_at_once()
+    {
+        var time = new ManualTime();
+        var game = new CounterGame(3, 1);
+        var session = new Lockstep.Session(new() { Time = time }, game, null, new() { Mode = SessionMode.Local, Actors = [1, 0, 0] });
+        for (var i = 0; i < 100; i++)
+        {
+            session.Update();
+            time.Pass(TimeSpan.FromMilliseconds(10));
+        }
+        Assert.Equal((59, 59, 59), (game.Verified.Number, game.Simulated, game.Inputs));
+        Assert.Equal(58, session.FramePredictedPrevious.Number);
+        Assert.Same(session.FramePredicted, session.FrameVerified);
+        session.Destroy();
+        session.Destroy();
+        Assert.Equal(["start 0", "ended", "destroyed"], game.Calls);
+    }
+
+    [Fact]
+    public void A_replay_gives_the_recorded_match_and_holds_its_last_frame()
+    {
+        var time = new ManualTime();
+        var game = new CounterGame(2, 1);
+        var tape = new Tape(50);
+        var session = new Lockstep.Session(
+            new() { Time = time }, game, null, new() { Mode = SessionMode.Replay, Actors = [1, 2], Replay = tape });
+        for (var i = 0; i < 100; i++)
+        {
+            session.Update();
+            Assert.Equal(game.Verified.Number == 50 && tape.Asked, session.IsReplayFinished);
+            time.Pass(TimeSpan.FromMilliseconds(16));
+        }
+        Assert.Equal((50, 0), (game.Verified.Number, game.Inputs));
+        Assert.Equal(50, game.Verified.State->Pressed[1]);
+        Assert.Equal(0, game.Verified.State->Pressed[0]);
+    }
+
+    [Fact]
+    public void Garbage_from_a_member_harms_nobody()
+    {
+        var match = new Match(2, default);
+        var random = new Random(1);
+        var intruder = match.Network.Connect(2);
+        for (var i = 0; i < 3000; i++)
+        {
+            var message = new byte[random.Next(200)];
+            random.NextBytes(message);
+            if (random.Next(2) == 0)
+                message.AsSpan(0, Math.Min(message.Length, 30)).Clear();
+            intruder.Send(message);
+            match.Run(TimeSpan.FromMilliseconds(5));
+        }
+        Assert.InRange(match.Games[0].Verified.Number, 890, 900);
+    }
+
+    /// <summary>Some machines, the server between them and a common clock.</summary>
+    private sealed class Match
+    {
+        private readonly ManualTime _time = new();
+        private readonly int[] _actors;
+        private readonly Dictionary<CounterGame, int> _seats = [];
+
+        public Match(int machines, LinkQuality quality)
+        {
+            // Two bots sit behind the humans, as in a real match.
+            _actors = [.. Enumerable.Range(1, machines), .. new int[Math.Min(2, 7 - machines)]];
+            Network = new(_actors, new() { Time = _time }, quality);
+            for (var i = 1; i <= machines; i++)
+                Join(i);
+        }
+
+        public MemoryNetwork Network { get; }
+        public List<CounterGame> Games { get; } = [];
+
+        public int SeatOf(CounterGame game) => _seats[game];
+
+        public CounterGame Join(int actor)
+        {
+            var game = new CounterGame(_actors.Length, actor);
+            _seats[game] = Array.IndexOf(_actors, actor);
+            _ = new Lockstep.Session(
+                new() { Time = _time }, game, Network.Connect(actor), new() { Actors = _actors, LocalActor = actor });
+            Games.Add(game);
+            return game;
+        }
+
+        public void Run(TimeSpan time)
+        {
+            // Pictures don't come in step with ticks, nor on two machines at once.
+            for (var passed = 0; passed < time.TotalMilliseconds; passed += 5)
+            {
+                for (var i = 0; i < Games.Count; i++)
+                {
+                    if ((passed / 5 + i) % 3 == 0)
+                        Games[i].Session.Update();
+                }
+                Network.Update();
+                _time.Pass(TimeSpan.FromMilliseconds(5));
+            }
+        }
+    }
+
+    private sealed class Tape(int length) : IReplayProvider
+    {
+        private int _next = 1;
+
+        public bool Asked { get; private set; }
+        public bool Finished => Asked = _next > length;
+        public bool HasAllInputForFrame(int frame, int playerCount) => frame == _next && playerCount == 2;
+        public void FrameIsDone(int frame) => _next = frame + 1;
+
+        public (byte[]? Bytes, InputFlags Flags) GetInputForFrame(int frame, int player) =>
+            player == 0 ? (null, InputFlags.None) : ([3, 1, 7], InputFlags.Repeatable);
+    }
+}
