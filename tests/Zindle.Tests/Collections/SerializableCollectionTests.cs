@@ -1,15 +1,12 @@
 using Thornmaw.Engine;
+using Thornmaw.Engine.Tests;
 using Xunit;
 using ZindleTools.Collections;
 
 namespace Thornmaw.Zindle.Tests.Collections;
 
-public sealed class SerializableCollectionTests : IDisposable
+public sealed class SerializableCollectionTests : EngineTest
 {
-    public SerializableCollectionTests() => GameLoop.Reset();
-
-    public void Dispose() => GameLoop.Reset();
-
     [Theory]
     [InlineData(new[] { "a", "b", "a" }, new[] { 1, 2, 3 }, "a=3 b=2")]
     [InlineData(new[] { "a", "b", "c" }, new[] { 1 }, "a=1 b=0 c=0")]

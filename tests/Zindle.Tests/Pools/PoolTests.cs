@@ -1,22 +1,20 @@
 using Thornmaw.Engine;
+using Thornmaw.Engine.Tests;
 using Thornmaw.Utilities;
 using Xunit;
 
 namespace Thornmaw.Zindle.Tests.Pools;
 
-public sealed class PoolTests : IDisposable
+public sealed class PoolTests : EngineTest
 {
     private readonly SceneObject _template;
     private readonly Transform _parent;
 
     public PoolTests()
     {
-        GameLoop.Reset();
         _template = new SceneObject("template", null, active: false);
         _parent = new SceneObject("parent").Transform;
     }
-
-    public void Dispose() => GameLoop.Reset();
 
     [Theory]
     [InlineData(false)]

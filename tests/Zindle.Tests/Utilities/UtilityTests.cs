@@ -2,17 +2,14 @@ using System.Collections;
 using System.Numerics;
 using Corvane.Colors;
 using Thornmaw.Engine;
+using Thornmaw.Engine.Tests;
 using Xunit;
 using ZindleTools.Utilities;
 
 namespace Thornmaw.Zindle.Tests.Utilities;
 
-public sealed class UtilityTests : IDisposable
+public sealed class UtilityTests : EngineTest
 {
-    public UtilityTests() => GameLoop.Reset();
-
-    public void Dispose() => GameLoop.Reset();
-
     [Fact]
     public void AComponentIsLookedUpAgainOnlyWhenItIsGone()
     {

@@ -1,21 +1,16 @@
 using Thornmaw.Engine;
+using Thornmaw.Engine.Tests;
 using Xunit;
 using ZindleTools.API;
 using ZindleTools.Events;
 
 namespace Thornmaw.Zindle.Tests.WiredEvents;
 
-public sealed class ZindleEventTests : IDisposable
+public sealed class ZindleEventTests : EngineTest
 {
     private readonly Receiver _receiver;
 
-    public ZindleEventTests()
-    {
-        GameLoop.Reset();
-        _receiver = new SceneObject("receiver").AddComponent<Receiver>();
-    }
-
-    public void Dispose() => GameLoop.Reset();
+    public ZindleEventTests() => _receiver = new SceneObject("receiver").AddComponent<Receiver>();
 
     [Fact]
     public void StoredListenersComeFirstAndRuntimeOnesInOrder()
