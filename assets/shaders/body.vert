@@ -6,6 +6,10 @@ layout(location = 4) in vec4 weights;
 uniform sampler2D instances;
 uniform int first;
 uniform float grow;                      // ink: how thick the line is at a distance of 1
+#ifdef GRASS
+uniform vec4 feet[24];                   // x, z, radius
+uniform int walkers;
+#endif
 out vec3 place;
 out vec3 rest;
 out vec3 normal;
@@ -38,8 +42,17 @@ void main() {
   normal = normalize(vec3(dot(x.xyz, side), dot(y.xyz, side), dot(z.xyz, side)));
   float sway = normalAndSway.w;
   if (sway > 0.) {
-    float t = eye.w * 1.7 + place.x * .5 + place.z * .4;
-    place.xz += wind * sway * (sin(t) * .6 + sin(t * 2.3 + place.x) * .3 + .3) * .35;
+    float gust = clouds(place.xz * .12 - wind * eye.w * .3);
+    float t = eye.w * 2.1 + place.x * .6 + place.z * .5;
+    place.xz += wind * sway * (sin(t) * .16 + sin(t * 2.7 + place.z) * .06 + gust * .5);
+#ifdef GRASS
+    for (int i = 0; i < walkers; i++) {
+      vec2 away = place.xz - feet[i].xy;
+      float push = 1. - smoothstep(feet[i].z * .35, feet[i].z * 1.25, length(away));
+      place.xz += normalize(away + .001) * push * sway * .9;
+      place.y -= push * sway * .55;
+    }
+#endif
   }
   int palette = int(info.w);
   pigment = mix(datum(palette + int(paint.x)), datum(palette + int(paint.y)), paint.z / 255.);

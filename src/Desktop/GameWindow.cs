@@ -1,6 +1,8 @@
 using Raylib_cs;
 using SkiaSharp;
+using Thornmaw.Client.DevScenes;
 using Thornmaw.Engine;
+using Camera = Thornmaw.Engine.Camera;
 using Color = Raylib_cs.Color;
 
 namespace Thornmaw.Desktop;
@@ -11,6 +13,7 @@ public sealed class GameWindow : IDisposable
     private readonly Options _options;
     private readonly InterfaceSurface _interface;
     private readonly Loudspeaker _loudspeaker = new();
+    private readonly WorldRenderer _world;
     private readonly TitleScene _title;
     private bool _closing;
 
@@ -25,7 +28,11 @@ public sealed class GameWindow : IDisposable
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(1024, 600);
         _interface = new InterfaceSurface();
+        _world = new WorldRenderer();
         _title = new TitleScene();
+        DeveloperScenes.Define();
+        if (options.Scene is { } scene && Scenes.Load(scene).Scene is null)
+            throw new ArgumentException($"There is no scene '{scene}'.");
     }
 
     public void Run()
@@ -42,6 +49,7 @@ public sealed class GameWindow : IDisposable
     public void Dispose()
     {
         _title.Dispose();
+        _world.Dispose();
         _interface.Dispose();
         _loudspeaker.Dispose();
         Raylib.CloseWindow();
@@ -51,8 +59,12 @@ public sealed class GameWindow : IDisposable
     {
         Raylib.BeginDrawing();
         Raylib.ClearBackground(new Color(24, 38, 52, 255));
-        _title.DrawWorld();
-        _interface.Draw(DrawInterface);
+        if (Camera.All.Count > 0) _world.Draw();
+        else
+        {
+            _title.DrawWorld();
+            _interface.Draw(DrawInterface);
+        }
         if (_options.PicturePath is { } path && Clock.UnscaledNow >= _options.PictureAfter)
         {
             SavePicture(path);

@@ -67,6 +67,10 @@ public sealed class Skeleton
 
     public Quaternion RotationOf(int bone) => _rotations[bone];
 
+    /// <summary>Moves a place of the rest pose with a bone.</summary>
+    public Vector3 Carry(Vector3 place, int bone) =>
+        _places[bone] + _scales[bone] * Vector3.Transform(place - Body.Bones[bone].Position, _rotations[bone]);
+
     private void Write(int bone, Vector3 rest)
     {
         var turn = Matrix4x4.CreateFromQuaternion(_rotations[bone]) * _scales[bone];

@@ -43,6 +43,13 @@ public class MeshRenderer : Renderer
     public override Bounds Bounds =>
         Mesh is null ? new(Transform.Position, Vector3.Zero) : Bounds.Between(Mesh.Lowest, Mesh.Highest).Transformed(Transform.LocalToWorld);
 
+    /// <summary>A corner of the surface as it is now, in the world, and the direction away from it.</summary>
+    internal virtual (Vector3 Place, Vector3 Normal) SurfacePoint(int corner)
+    {
+        ref readonly var vertex = ref Mesh!.Vertices[corner];
+        return (Transform.TransformPoint(vertex.Position), Vector3.Transform(vertex.Normal, Transform.Rotation));
+    }
+
     public virtual void Show(Body body, string skin = "")
     {
         (Body, Mesh, _bodyName) = (body, body.Mesh, body.Name);

@@ -18,6 +18,14 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
         }
     }
 
+    internal override (Vector3 Place, Vector3 Normal) SurfacePoint(int corner)
+    {
+        if (Skeleton is null) return base.SurfacePoint(corner);
+        ref readonly var vertex = ref Mesh!.Vertices[corner];
+        var (place, normal) = (Skeleton.Carry(vertex.Position, vertex.Bone0), Vector3.Transform(vertex.Normal, Skeleton.RotationOf(vertex.Bone0)));
+        return (Transform.TransformPoint(place), Vector3.Transform(normal, Transform.Rotation));
+    }
+
     public override void Show(Body body, string skin = "")
     {
         base.Show(body, skin);

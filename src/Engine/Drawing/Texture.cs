@@ -11,14 +11,19 @@ public class Texture : DataAsset
         Pixels = pixels ?? [];
     }
 
+    /// <summary>Four exact numbers a point, for maps that shaders calculate with.</summary>
+    public Texture(int width, int height, float[] numbers) : this(width, height) => Numbers = numbers;
+
     public int Width { get; }
     public int Height { get; }
     public byte[] Pixels { get; }
 
+    public float[]? Numbers { get; }
+
     /// <summary>Goes on at the other edge, in place of repeating the last row.</summary>
     public bool Repeats { get; set; }
 
-    /// <summary>Grows when <see cref="Pixels"/> were changed in place.</summary>
+    /// <summary>Grows when the points were changed in place.</summary>
     public int Version { get; private set; }
 
     public void Changed() => Version++;

@@ -145,6 +145,7 @@ internal sealed class BodyReader
         while (!_in.AtLineEnd)
         {
             if (_in.Take("soft")) form = form with { Soft = MathF.Max(_in.Number("the softness"), 0) };
+            else if (_in.Take("sway")) form = form with { Sway = _in.Number("how far the wind moves it") };
             else if (_in.Take("rough"))
                 form = form with { Roughness = _in.Number("the roughness"), RoughnessSize = MathF.Max(_in.NumberOr(0.3f), 0.01f) };
             else if (_in.Take("turn"))
@@ -156,7 +157,7 @@ internal sealed class BodyReader
                 form = form with { Squash = form.Squash * Vector3.Max(_in.Vector("the stretch"), new Vector3(0.05f)) };
             else if (form.Kind == FormKind.Box && _in.Take("round"))
                 form = form with { RadiusA = Math.Clamp(_in.Number("the rounding"), 0, MathF.Min(form.Half.X, MathF.Min(form.Half.Y, form.Half.Z))) };
-            else throw _in.Mistake($"'{_in.Peek}' is not understood: after the colour come soft, rough, turn, squash or round");
+            else throw _in.Mistake($"'{_in.Peek}' is not understood: after the colour come soft, rough, sway, turn, squash or round");
         }
         return form;
     }

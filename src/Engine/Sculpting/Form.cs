@@ -33,6 +33,9 @@ internal sealed record Form
     public float Roughness { get; init; }
     public float RoughnessSize { get; init; } = 0.3f;
 
+    /// <summary>How far the wind moves it, in metres.</summary>
+    public float Sway { get; init; }
+
     /// <summary>Rotation and stretching about the middle.</summary>
     public Quaternion Turn { get; init; } = Quaternion.Identity;
     public Vector3 Squash { get; init; } = Vector3.One;
@@ -85,7 +88,9 @@ internal sealed record Form
     public Form TurnedAboutAxis(float angle)
     {
         var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, angle);
-        return this with { A = Vector3.Transform(A, turn), B = Vector3.Transform(B, turn), Turn = turn * Turn };
+        // The middle goes round; all else is left to the form's own turn.
+        var way = Vector3.Transform(Middle, turn) - Middle;
+        return this with { A = A + way, B = B + way, Turn = turn * Turn };
     }
 
     private float ToLimb(Vector3 place)

@@ -110,7 +110,7 @@ internal sealed class Sculptor
             vertex.Normal = normal;
             (vertex.Swatch, vertex.OtherSwatch, vertex.Mix) = _field.Colours(place, near, _step * 0.7f);
             _field.Weigh(place, near, ref vertex);
-            vertex.Sway = _thinnerInk;
+            vertex.Sway = _thinnerInk != 0 ? _thinnerInk : (short)(short.MaxValue * Math.Clamp(_field.Sway(place, near), 0, 1));
             vertex.Openness = (byte)(255 * Openness(place, normal, shade));
         });
         return vertices;

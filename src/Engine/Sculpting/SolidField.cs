@@ -63,6 +63,20 @@ internal sealed class SolidField(IReadOnlyList<Bone> bones, IEnumerable<Form> fo
         return ((byte)first, (byte)second, (byte)(255 * weights[second] / MathF.Max(weights[first] + weights[second], 1e-9f)));
     }
 
+    /// <summary>How far the wind moves a place: as far as the nearest form, with soft transitions.</summary>
+    public float Sway(Vector3 place, ReadOnlySpan<short> near)
+    {
+        var (sum, weights) = (0f, 0f);
+        foreach (var index in near)
+        {
+            var form = _forms[index];
+            if (form.Mode != FormMode.Add) continue;
+            var weight = MathF.Exp(-8 * MathF.Max(form.Distance(place), 0));
+            (sum, weights) = (sum + form.Sway * weight, weights + weight);
+        }
+        return weights > 0 ? sum / weights : 0;
+    }
+
     /// <summary>Bones hold what lies near their forms; only neighbours in the skeleton share a place.</summary>
     public void Weigh(Vector3 place, ReadOnlySpan<short> near, ref MeshVertex vertex)
     {

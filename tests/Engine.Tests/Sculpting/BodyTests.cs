@@ -64,7 +64,7 @@ public sealed class BodyTests
     [InlineData("ball 0 0 0 1 red", "line 2: there is no colour 'red'; name it first: colour red #RRGGBB")]
     [InlineData("ball 0 0 zero 1 blue", "line 2: the place (z) should be a number, not 'zero'")]
     [InlineData("limb 0 0 0 0 1 0 -.1 blue", "line 2: the radius at the first end must be above 0")]
-    [InlineData("ball 0 0 0 1 blue sofft .1", "line 2: 'sofft' is not understood: after the colour come soft, rough, turn, squash or round")]
+    [InlineData("ball 0 0 0 1 blue sofft .1", "line 2: 'sofft' is not understood: after the colour come soft, rough, sway, turn, squash or round")]
     [InlineData("bone hand of arm 0 0 0", "line 2: there is no bone 'arm' above this line")]
     [InlineData("both bone hand -.1 0 0", "line 2: of a pair, give the right side (x above 0): the left one is its mirror image")]
     [InlineData("cut ball 0 0 0 1 blue", "line 2: the body has no solid form")]

@@ -1,0 +1,88 @@
+in vec3 place;
+in vec3 normal;
+uniform sampler2D groundMap;             // metres to the edge of path, water, paving, forest
+uniform vec2 groundSize;
+out vec4 color;
+
+vec4 edges(vec2 p) { return texture(groundMap, p / groundSize + .5); }
+
+// Short strokes of a dry brush that lean every way, in loose groups.
+float dabs(vec2 p, float scale) {
+  vec2 cell = floor(p * scale);
+  float chance = random(cell + 3.7);
+  vec2 spot = fract(p * scale) - .5 - (vec2(random(cell), random(cell + 9.1)) - .5) * .6;
+  float lean = (chance - .5) * 1.6;
+  spot = mat2(cos(lean), -sin(lean), sin(lean), cos(lean)) * spot;
+  float width = .045 * smoothstep(.24, -.1, spot.y) * smoothstep(-.24, -.12, spot.y);
+  return (1. - smoothstep(width * .2, width + .001, abs(spot.x))) * step(.004, width) * step(.3, chance) * smoothstep(.42, .62, clouds(p * .55 + 60.));
+}
+
+// Round stones that lie loosely; x: inside, y: how far up towards the light.
+vec2 pebble(vec2 p, float scale, float share) {
+  vec2 cell = floor(p * scale);
+  float size = random(cell + 5.5);
+  if (size > share) return vec2(0);
+  vec2 spot = fract(p * scale) - .5 - (vec2(random(cell), random(cell + 7.3)) - .5) * .45;
+  float turn = random(cell + 1.3) * 6.28;
+  spot = mat2(cos(turn), -sin(turn), sin(turn), cos(turn)) * spot * vec2(1, 1.45);
+  float radius = .13 + .15 * size / share + (noise(p * scale * 3.) - .5) * .06;
+  return vec2(smoothstep(radius, radius - .04, length(spot)), clamp(.5 - spot.y / radius * .6, 0., 1.));
+}
+
+vec3 slabs(vec2 p) {
+  p += (vec2(clouds(p * .8), clouds(p * .8 + 31.)) - .5) * .35;
+  vec2 cell = p / vec2(1.15, .8);
+  cell.x += .5 * mod(floor(cell.y), 2.);
+  vec2 inside = abs(fract(cell) - .5) * vec2(1.15, .8);
+  float joint = smoothstep(.0, .06, min(.575 - inside.x, .4 - inside.y) - .015);
+  float tone = random(floor(cell)) * .16 + clouds(p * 3.) * .14;
+  vec3 stone = vec3(.66, .64, .62) + tone * vec3(1., .95, .85) - .1;
+  return mix(mix(vec3(.36, .42, .28), vec3(.42, .38, .36), clouds(p * 2.)), stone, joint);
+}
+
+void main() {
+  vec2 p = place.xz;
+  vec4 edge = edges(p);
+  float broad = clouds(p * .33), fine = clouds(p * 1.7 + 5.);
+  float ragged = (broad - .5) * .8 + (fine - .5) * .55;
+
+  vec3 c = mix(vec3(.315, .555, .25), vec3(.435, .655, .275), smoothstep(.42, .50, broad + (fine - .5) * .12));
+  c = mix(c, vec3(.545, .725, .32), smoothstep(.60, .66, clouds(p * .21 + 20.) + (fine - .5) * .1));
+  c = mix(c, vec3(.25, .475, .25), smoothstep(.60, .68, clouds(p * .17 + 9.) + (fine - .5) * .1));
+  c *= 1. - .16 * dabs(p, 3.1) + .15 * dabs(p + 4.3, 2.6);
+
+  float forest = smoothstep(.5, -.7, edge.w + ragged * 1.6);
+  vec3 moss = mix(vec3(.24, .36, .20), vec3(.33, .43, .22), smoothstep(.45, .55, fine));
+  c = mix(c, moss * (1. - .2 * dabs(p, 2.9)), forest);
+
+  float toPath = edge.x + ragged * .75;
+  float path = smoothstep(.07, -.07, toPath);
+  vec3 earth = mix(vec3(.80, .645, .41), vec3(.90, .765, .525), smoothstep(.44, .56, clouds(p * .9 + 2.)));
+  earth = mix(earth, vec3(.70, .555, .36), smoothstep(.62, .68, clouds(p * vec2(1.6, 2.3) + 13.)) * .7);
+  vec2 stone = pebble(p, 1.5, .26);
+  vec2 grit = pebble(p + 3.1, 4.1, .2);
+  float below = pebble(p + vec2(.05, .07), 1.5, .26).x;
+  earth = mix(earth, earth * vec3(.62, .58, .62), below * .8);
+  earth = mix(earth, mix(vec3(.56, .51, .50), vec3(.80, .75, .69), smoothstep(.35, .6, stone.y)), stone.x);
+  earth = mix(earth, vec3(.66, .57, .46) + grit.y * .12, grit.x * .8);
+  // The turf stands a hand higher than the trodden earth: it throws a small shadow and has a bright lip.
+  vec2 towards = normalize(sun.xz) * .14;
+  float slope = edges(p + towards).x - edge.x;
+  earth *= 1. - smoothstep(-.34, .0, toPath) * vec3(.34, .36, .26) * smoothstep(-.02, .1, slope + .06);
+  c = mix(c, c * vec3(1.16, 1.12, .95), smoothstep(.30, .08, toPath) * (1. - path));
+  c = mix(c, earth, path);
+
+  float paving = smoothstep(.05, -.05, edge.z + ragged * .35);
+  c = mix(c, c * .72, smoothstep(.35, .0, edge.z + ragged * .35) * (1. - paving));
+  if (paving > 0.) c = mix(c, slabs(p), paving);
+
+  float shore = edge.y + ragged * .45;
+  float ford = smoothstep(-.2, .5, edge.x);
+  float sand = smoothstep(.62, .45, shore) * ford;
+  vec3 beach = mix(vec3(.90, .80, .56), vec3(.80, .69, .46), smoothstep(.5, .6, fine));
+  beach = mix(beach, vec3(.64, .62, .62), pebble(p + 8., 2.1, .3).x);
+  c = mix(c, beach * mix(vec3(.72, .68, .66), vec3(1), smoothstep(.05, .2, shore)), sand);
+
+  float light = smoothstep(.1, .5, dot(normalize(normal), sun)) * sunReach(place) * cloudless(p);
+  color = vec4(air(c * mix(shade * 1.06, sunlight * .98, light), place), 1);
+}

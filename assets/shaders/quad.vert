@@ -1,0 +1,17 @@
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 corner;
+layout(location = 2) in vec4 details;
+layout(location = 3) in vec4 tint;
+out vec3 place;
+out vec2 spot;
+out vec4 hue;
+flat out vec4 look;
+void main() {
+  place = position;
+  spot = corner;
+  hue = tint;
+  look = details;
+  gl_Position = project(position);
+  // Marks lie on the ground: a hair nearer, or they would flicker.
+  if (details.x >= 20.) gl_Position.z -= .0006 * gl_Position.w;
+}

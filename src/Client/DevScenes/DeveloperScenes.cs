@@ -1,0 +1,9 @@
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client.DevScenes;
+
+/// <summary>Scenes for the people who make the game. No screen leads to them.</summary>
+public static class DeveloperScenes
+{
+    public static void Define() => Scenes.Define("Showcase", Showcase.Fill);
+}

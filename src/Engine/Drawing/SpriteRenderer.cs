@@ -1,0 +1,36 @@
+using System.Numerics;
+
+namespace Thornmaw.Engine;
+
+/// <summary>Shows a picture in the world.</summary>
+public sealed class SpriteRenderer : Renderer
+{
+    public SpriteRenderer()
+    {
+        SharedMaterial = new Material(Shader.Blend);
+        CastsShadow = false;
+    }
+
+    public Texture? Picture
+    {
+        get => SharedMaterial?.GetTexture(ShaderProperty.MainTexture);
+        set => Material.SetTexture(ShaderProperty.MainTexture, value);
+    }
+
+    /// <summary>Width and height in metres.</summary>
+    [Stored] public Vector2 Size { get; set; } = Vector2.One;
+
+    [Stored] public Color Color { get; set; } = Color.White;
+
+    /// <summary>Always turned to the camera, in place of standing like its object.</summary>
+    [Stored] public bool FacesCamera { get; set; } = true;
+
+    public override Bounds Bounds
+    {
+        get
+        {
+            var reach = MathF.Max(Size.X, Size.Y);
+            return new(Transform.Position, new(reach));
+        }
+    }
+}

@@ -1,0 +1,99 @@
+using System.Numerics;
+
+namespace Thornmaw.Engine;
+
+/// <summary>The painted ground of a map around the world's middle, with its water, tufts and flowers.</summary>
+public sealed class Ground : MeshRenderer
+{
+    private const float Cell = 0.5f;
+    private const float Patch = 10;
+
+    public Ground()
+    {
+        SharedMaterial = new Material(Shader.Ground);
+        CastsShadow = false;
+    }
+
+    /// <summary>The ground that is about to be drawn, or nothing.</summary>
+    public static Ground? Current { get; private set; }
+
+    /// <summary>Width and depth of the painted part; beyond it the edge goes on.</summary>
+    [Stored] public Vector2 Size { get; set; } = new(80, 60);
+
+    [Stored] public List<GroundStroke> Strokes { get; set; } = [];
+
+    public GroundMap Map { get; private set; } = new(new(4, 4), []);
+
+    /// <summary>Height of the water's surface.</summary>
+    public float WaterLevel => -0.2f;
+
+    /// <summary>Paints anew after size or strokes were changed.</summary>
+    public void Paint()
+    {
+        Map = new GroundMap(Size, Strokes);
+        Mesh = Surface();
+        foreach (var child in Transform.Children.ToArray())
+            if (child.Name == "Tufts") child.SceneObject.Destroy();
+        for (var x = -Size.X / 2; x < Size.X / 2; x += Patch)
+            for (var z = -Size.Y / 2; z < Size.Y / 2; z += Patch)
+                if (Blades.Tufts(Map, new(x, z), Patch) is { } mesh) AddTufts(mesh);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Current = this;
+        if (Mesh is null) Paint();
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (Current == this) Current = null;
+    }
+
+    private void AddTufts(Mesh mesh)
+    {
+        var tufts = new SceneObject("Tufts", Transform).AddComponent<MeshRenderer>();
+        tufts.SharedMaterial = Blades.Material;
+        tufts.Mesh = mesh;
+        tufts.CastsShadow = false;
+    }
+
+    // Corners stand closer where the map is, and one last ring reaches far out to the horizon.
+    private Mesh Surface()
+    {
+        var (columns, rows) = (Lines(Size.X), Lines(Size.Y));
+        var vertices = new MeshVertex[columns.Length * rows.Length];
+        for (var z = 0; z < rows.Length; z++)
+            for (var x = 0; x < columns.Length; x++)
+            {
+                var place = new Vector2(columns[x], rows[z]);
+                var slope = new Vector2(Map.HeightAt(place - new Vector2(0.3f, 0)) - Map.HeightAt(place + new Vector2(0.3f, 0)),
+                    Map.HeightAt(place - new Vector2(0, 0.3f)) - Map.HeightAt(place + new Vector2(0, 0.3f))) / 0.6f;
+                vertices[z * columns.Length + x] = new()
+                {
+                    Position = new(place.X, Map.HeightAt(place), place.Y),
+                    Normal = Vector3.Normalize(new(slope.X, 1, slope.Y)),
+                    Weight0 = 255,
+                    Openness = 255,
+                };
+            }
+        var indices = new List<ushort>();
+        for (var z = 0; z < rows.Length - 1; z++)
+            for (var x = 0; x < columns.Length - 1; x++)
+            {
+                var corner = z * columns.Length + x;
+                var (a, b, c, d) = ((ushort)corner, (ushort)(corner + 1), (ushort)(corner + columns.Length), (ushort)(corner + columns.Length + 1));
+                indices.AddRange([a, b, c, b, d, c]);
+            }
+        return new Mesh(vertices, [.. indices]) { Name = "Ground" };
+    }
+
+    private static float[] Lines(float size)
+    {
+        // 65,535 corners are possible: large maps get larger cells.
+        var count = Math.Min((int)(size / Cell), 240);
+        return [-size / 2 - 150, .. Enumerable.Range(0, count + 1).Select(i => size * (i / (float)count - 0.5f)), size / 2 + 150];
+    }
+}
