@@ -3,7 +3,7 @@ using Thornmaw.Lockstep;
 namespace Thornmaw.Simulation;
 
 /// <summary>Brings the heroes into the match and keeps every character's life going.</summary>
-public sealed unsafe partial class CharacterSystem : DelayedSystem, ISignalOnTriggerDynamic
+public sealed unsafe partial class CharacterSystem : DelayedSystem, ISignalOnCharacterHit, ISignalOnTriggerDynamic
 {
     protected override ref bool IsSetup(ref SystemsSetup systems) => ref systems.CharactersSetup;
 

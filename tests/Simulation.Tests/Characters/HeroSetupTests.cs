@@ -1,0 +1,55 @@
+using Thornmaw.Lockstep;
+using Xunit;
+
+namespace Thornmaw.Simulation.Tests.Characters;
+
+public sealed unsafe class HeroSetupTests
+{
+    private readonly TestArena _arena = new();
+
+    [Fact]
+    public void Bots_fill_both_teams_behind_the_humans()
+    {
+        _arena.AddPlayer(Team.Red);
+        var roster = new List<RuntimePlayer>(_arena.Config.aiPlayers!);
+        foreach (var team in new[] { Team.Red, Team.Red, Team.Red, Team.Blue, Team.Blue, Team.Blue })
+            roster.Add(new() { CharacterData = _arena.Hero, Team = team, actorID = -1 });
+        _arena.Config.aiPlayers = [.. roster];
+        _arena.Config.Players = [_arena.Config.Players![0], .. Enumerable.Range(0, 6).Select(_ => new RuntimePlayer())];
+        _arena.Config.isAIEnabled = true;
+        var frame = _arena.Play();
+
+        var seats = new List<string>();
+        for (var seat = 0; seat < 7; seat++)
+        {
+            var hero = frame.GetCharacter(frame.Global->GameController.AllPlayers[seat]);
+            seats.Add(hero == null ? "-" : $"{hero->CharacterStatus.Team}{hero->CharacterStatus.SpawnNum}{(hero->AICharacterStatus.IsAI ? "" : "!")}");
+        }
+        // The third red bot finds its team full, yet its seat stays its own.
+        Assert.Equal(["Red0!", "Red1", "Red2", "-", "Blue0", "Blue1", "Blue2"], seats);
+    }
+
+    [Fact]
+    public void More_humans_than_places_share_them_in_turn()
+    {
+        for (var i = 0; i < 4; i++)
+            _arena.AddPlayer(Team.Blue);
+        var frame = _arena.Play();
+        var last = frame.GetCharacter(frame.Global->GameController.AllPlayers[3]);
+        Assert.Equal(0, last->CharacterStatus.SpawnNum);
+        Assert.Equal(_arena.Layout.BlueSpawnPointLocations[0].Position, last->AICharacterStatus.SpawnLocation);
+    }
+
+    [Fact]
+    public void Advantages_come_from_the_roster_of_whoever_plays_the_hero()
+    {
+        _arena.AddPlayer(Team.Blue).ProfileStatBoosts = new() { SpeedMod = 10, HealthMod = 100 };
+        _arena.Config.aiPlayers = [new() { actorID = 1 }];
+        var frame = _arena.Play();
+        var hero = frame.GetCharacter(frame.Global->GameController.AllPlayers[0]);
+        Assert.Equal(FP.FromRaw(360430), _arena.Hero.Speed(frame, hero));
+        Assert.Equal(FP.FromRaw(13103600), hero->CharacterStatus.Health);
+        hero->AICharacterStatus.IsAI = true;
+        Assert.Equal(5, _arena.Hero.Speed(frame, hero));
+    }
+}

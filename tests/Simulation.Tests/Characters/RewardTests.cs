@@ -1,0 +1,110 @@
+using Thornmaw.Lockstep;
+using Xunit;
+
+namespace Thornmaw.Simulation.Tests.Characters;
+
+public sealed unsafe class RewardTests
+{
+    private readonly TestArena _arena = new();
+
+    public RewardTests()
+    {
+        foreach (var team in new[] { Team.Blue, Team.Red, Team.Red, Team.Red })
+            _arena.AddPlayer(team);
+        _arena.Rules.UpgradeStats.KilledHeroAwardPoints = 5;
+        _arena.Rules.UpgradeStats.KilledHeroSharedAwardPoints = 2;
+    }
+
+    [Fact]
+    public void Helpers_of_the_last_seconds_share_a_kill()
+    {
+        var frame = _arena.Play();
+        Character* victim = Hero(0), killer = Hero(1), helper = Hero(2), late = Hero(3);
+        frame.Global->GameController.GameTimer = 100;
+        Hurt(late);
+        frame.Global->GameController.GameTimer = 101;
+        Hurt(helper);
+        frame.Global->GameController.GameTimer = 110;
+        victim->CharacterStatus.Health = 1;
+        Hurt(killer);
+
+        // Each began play with one point.
+        Assert.Equal((1 + 5 - 2, 1 + 2, 1), (Points(killer), Points(helper), Points(late)));
+        Assert.Equal((0, 1, 0), (Assists(killer), Assists(helper), Assists(late)));
+        Assert.Equal<EntityRef>(helper->EntityRef, _arena.Raised<EventOnCharacterAssist>().Single().Character);
+        Assert.Equal(3, victim->CharacterStatus.Stats.DamageTaken);
+
+        void Hurt(Character* attacker) => victim->CharacterData.CharacterDamaged(frame, victim, attacker->EntityRef, 1, null, false);
+        static int Points(Character* hero) => (int)hero->CharacterStatus.Stats.XP;
+        static int Assists(Character* hero) => hero->CharacterStatus.Stats.Assists;
+    }
+
+    [Fact]
+    public void Players_learn_and_raise_abilities_up_to_the_limit()
+    {
+        var frame = _arena.Play();
+        var hero = Hero(0);
+        frame.Signals.OnGrantUpgradePoints(hero->EntityRef, FP.Parse("3.5"));
+        var wish = new Input { UpgradeInput = new() { Upgrade = true, AbilityNum = 1 } };
+        var levels = new List<int>();
+        for (var i = 0; i < 6; i++)
+        {
+            frame.SetPlayerInput(0, wish);
+            _arena.Tick();
+            levels.Add(hero->AbilityStatus.AbilityLevels[1]);
+            Assert.Single(_arena.Raised<EventOnCharacterAppliedUpgrade>());
+        }
+        // One point at the start and 3.5 more pay for four levels, from "not learned" to the highest.
+        Assert.Equal([0, 1, 2, 3, 3, 3], levels);
+        Assert.Equal((4, FP.Half), (hero->CharacterStatus.Stats.Level, hero->CharacterStatus.Stats.XP));
+        Assert.False(hero->AbilityStatus.SpecialAbilityLocked[0]);
+        Assert.True(hero->AbilityStatus.SpecialAbilityLocked[1]);
+
+        foreach (var number in new[] { -1, 3, int.MinValue })
+        {
+            wish.UpgradeInput.AbilityNum = number;
+            frame.SetPlayerInput(0, wish);
+            _arena.Tick();
+            Assert.Empty(_arena.Raised<EventOnCharacterAppliedUpgrade>());
+        }
+    }
+
+    [Fact]
+    public void Without_special_abilities_the_basic_attack_grows_by_itself()
+    {
+        _arena.Tier.SpecialAbilitiesEnabled = false;
+        _arena.Layout.BotsXPMultiplier = FP.Half;
+        var frame = _arena.Play();
+        var hero = Hero(0);
+        hero->AICharacterStatus.IsAI = true;
+        frame.Signals.OnGrantUpgradePoints(hero->EntityRef, 6);
+        Assert.Equal((2, FP.FromRaw(2 << 16)), (hero->AbilityStatus.AbilityLevels[0], hero->CharacterStatus.Stats.XP));
+    }
+
+    [Fact]
+    public void A_finishing_move_holds_the_killer_and_heals_it_at_the_end()
+    {
+        var move = _arena.Add(new FatalityData
+        {
+            HealthGainedByFatality = 20,
+            AttackSequenceData = new() { StopMovement = true, StopDuration = 1, RampUpDuration = FP.Half, AttackDuration = FP.Half },
+        });
+        var frame = _arena.Play();
+        Character* killer = Hero(1);
+        killer->CharacterStatus.Health = 50;
+        frame.Signals.OnCharacterUseFatality(killer->EntityRef, Hero(0)->EntityRef, move);
+        Assert.True(killer->AbilityStatus.AbilityUseLocked && killer->AbilityStatus.AbilityLockingMovement);
+        _arena.Tick(30);
+        frame.Signals.OnCharacterUseFatality(killer->EntityRef, Hero(0)->EntityRef, move);
+
+        _arena.Tick(35);
+        Assert.Equal(70, killer->CharacterStatus.Health);
+        Assert.True(killer->AbilityStatus.AbilityUseLocked);
+        _arena.Tick(30);
+        Assert.Equal(90, killer->CharacterStatus.Health);
+        Assert.False(killer->AbilityStatus.AbilityUseLocked);
+        Assert.False(frame.GetAllFatalities().Next());
+    }
+
+    private Character* Hero(int seat) => _arena.Frame.GetCharacter(_arena.Frame.Global->GameController.AllPlayers[seat]);
+}
