@@ -93,6 +93,20 @@ public sealed unsafe class FrameTests
     }
 
     [Fact]
+    public void Two_texts_of_frames_show_by_name_what_differs()
+    {
+        _arena.AddPlayer(Team.Blue);
+        var frame = _arena.Play();
+        var other = _arena.CreateFrame();
+        other.CopyFrom(frame);
+        other.GetCharacter(other.Global->GameController.AllPlayers[0])->CharacterStatus.Stats.AssistHelper.Hero[5].HeroDamageHappenTime = FP.Half;
+        other.Global->GameController.State = GameState.Ended;
+        Assert.Equal(
+            ["GameController.State = Ended", "Character0.CharacterStatus.Stats.AssistHelper.Hero5.HeroDamageHappenTime = 0.5 (32768)"],
+            other.DumpFrame().Split('\n').Except(frame.DumpFrame().Split('\n')));
+    }
+
+    [Fact]
     public void A_held_button_is_pressed_once()
     {
         var frame = _arena.Start();
