@@ -20,29 +20,17 @@ public static class Rotations
     /// <summary>The angles that <see cref="Euler(Vector3)"/> takes, each from 0 up to 360.</summary>
     public static Vector3 ToEuler(this Quaternion rotation)
     {
-        var q = Quaternion.Normalize(rotation);
-        var sine = 2 * (q.W * q.X - q.Y * q.Z);
-        float x, y, z;
-        if (MathF.Abs(sine) > 0.99999f)
-        {
-            // Looking straight up or down, yaw and roll are one: all of it counts as yaw.
-            x = MathF.CopySign(MathF.PI / 2, sine);
-            y = MathF.Atan2(-2 * (q.X * q.Z - q.W * q.Y), 1 - 2 * (q.Y * q.Y + q.Z * q.Z));
-            z = 0;
-        }
-        else
-        {
-            x = MathF.Asin(sine);
-            y = MathF.Atan2(2 * (q.W * q.Y + q.X * q.Z), 1 - 2 * (q.X * q.X + q.Y * q.Y));
-            z = MathF.Atan2(2 * (q.W * q.Z + q.X * q.Y), 1 - 2 * (q.X * q.X + q.Z * q.Z));
-        }
-        return new(Turn(x), Turn(y), Turn(z));
+        // In double precision, because close to straight up and down small parts decide.
+        var (qx, qy, qz, qw) = ((double)rotation.X, (double)rotation.Y, (double)rotation.Z, (double)rotation.W);
+        var length = qx * qx + qy * qy + qz * qz + qw * qw;
+        var (aheadX, aheadY, aheadZ) = (2 * (qx * qz + qw * qy), 2 * (qy * qz - qw * qx), length - 2 * (qx * qx + qy * qy));
+        var level = Math.Sqrt(aheadX * aheadX + aheadZ * aheadZ);
+        var x = Math.Atan2(-aheadY, level);
+        // Looking straight up or down, yaw and roll are one: all of it counts as yaw.
+        if (level < 1e-6 * length) return new(Turn(x), Turn(Math.Atan2(-2 * (qx * qz - qw * qy), length - 2 * (qy * qy + qz * qz))), 0);
+        return new(Turn(x), Turn(Math.Atan2(aheadX, aheadZ)), Turn(Math.Atan2(2 * (qx * qy + qw * qz), length - 2 * (qx * qx + qz * qz))));
 
-        static float Turn(float radians)
-        {
-            var degrees = radians * ToDegrees;
-            return degrees < 0 ? (degrees + 360) % 360 : degrees;
-        }
+        static float Turn(double radians) => (float)((radians * (180 / Math.PI) + 360) % 360);
     }
 
     public static Quaternion AngleAxis(float degrees, Vector3 axis) =>
@@ -76,14 +64,14 @@ public static class Rotations
     /// <summary>Degrees between two rotations, 0 to 180.</summary>
     public static float Angle(Quaternion a, Quaternion b)
     {
-        var dot = MathF.Min(MathF.Abs(Quaternion.Dot(a, b)), 1);
-        return dot > 0.999999f ? 0 : MathF.Acos(dot) * 2 * ToDegrees;
+        var turn = Quaternion.Conjugate(a) * b;
+        return 2 * ToDegrees * MathF.Atan2(new Vector3(turn.X, turn.Y, turn.Z).Length(), MathF.Abs(turn.W));
     }
 
     /// <summary>Turns by at most so many degrees.</summary>
     public static Quaternion RotateTowards(Quaternion from, Quaternion to, float degrees)
     {
         var angle = Angle(from, to);
-        return angle == 0 ? to : SlerpUnclamped(from, to, MathF.Min(1, degrees / angle));
+        return angle <= degrees ? to : SlerpUnclamped(from, to, degrees / angle);
     }
 }

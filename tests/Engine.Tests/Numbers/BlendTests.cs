@@ -51,8 +51,8 @@ public sealed class BlendTests : EngineTest
         {
             var rotation = Rotations.Euler(x, y, z);
             var (forward, up) = (Vector3.Transform(Vector3.UnitZ, rotation), Vector3.Transform(Vector3.UnitY, rotation));
-            return Rotations.Angle(rotation, Rotations.Euler(rotation.ToEuler())) < 0.2f
-                && Rotations.Angle(rotation, Rotations.Look(forward, up)) < 0.2f;
+            return Rotations.Angle(rotation, Rotations.Euler(rotation.ToEuler())) < 0.05f
+                && Rotations.Angle(rotation, Rotations.Look(forward, up)) < 0.05f;
         });
         Assert.Equal(Vector3.UnitY, Vector3.Transform(Vector3.UnitZ, Rotations.Look(Vector3.UnitY)), Close);
         Assert.Equal(Quaternion.Identity, Rotations.Look(Vector3.Zero));
