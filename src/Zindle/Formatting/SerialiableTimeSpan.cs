@@ -1,6 +1,9 @@
+using Thornmaw.Engine;
+
 namespace ZindleTools.API;
 
 /// <summary>A time span that scene files can hold.</summary>
+[Storable]
 public struct SerialiableTimeSpan
 {
     public int hours;

@@ -1,0 +1,16 @@
+using System.Globalization;
+
+namespace ZindleTools.Collections;
+
+internal static class Widening
+{
+    /// <summary>
+    /// The double that reads the same. A plain conversion makes 2.2999999523 of 2.3, and whoever cuts digits then shows 2.2.
+    /// </summary>
+    public static double Widen(this float value)
+    {
+        Span<char> text = stackalloc char[32];
+        value.TryFormat(text, out var length, "R", CultureInfo.InvariantCulture);
+        return double.Parse(text[..length], CultureInfo.InvariantCulture);
+    }
+}
