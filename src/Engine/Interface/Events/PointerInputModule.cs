@@ -53,9 +53,11 @@ public abstract class PointerInputModule : InputModule
 
     public override void Process()
     {
+        // Whoever stops typing with a key has used that key up.
+        var typing = EventSystem.KeyboardTaken;
         Delivery.Call<IUpdateSelectedHandler, BaseEventData>(EventSystem.SelectedObject, EventSystem.PlainData,
             static (handler, data) => handler.OnUpdateSelected(data));
-        if (EventSystem is { SendNavigation: true, KeyboardTaken: false }) Navigate();
+        if (EventSystem.SendNavigation && !typing) Navigate();
         if (!ProcessTouches() && Devices.HasMouse) ProcessMouse();
     }
 
@@ -76,7 +78,7 @@ public abstract class PointerInputModule : InputModule
         Move();
         var selected = EventSystem.SelectedObject;
         if (selected is null) return;
-        if (Submits)
+        if (Submits && !TakeFirst())
             Delivery.Call<ISubmitHandler, BaseEventData>(selected, EventSystem.PlainData, static (handler, data) => handler.OnSubmit(data));
         if (Devices.ButtonDown(CancelButton))
             Delivery.Call<ICancelHandler, BaseEventData>(selected, EventSystem.PlainData, static (handler, data) => handler.OnCancel(data));
@@ -98,17 +100,24 @@ public abstract class PointerInputModule : InputModule
         (_lastMove, _lastMoveVector) = (now, stick);
         _moves++;
 
-        if (EventSystem.SelectedObject is null)
-        {
-            EventSystem.Select(EventSystem.FirstSelected is { ActiveInHierarchy: true } first ? first : Selectable.FindFirst()?.SceneObject);
-            return;
-        }
+        if (TakeFirst()) return;
         _axisData ??= new AxisEventData(EventSystem);
         _axisData.MoveVector = stick;
         _axisData.MoveDirection = MathF.Abs(stick.X) > MathF.Abs(stick.Y)
             ? stick.X > 0 ? MoveDirection.Right : MoveDirection.Left
             : stick.Y > 0 ? MoveDirection.Up : MoveDirection.Down;
         Delivery.Call<IMoveHandler, AxisEventData>(EventSystem.SelectedObject, _axisData, static (handler, data) => handler.OnMove(data));
+    }
+
+    // With nothing selected, or something that a window has covered since, keys begin anew with what is on top.
+    private bool TakeFirst()
+    {
+        var selected = EventSystem.SelectedObject;
+        if (selected is not null && (selected.GetComponent<Selectable>() is not { } control || ControlSearch.IsReachable(control, control))) return false;
+        var first = EventSystem.FirstSelected.OrNothing()?.GetComponent<Selectable>();
+        if (first is not { IsActiveAndEnabled: true, IsInteractable: true } || !ControlSearch.IsReachable(first, null)) first = ControlSearch.First();
+        EventSystem.Select(first?.SceneObject);
+        return true;
     }
 
     private bool ProcessTouches()

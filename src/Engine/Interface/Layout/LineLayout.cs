@@ -102,12 +102,12 @@ public abstract class LineLayout(int line) : LayoutGroup
     private LayoutSizes SizesOf(RectTransform child, int axis)
     {
         var sizes = LayoutSizes.Of(child, axis);
+        var expand = axis == 0 ? _expandWidth : _expandHeight;
         if (!sizes.IsGiven || !(axis == 0 ? _fitWidth : _fitHeight))
         {
             var size = child.Rect.Size[axis];
-            sizes = new(size, size, sizes.Flexible);
+            sizes = new(expand ? 0 : size, size, sizes.Flexible);
         }
-        var expand = axis == 0 ? _expandWidth : _expandHeight;
         return expand ? sizes with { Flexible = Math.Max(1, sizes.Flexible) } : sizes;
     }
 }

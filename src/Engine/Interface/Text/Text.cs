@@ -213,7 +213,10 @@ public sealed class Text : Graphic, ILayoutElement
     public float PreferredWidth { get; private set; }
 
     public float FlexibleWidth => -1;
-    public float MinHeight => 0;
+
+    /// <summary>Lines that don't fit would lie over whatever comes next.</summary>
+    public float MinHeight => PreferredHeight;
+
     public float PreferredHeight { get; private set; }
     public float FlexibleHeight => -1;
     public int LayoutPriority => 0;

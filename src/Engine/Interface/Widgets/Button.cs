@@ -5,8 +5,8 @@ public class Button : Selectable, IPointerClickHandler, ISubmitHandler
 {
     private string _label = "";
     private Sprite? _icon;
-    private Text? _labelText;
-    private Image? _iconImage;
+    [Stored] private Text? _labelText;
+    [Stored] private Image? _iconImage;
 
     [Stored] public EngineEvent OnClick { get; } = new();
 
@@ -78,7 +78,7 @@ public class Button : Selectable, IPointerClickHandler, ISubmitHandler
             _labelText = Parts.Label("Label", Transform, IsGolden ? "ButtonDark" : "Button", _label, TextAlign.Center);
         if (!_labelText.IsAlive()) return;
         _labelText.Value = _label;
-        _labelText.AutoSize = true;
+        (_labelText.Size, _labelText.AutoSize) = (Math.Clamp(size.Y * 0.36f, 16, 56), true);
         // The lip below belongs to the button, not to its face.
         var left = _icon is null ? 16 : size.Y * 0.85f;
         (_labelText.RectTransform.OffsetMin, _labelText.RectTransform.OffsetMax) = (new(left, 6), new(-16, 0));

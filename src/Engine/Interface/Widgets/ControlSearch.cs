@@ -78,7 +78,7 @@ internal static class ControlSearch
         candidate.IsInteractable && candidate.Navigation != NavigationMode.None && !Passed.Contains(candidate);
 
     // What a window covers is out of reach. What a list has scrolled away is not, for somebody inside that list.
-    private static bool IsReachable(Selectable candidate, Selectable? from)
+    public static bool IsReachable(Selectable candidate, Selectable? from)
     {
         var center = candidate.RectTransform.ScreenRect.Center;
         if (RectClip.Around(candidate.Transform.Parent) is { } clip && clip.Hides(center))

@@ -71,9 +71,6 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
         : _pointerInside ? SelectionState.Highlighted
         : SelectionState.Normal;
 
-    /// <summary>The topmost control in reading order: where keys and sticks begin.</summary>
-    public static Selectable? FindFirst() => ControlSearch.First();
-
     public void Select()
     {
         if (EventSystem.Current is { IsChangingSelection: false } system) system.Select(SceneObject);

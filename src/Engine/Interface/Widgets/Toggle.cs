@@ -7,7 +7,7 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
     private ToggleGroup? _group;
     private Graphic? _mark;
     private string _label = "";
-    private Text? _labelText;
+    [Stored] private Text? _labelText;
 
     [Stored] public EngineEvent<bool> OnValueChanged { get; } = new();
 
