@@ -32,7 +32,7 @@ internal sealed class KnownInputFlow(Session session, SessionFrames frames, ISes
     private bool ReadInputs(int tick)
     {
         _inputs.Clear();
-        if (config.Mode != SessionMode.Replay)
+        if (config.Mode != GameMode.Replay)
         {
             foreach (var player in session.LocalPlayers)
                 _inputs.Set(player, host.OnLocalInput(player, out var flags), flags);

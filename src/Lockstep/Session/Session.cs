@@ -21,13 +21,13 @@ public sealed class Session
         (Settings, _host, _config) = (settings, host, config);
         LocalPlayers = config.Mode switch
         {
-            SessionMode.Local => [0],
-            SessionMode.Replay => [],
+            GameMode.Local => [0],
+            GameMode.Replay => [],
             _ => Array.IndexOf(config.Actors, config.LocalActor) is >= 0 and var player ? [player] : [],
         };
         host.AssignSession(this);
         _frames = new(host);
-        _flow = config.Mode == SessionMode.Multiplayer
+        _flow = config.Mode == GameMode.Multiplayer
             ? new PredictedInputFlow(this, _frames, host, communicator ?? throw new ArgumentNullException(nameof(communicator)), config)
             : new KnownInputFlow(this, _frames, host, config);
         _updated = settings.Time.GetTimestamp();
@@ -42,7 +42,7 @@ public sealed class Session
     public FrameBase FramePredictedPrevious => _frames.Previous;
 
     /// <summary>The newest frame that is final.</summary>
-    public FrameBase FrameVerified => _config.Mode == SessionMode.Multiplayer ? _frames.Verified : _frames.Predicted;
+    public FrameBase FrameVerified => _config.Mode == GameMode.Multiplayer ? _frames.Verified : _frames.Predicted;
 
     /// <summary>Seconds since the newest tick, for views. While the session is behind, it is a whole tick or more.</summary>
     public double AccumulatedTime => _flow.Accumulated / (double)TimeSpan.TicksPerSecond;
@@ -56,7 +56,7 @@ public sealed class Session
     /// <summary>The player indices that this machine gives input for.</summary>
     public IReadOnlyList<int> LocalPlayers { get; }
 
-    public bool IsReplayFinished => _config.Mode == SessionMode.Replay && _flow.Finished;
+    public bool IsReplayFinished => _config.Mode == GameMode.Replay && _flow.Finished;
 
     /// <summary>The player index of a member of the relay room; none for a watcher.</summary>
     public PlayerRef ActorToPlayer(int actor) => actor > 0 ? Array.IndexOf(_config.Actors, actor) : PlayerRef.None;

@@ -1,7 +1,7 @@
 namespace Thornmaw.Lockstep;
 
 /// <summary>Where the input of a session comes from.</summary>
-public enum SessionMode
+public enum GameMode
 {
     Multiplayer = 0,
     Local = 1,
@@ -13,7 +13,7 @@ public enum SessionMode
 /// </summary>
 public sealed class SessionConfig
 {
-    public SessionMode Mode { get; init; }
+    public GameMode Mode { get; init; }
 
     /// <summary>For each player index the number of its member in the relay room; 0 or less where no human plays.</summary>
     public required int[] Actors { get; init; }

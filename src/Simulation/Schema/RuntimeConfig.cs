@@ -1,3 +1,5 @@
+using Thornmaw.Lockstep;
+
 namespace Thornmaw.Simulation;
 
 /// <summary>Everything that a match starts from, equal on every machine.</summary>
@@ -5,6 +7,9 @@ public sealed class RuntimeConfig
 {
     public int Seed;
     public GameMode GameMode;
+
+    /// <summary>The recorded input, when the match is a replay.</summary>
+    public IReplayProvider? Replay;
 
     public GameControllerDataLink GameConfigData;
     public MapObjectivePointsDataLink MapObjectivePointsData;
@@ -56,12 +61,4 @@ public sealed class RuntimeConfig
             player.AddTo(ref hash);
         return hash.Value;
     }
-}
-
-/// <summary>Where a match's input comes from.</summary>
-public enum GameMode
-{
-    Multiplayer = 0,
-    Local = 1,
-    Replay = 2,
 }

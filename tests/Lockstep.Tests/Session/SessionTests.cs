@@ -126,7 +126,7 @@ public sealed unsafe class SessionTests
     {
         var time = new ManualTime();
         var game = new CounterGame(3, 1);
-        var session = new Lockstep.Session(new() { Time = time }, game, null, new() { Mode = SessionMode.Local, Actors = [1, 0, 0] });
+        var session = new Lockstep.Session(new() { Time = time }, game, null, new() { Mode = GameMode.Local, Actors = [1, 0, 0] });
         for (var i = 0; i < 100; i++)
         {
             session.Update();
@@ -147,7 +147,7 @@ public sealed unsafe class SessionTests
         var game = new CounterGame(2, 1);
         var tape = new Tape(50);
         var session = new Lockstep.Session(
-            new() { Time = time }, game, null, new() { Mode = SessionMode.Replay, Actors = [1, 2], Replay = tape });
+            new() { Time = time }, game, null, new() { Mode = GameMode.Replay, Actors = [1, 2], Replay = tape });
         for (var i = 0; i < 100; i++)
         {
             session.Update();
