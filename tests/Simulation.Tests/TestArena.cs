@@ -61,6 +61,9 @@ internal sealed unsafe class TestArena
     public FP TickLength { get; set; } = FP.One / 60;
     public Frame Frame { get; private set; } = null!;
 
+    /// <summary>What each seat does in the coming ticks.</summary>
+    public Input[] Inputs { get; } = new Input[Globals.inputSize];
+
     /// <summary>Gives the asset a name under which others can refer to it.</summary>
     public T Add<T>(T asset) where T : AssetObject
     {
@@ -82,6 +85,8 @@ internal sealed unsafe class TestArena
     /// <summary>Makes the frame that the match starts from; nothing has run yet.</summary>
     public Frame Start()
     {
+        // A match survives a failing system. A test shouldn't.
+        SimulationLog.OnException = failure => throw new InvalidOperationException("A system failed.", failure);
         AssetDatabase.Use(new AssetDatabase(_assets));
         Config.GameConfigData = Rules;
         Config.MapObjectivePointsData = Layout;
@@ -109,9 +114,14 @@ internal sealed unsafe class TestArena
         {
             Frame.ReleaseEvents();
             Frame.Number++;
+            for (var seat = 0; seat < Inputs.Length; seat++)
+                Frame.SetPlayerInput(seat, Inputs[seat]);
             Frame.Simulate();
         }
     }
+
+    /// <summary>The hero of a seat.</summary>
+    public Character* HeroOf(int seat) => Frame.GetCharacter(Frame.Global->GameController.AllPlayers[seat]);
 
     public static ObjectivePoint At(int x, int y) => new() { Position = new(x, y) };
 

@@ -18,10 +18,10 @@ public sealed unsafe partial class Frame : FrameBase
         Events = new FrameEvents(this);
         InitialiseSlots();
 
-        var map = config.Map.Instance ?? throw Missing("map", config.Map);
-        Global->Map = map;
+        Map = config.Map.Instance ?? throw Missing("map", config.Map);
+        Global->Map = Map;
         Global->PhysicsSettings = Layers.CreateSettings();
-        _scene = new(map.Grid, &Global->PhysicsSettings, &Global->PhysicsContacts);
+        _scene = new(Map.Grid, &Global->PhysicsSettings, &Global->PhysicsContacts);
         Global->RngSession = RngSession.FromSeed(config.Seed);
         Global->DeltaTime = deltaTime;
         foreach (var system in systems)
@@ -33,6 +33,7 @@ public sealed unsafe partial class Frame : FrameBase
 
     public GameControllerData Rules { get; }
     public MapObjectivePointsData Layout { get; }
+    public Map Map { get; }
     public FrameSignals Signals { get; }
     public FrameEvents Events { get; }
 

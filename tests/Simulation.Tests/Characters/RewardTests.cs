@@ -49,7 +49,7 @@ public sealed unsafe class RewardTests
         var levels = new List<int>();
         for (var i = 0; i < 6; i++)
         {
-            frame.SetPlayerInput(0, wish);
+            _arena.Inputs[0] = wish;
             _arena.Tick();
             levels.Add(hero->AbilityStatus.AbilityLevels[1]);
             Assert.Single(_arena.Raised<EventOnCharacterAppliedUpgrade>());
@@ -63,7 +63,7 @@ public sealed unsafe class RewardTests
         foreach (var number in new[] { -1, 3, int.MinValue })
         {
             wish.UpgradeInput.AbilityNum = number;
-            frame.SetPlayerInput(0, wish);
+            _arena.Inputs[0] = wish;
             _arena.Tick();
             Assert.Empty(_arena.Raised<EventOnCharacterAppliedUpgrade>());
         }

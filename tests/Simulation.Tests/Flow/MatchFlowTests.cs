@@ -73,7 +73,7 @@ public sealed unsafe class MatchFlowTests
         Assert.Single(_arena.Raised<EventOnPlayerAFKKicked>());
         Assert.True(hero->AICharacterStatus.IsAI);
 
-        frame.SetPlayerInput(0, new() { TapPing = true });
+        _arena.Inputs[0] = new() { TapPing = true };
         _arena.Tick();
         Assert.Single(_arena.Raised<EventOnPlayerAFKReturn>());
         Assert.False(hero->AICharacterStatus.IsAI);

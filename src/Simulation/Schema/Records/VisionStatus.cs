@@ -20,4 +20,14 @@ public struct VisionStatus
 
     /// <summary>Seconds for which a dead character still sees.</summary>
     public FP VisionAfterDeathTimer;
+
+    public void ShowTo(Team team)
+    {
+        switch (team)
+        {
+            case Team.None: VisibleToNoneTeam = true; break;
+            case Team.Blue: VisibleToBlueTeam = true; break;
+            case Team.Red: VisibleToRedTeam = true; break;
+        }
+    }
 }

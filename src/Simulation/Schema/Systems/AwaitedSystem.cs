@@ -6,7 +6,6 @@ public abstract unsafe class AwaitedSystem : SystemBase
     public override void Update(Frame frame)
     {
         ref var systems = ref frame.Global->GameController.SetupSystems;
-        (systems.CampsSetup, systems.UtilityAISetup, systems.ObjectivesSetup) = (true, true, true);
-        (systems.KillstreaksSetup, systems.CampaignSetup) = (true, true);
+        (systems.UtilityAISetup, systems.CampaignSetup) = (true, true);
     }
 }

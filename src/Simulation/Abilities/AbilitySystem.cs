@@ -1,0 +1,115 @@
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Simulation;
+
+/// <summary>Turns characters' wishes to use an ability into live abilities, moves those and resolves what they hit.</summary>
+public sealed unsafe partial class AbilitySystem
+    : SystemBase, ISignalOnGameEnded, ISignalOnTriggerDynamic, ISignalOnTriggerStatic, ISignalOnCharacterUseAbility
+{
+    public override void Update(Frame frame)
+    {
+        if (frame.Global->GameController.State != GameState.Running)
+            return;
+        UpdateAbilities(frame);
+        UpdateCharacters(frame);
+    }
+
+    public void OnGameEnded(Frame frame, Team winningTeam) => frame.DisableSystem<AbilitySystem>();
+
+    /// <summary>Fires the ability that a character walked up to its target for.</summary>
+    public void OnCharacterUseAbility(
+        Frame frame, EntityRefCharacter characterRef, AssetRefAbilityData abilityRef, int abilityNum, FPVector2 aim)
+    {
+        var character = frame.GetCharacter(characterRef);
+        var ability = abilityRef.Asset;
+        if (character != null && ability != null)
+            UseAbility(frame, character, ability, abilityNum, aim);
+    }
+
+    private void UpdateCharacters(Frame frame)
+    {
+        var characters = frame.GetAllCharacters();
+        while (characters.Next())
+        {
+            var character = characters.Current;
+            if (character->CharacterStatus.IsDead)
+                continue;
+
+            if (!character->AICharacterStatus.IsAI && character->CharacterData is HeroData hero)
+                HandleHeroAbilities(frame, character, hero);
+
+            character->AbilityStatus.BasicAbilityCooldownTimer -= frame.DeltaTime;
+            for (var i = 0; i < CharacterAbilityStatus.SpecialAbilityCooldownTimersSize; i++)
+                character->AbilityStatus.SpecialAbilityCooldownTimers[i] -= frame.DeltaTime;
+            HandleAbilityLockoutTimer(frame, character);
+        }
+    }
+
+    private void HandleHeroAbilities(Frame frame, Character* character, HeroData hero)
+    {
+        var input = frame.GetPlayerInput(character->CharacterStatus.RuntimeIndex);
+        if (input->TargetPrefsInput.ChangedTargetingMode.WasPressed)
+            ApplyTargetingPreferences(frame, character, &input->TargetPrefsInput);
+
+        if (input->Ability2.WasPressed)
+            UseSpecialAbility(frame, character, hero, 2, input->AbilityAim);
+        else if (input->Ability1.WasPressed)
+            UseSpecialAbility(frame, character, hero, 1, input->AbilityAim);
+        else if (input->Ability0.WasPressed)
+        {
+            character->IsAutoAttacking = true;
+            if (hero.BasicAbility.Instance is { } basic)
+                UseAbility(frame, character, basic, 0, input->AbilityAim);
+        }
+    }
+
+    private void UseSpecialAbility(Frame frame, Character* character, HeroData hero, int abilityNum, FPVector2 aim)
+    {
+        if (hero.SpecialAbilities.Length >= abilityNum && hero.SpecialAbilities[abilityNum - 1].Instance is { } special)
+            UseAbility(frame, character, special, abilityNum, aim);
+    }
+
+    private static void ApplyTargetingPreferences(Frame frame, Character* character, UpdateTargetPrefsInput* wish)
+    {
+        var targeting = &character->CharacterTargeting;
+        targeting->TargetingPriority = wish->TargetPriority;
+        targeting->InputTargetType = wish->TargetType;
+        targeting->PetTargetType = wish->PetTargetType;
+        targeting->TargetType = wish->TargetType switch
+        {
+            InputTargetType.Hero => CharacterType.Hero,
+            InputTargetType.Structure => CharacterType.Objective,
+            _ => targeting->TargetType,
+        };
+
+        for (var i = 0; i < Character.PetsSize; i++)
+        {
+            var pet = frame.GetCharacter(character->Pets[i]);
+            if (pet != null)
+                pet->CharacterTargeting.TargetType = wish->PetTargetType;
+        }
+    }
+
+    /// <summary>Counts the lock-out down; one that belongs to a finishing move lasts until that has ended.</summary>
+    private static void HandleAbilityLockoutTimer(Frame frame, Character* character)
+    {
+        var status = &character->AbilityStatus;
+        if (!status->AbilityUseLocked)
+            return;
+        status->AbilityUseLockedTimer -= frame.DeltaTime;
+        if (status->AbilityUseLockedTimer <= 0 && !PlaysFatality(frame, character))
+            status->AbilityUseLocked = false;
+    }
+
+    private static bool PlaysFatality(Frame frame, Character* character)
+    {
+        var self = character->EntityRef;
+        var fatalities = frame.GetAllFatalities();
+        while (fatalities.Next())
+        {
+            if (fatalities.Current->Sender == self)
+                return true;
+        }
+        return false;
+    }
+}

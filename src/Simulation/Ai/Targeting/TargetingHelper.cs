@@ -1,0 +1,140 @@
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Simulation;
+
+/// <summary>Whom a character attacks: heroes before everything else, and among equals the closest or the weakest.</summary>
+public static unsafe partial class TargetingHelper
+{
+    /// <summary>How far a character looks for something to attack, besides the width of both bodies.</summary>
+    private const int SightRange = 19;
+
+    /// <summary>Bots leave the boss to others until they have grown to this level.</summary>
+    private const int BossMobLevel = 4;
+
+    /// <summary>No picker chooses anything that measures this much or more.</summary>
+    private const int MostMeasure = 1000;
+
+    private static readonly CharacterSubType[] NonHeroPriorityArray =
+        [CharacterSubType.Boss, CharacterSubType.BossMob, CharacterSubType.Protector, CharacterSubType.CampMob];
+
+    /// <summary>The AI's choice: what the character should attack now.</summary>
+    public static EntityRefContainer GetTarget(Frame frame, Character* self)
+    {
+        if (self->CharacterData.SubType() is CharacterSubType.CampMob or CharacterSubType.Protector or CharacterSubType.BossMob)
+            return CampTargeting.GetTarget(frame, self);
+
+        var hero = GetTargetByPriority(frame, self, CharacterType.Hero);
+        if (!hero.IsNull)
+            return hero;
+        foreach (var kind in NonHeroPriorityArray)
+        {
+            if (kind == CharacterSubType.BossMob && IsYoungBot(frame, self))
+                continue;
+            var found = GetTargetByPriority(frame, self, CharacterType.NonHero, kind);
+            if (!found.IsNull)
+                return found;
+        }
+
+        return GetTargetByPriority(frame, self, CharacterType.Objective);
+    }
+
+    /// <summary>The choice of a targeted ability: the preferred type first, then the others.</summary>
+    public static EntityRefContainer GetTarget(Frame frame, Character* self, CharacterType type)
+    {
+        var choosesFreely = self->CharacterData.Type() == CharacterType.Hero
+            && !self->AICharacterStatus.IsAI
+            && self->CharacterTargeting.InputTargetType == InputTargetType.Auto;
+        var preferred = choosesFreely ? GetTargetByPriority(frame, self) : GetTargetByPriority(frame, self, type);
+        if (!preferred.IsNull)
+            return preferred;
+
+        var (second, third) = type switch
+        {
+            CharacterType.NonHero => (CharacterType.Hero, CharacterType.Objective),
+            CharacterType.Objective => (CharacterType.Hero, CharacterType.NonHero),
+            _ => (CharacterType.NonHero, CharacterType.Objective),
+        };
+        var fallback = GetTargetByPriority(frame, self, second);
+        return fallback.IsNull ? GetTargetByPriority(frame, self, third) : fallback;
+    }
+
+    /// <summary>
+    /// The best enemy in view by the character's own preference, of one type and one kind where given. A hero's living pet
+    /// takes its place.
+    /// </summary>
+    public static EntityRefContainer GetTargetByPriority(Frame frame, Character* self, CharacterType? type = null, CharacterSubType? subType = null)
+    {
+        var target = self->CharacterTargeting.TargetingPriority switch
+        {
+            TargetingPriority.Closest => GetClosest(frame, self, type, subType),
+            TargetingPriority.LowestHealth => GetLowestHealth(frame, self, type, subType),
+            TargetingPriority.LowestPercentHealth => GetLowestPercentHealth(frame, self, type, subType),
+            _ => EntityRefContainer.Null,
+        };
+        return target.IsNull ? target : CheckPets(frame, target.Ref);
+    }
+
+    public static EntityRefContainer GetClosest(Frame frame, Character* self, CharacterType? type = null, CharacterSubType? subType = null) =>
+        Pick(frame, self, TargetingPriority.Closest, type, subType);
+
+    public static EntityRefContainer GetLowestHealth(Frame frame, Character* self, CharacterType? type = null, CharacterSubType? subType = null) =>
+        Pick(frame, self, TargetingPriority.LowestHealth, type, subType);
+
+    public static EntityRefContainer GetLowestPercentHealth(Frame frame, Character* self, CharacterType? type = null, CharacterSubType? subType = null) =>
+        Pick(frame, self, TargetingPriority.LowestPercentHealth, type, subType);
+
+    /// <summary>For a hero its living pet, the younger one first; otherwise the target itself.</summary>
+    public static EntityRef CheckPets(Frame frame, EntityRef target)
+    {
+        var character = frame.GetCharacter(target);
+        if (character == null || character->CharacterData.Type() != CharacterType.Hero)
+            return target;
+        for (var i = Character.PetsSize - 1; i >= 0; i--)
+        {
+            var pet = frame.GetCharacter(character->Pets[i]);
+            if (pet != null && !pet->CharacterStatus.IsDead)
+                return character->Pets[i].Ref;
+        }
+
+        return target;
+    }
+
+    /// <summary>What every choice passes over: the character itself, its team, the dead and what cannot be attacked.</summary>
+    internal static bool IsAttackable(Character* self, Character* other) =>
+        other != self
+        && !other->CharacterStatus.CannotBeAttacked
+        && other->CharacterStatus.Team != self->CharacterStatus.Team
+        && !other->CharacterStatus.IsDead;
+
+    private static EntityRefContainer Pick(Frame frame, Character* self, TargetingPriority priority, CharacterType? type, CharacterSubType? subType)
+    {
+        var best = EntityRefContainer.Null;
+        FP least = MostMeasure;
+        var all = frame.GetAllCharacters();
+        while (all.Next())
+        {
+            var other = all.Current;
+            if (!IsAttackable(self, other))
+                continue;
+            var data = other->CharacterData;
+            if ((type != null && data.CombatType() != type) || (subType != null && data.SubType() != subType))
+                continue;
+            var measure = priority switch
+            {
+                TargetingPriority.Closest => FPVector2.Distance(self->Transform2D.Position, other->Transform2D.Position),
+                TargetingPriority.LowestHealth => other->CharacterStatus.Health,
+                _ => other->CharacterStatus.Health / data.MaxHealth(frame, other),
+            };
+            // Sight comes last: it is the dear question.
+            if (measure >= least || !HasVision(self, other, frame))
+                continue;
+            least = measure;
+            best = other->EntityRef;
+        }
+
+        return best;
+    }
+
+    private static bool IsYoungBot(Frame frame, Character* self) =>
+        self->AICharacterStatus.IsAI && self->CharacterData.Type() == CharacterType.Hero && self->CharacterStatus.Stats.Level < BossMobLevel;
+}

@@ -1,0 +1,81 @@
+using Thornmaw.Lockstep;
+using Xunit;
+
+namespace Thornmaw.Simulation.Tests.Abilities;
+
+public sealed unsafe class AbilityMovementTests
+{
+    [Theory]
+    // A charge stops with its user's body at the wall; a jump doesn't mind what stands inside the map.
+    [InlineData(MovementAbilityType.Charge, Layers.Wall, 5, 1, "4.5")]
+    [InlineData(MovementAbilityType.Charge, Layers.OuterWall, 5, 1, "4.5")]
+    [InlineData(MovementAbilityType.Charge, Layers.Brush, 5, 1, "10")]
+    [InlineData(MovementAbilityType.Jump, Layers.Wall, 5, 1, "10")]
+    // It crosses the edge only where it can come down behind it.
+    [InlineData(MovementAbilityType.Jump, Layers.OuterWall, 5, 1, "10")]
+    [InlineData(MovementAbilityType.Jump, Layers.OuterWall, 5, 20, "4.5")]
+    [InlineData(MovementAbilityType.Jump, Layers.OuterWall, 5, 2, "4.5", 8)]
+    public void Walls_stop_a_charge_and_the_edge_of_the_map_a_jump(
+        MovementAbilityType type, int layer, int wallStart, int wallWidth, string end, int worldExtent = 50)
+    {
+        var wall = new StaticCollider
+        {
+            Layer = layer,
+            Shape = ShapeConfig.Box(wallWidth, 10),
+            Position = new(wallStart + FP.One * wallWidth / 2, 0),
+        };
+        var arena = new AbilityArena(Movement(type), wall);
+        arena.Match.Map.WorldExtent = worldExtent;
+        arena.Play();
+        for (var seat = 1; seat < AbilityArena.Names.Length; seat++)
+            arena[seat]->Transform2D.Position = new(0, 3 * seat);
+
+        Assert.Empty(arena.Use(new(1, 0)));
+        var user = arena[AbilityArena.User];
+        Assert.InRange(user->Transform2D.Position.X, FP.Parse(end) - FP.Parse("0.01"), FP.Parse(end) + FP.Parse("0.01"));
+        Assert.True(user->DynamicBody.Enabled);
+        Assert.False(user->CharacterStatus.BeingMovedByAbility);
+    }
+
+    [Fact]
+    public void An_aim_of_half_length_goes_half_as_far()
+    {
+        var arena = new AbilityArena(Movement(MovementAbilityType.Jump)).Play();
+        arena.Use(new(0, FP.Half));
+        Assert.Equal(new FPVector2(0, 5), arena[AbilityArena.User]->Transform2D.Position);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_loses_the_target_or_dies_in_flight_is_let_go(bool dies)
+    {
+        var ability = Movement(MovementAbilityType.Jump);
+        ability.Skillshot = false;
+        var arena = new AbilityArena(ability).Play();
+        arena.Press(default);
+        arena.Match.Tick(5);
+        var user = arena[AbilityArena.User];
+        Assert.True(user->CharacterStatus.BeingMovedByAbility);
+
+        if (dies)
+            user->CharacterData.CharacterDeath(arena.Frame, user, EntityRefCharacter.None, null);
+        else
+        {
+            arena.Frame.DestroyCharacter(arena[AbilityArena.Enemy]);
+            arena.Frame.EndTick();
+        }
+        arena.Match.Tick(3);
+        Assert.False(arena.Frame.GetAllAbilities().Next());
+        Assert.False(user->CharacterStatus.BeingMovedByAbility);
+        Assert.Equal(!dies, user->DynamicBody.Enabled);
+    }
+
+    private static MovementAbilityData Movement(MovementAbilityType type) => new()
+    {
+        Skillshot = true,
+        MovementAbilityType = type,
+        levelBasedStatsData = [LevelBasedStatsData.Empty with { Range = 10 }],
+        MovementLevelBasedStatsData = [new() { Speed = 15 }],
+    };
+}
