@@ -62,7 +62,7 @@ public static class ObjectWriter
     private static XElement WriteMember(string name, StoredForm form, object? value, ObjectPath? paths)
     {
         var element = new XElement(name);
-        if (value is null || form.Kind == StoredKind.Reference && !value.IsAlive())
+        if (value is null || form.Kind == StoredKind.Reference && (!value.IsAlive() || IsLeftOut(value)))
         {
             element.Add(form.Kind == StoredKind.Reference ? new XAttribute("Value", "") : new XAttribute("Null", "true"));
             return element;
@@ -83,6 +83,13 @@ public static class ObjectWriter
                 break;
         }
         return element;
+    }
+
+    private static bool IsLeftOut(object target)
+    {
+        for (var node = (target as SceneObject)?.Transform ?? (target as Component)?.Transform; node is not null; node = node.Parent)
+            if (node.SceneObject.IsHidden) return true;
+        return false;
     }
 
     private static string Refer(EngineObject target, ObjectPath? paths) =>

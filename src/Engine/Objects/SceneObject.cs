@@ -36,7 +36,10 @@ public sealed class SceneObject : EngineObject
 
     public RectTransform? RectTransform => Transform as RectTransform;
 
-    /// <summary>Left out of searches and of stored files; for helpers that code makes for itself.</summary>
+    /// <summary>
+    /// For helpers that a component makes for itself: below a copied or stored object they are left out, since the copy
+    /// makes its own, and searches pass over a root of this kind.
+    /// </summary>
     public bool IsHidden { get; set; }
 
     /// <summary>The scene that holds the object's root.</summary>

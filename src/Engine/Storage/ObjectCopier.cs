@@ -9,6 +9,10 @@ namespace Thornmaw.Engine;
 internal sealed class ObjectCopier
 {
     private static readonly Stack<ObjectCopier> Idle = new();
+
+    // Counterpart of whatever is left out: references to it become empty, or the copy would reach into the original.
+    private static readonly EngineObject Nothing = new SceneObject(new Transform());
+
     private readonly List<EngineObject> _originals = [];
     private readonly List<IStorageCallbacks> _filled = [];
 
@@ -43,7 +47,8 @@ internal sealed class ObjectCopier
                 original.Twin!.Name = original.Name;
             }
             copy = original.Twin!;
-            foreach (var source in _originals) CopyMembers(source, source.Twin!);
+            foreach (var source in _originals)
+                if (source.Twin != Nothing) CopyMembers(source, source.Twin!);
         }
         finally
         {
@@ -68,8 +73,19 @@ internal sealed class ObjectCopier
         Pair(source.Transform, copy.Transform);
         for (var i = 1; i < source.Components.Count; i++)
             if (!source.Components[i].IsDestroyed) Pair(source.Components[i], copy.AddComponent(source.Components[i].GetType())!);
-        foreach (var child in source.Transform.Children) CreateTree(child.SceneObject).Transform.PutBelow(copy.Transform);
+        foreach (var child in source.Transform.Children)
+        {
+            if (child.SceneObject.IsHidden) LeaveOut(child);
+            else CreateTree(child.SceneObject).Transform.PutBelow(copy.Transform);
+        }
         return copy;
+    }
+
+    private void LeaveOut(Transform helper)
+    {
+        Pair(helper.SceneObject, Nothing);
+        foreach (var component in helper.SceneObject.Components) Pair(component, Nothing);
+        foreach (var child in helper.Children) LeaveOut(child);
     }
 
     private void Pair(EngineObject source, EngineObject copy)
@@ -96,7 +112,8 @@ internal sealed class ObjectCopier
         switch (form.Kind)
         {
             case StoredKind.Reference:
-                return ((EngineObject)value).Twin ?? value;
+                var twin = ((EngineObject)value).Twin;
+                return twin == Nothing ? null : twin ?? value;
             case StoredKind.Nested:
                 var nested = Activator.CreateInstance(value.GetType(), nonPublic: true)!;
                 CopyMembers(value, nested);

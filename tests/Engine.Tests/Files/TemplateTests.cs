@@ -83,6 +83,18 @@ public sealed class TemplateTests : EngineTest
     }
 
     [Fact]
+    public void HelpersThatAComponentMadeStayBehind()
+    {
+        var panel = new SceneObject("panel").AddComponent<Panel>();
+        var helper = new SceneObject("helper", panel.Transform) { IsHidden = true };
+        panel.Title = new SceneObject("label", helper.Transform).AddComponent<Label>();
+        var copy = panel.Instantiate();
+        Assert.Empty(copy.Transform.Children);
+        Assert.Null(copy.Title);
+        Assert.DoesNotContain("label", ObjectWriter.Write(panel));
+    }
+
+    [Fact]
     public void WhatIsWrittenReadsBackEqual()
     {
         var first = ObjectWriter.Write(Resources.Load<SceneObject>("Ui/Shop")!);

@@ -7,7 +7,7 @@ internal static class Parts
 {
     public static T Add<T>(string name, Transform parent, Pin pin, Vector2 size = default, Vector2 position = default) where T : Component, new()
     {
-        var part = new SceneObject(name, parent, active: false);
+        var part = new SceneObject(name, parent, active: false) { IsHidden = true };
         var rect = part.AddComponent<RectTransform>();
         rect.Pin = pin;
         if (size != default || pin == Pin.Fill) rect.SizeDelta = size;
