@@ -2,6 +2,8 @@ using Thornmaw.Arena;
 
 var commands = new Dictionary<string, (string Help, Func<string[], int> Run)>
 {
+    ["check"] = (CheckCommand.Help, CheckCommand.Run),
+    ["export"] = (ExportCommand.Help, ExportCommand.Run),
     ["picture"] = (PictureCommand.Help, PictureCommand.Run),
     ["sound"] = (SoundCommand.Help, SoundCommand.Run),
 };

@@ -42,7 +42,7 @@ public sealed unsafe partial class Frame : FrameBase
     public RngSession* RNG => &Global->RngSession;
 
     /// <summary>The view template of that name; none for no name.</summary>
-    public AssetRefEntityPrefab FindPrefab(string? name) => AssetDatabase.Current.Find<EntityPrefab>(name);
+    public AssetRefEntityPrefab FindPrefab(string? name) => EntityPrefab.Find(name);
 
     /// <summary>Takes a system out of the match for good: it neither runs nor hears signals, from this moment on.</summary>
     public void DisableSystem<T>() where T : SystemBase

@@ -30,4 +30,7 @@ public struct CampaignStatus
 {
     public FPVector2 targetLocation;
     public EntityRefContainer targetCharacter;
+
+    /// <summary>The match time from which the player may turn the next page.</summary>
+    public FP continueAgainAt;
 }

@@ -1,0 +1,59 @@
+namespace Thornmaw.Simulation.AI;
+
+/// <summary>Forgets the target and the last attacker.</summary>
+public sealed unsafe class ResetTarget : ActionBase
+{
+    protected override void Execute(Frame frame, Character* self, AIContext think)
+    {
+        self->Target.IsNull = true;
+        self->AICharacterStatus.LastDamaged.IsNull = true;
+    }
+}
+
+public sealed unsafe class GetClosestEnemyInView : ActionBase
+{
+    protected override void Execute(Frame frame, Character* self, AIContext think) =>
+        self->Target = TargetingHelper.GetTarget(frame, self);
+}
+
+/// <summary>Turns on whoever struck last, or on that hero's pet.</summary>
+public sealed unsafe class GetLastAttacked : ActionBase
+{
+    protected override void Execute(Frame frame, Character* self, AIContext think)
+    {
+        var attacker = self->AICharacterStatus.LastDamaged;
+        if (attacker.IsType(EntityTypes.Character))
+            self->Target = TargetingHelper.CheckPets(frame, attacker.Ref);
+    }
+}
+
+/// <summary>Follows the owner.</summary>
+public sealed unsafe class SetOwnerAsTarget : ActionBase
+{
+    protected override void Execute(Frame frame, Character* self, AIContext think)
+    {
+        if (!self->Owner.IsNull)
+            self->Target = self->Owner;
+    }
+}
+
+/// <summary>Attacks what the owner attacks.</summary>
+public sealed unsafe class GetOwnerTarget : ActionBase
+{
+    protected override void Execute(Frame frame, Character* self, AIContext think)
+    {
+        var owner = frame.GetCharacter(self->Owner);
+        if (owner != null && !owner->Target.IsNull)
+            self->Target = owner->Target;
+    }
+}
+
+/// <summary>Attacks the enemy structure whose turn it is.</summary>
+public sealed unsafe class SetObjectiveTarget : ActionBase
+{
+    protected override void Execute(Frame frame, Character* self, AIContext think)
+    {
+        if (ObjectiveChain.TryGetNext(frame, self->CharacterStatus.Team, out var objective))
+            self->Target = objective.Structure->EntityRef;
+    }
+}

@@ -1,0 +1,48 @@
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Simulation.AI;
+
+/// <summary>A pet has lost touch with its hero.</summary>
+public sealed unsafe class IsOutsidePetRange : ScorerBase
+{
+    protected override bool Holds(Frame frame, Character* self)
+    {
+        var owner = frame.GetCharacter(self->Owner);
+        return owner != null
+            && self->CharacterData is PetMobData pet
+            && FPVector2.Distance(self->Transform2D.Position, owner->Transform2D.Position) > pet.MaxRange;
+    }
+}
+
+public sealed unsafe class IsOwnerTargetNotNull : ScorerBase
+{
+    protected override bool Holds(Frame frame, Character* self)
+    {
+        var owner = frame.GetCharacter(self->Owner);
+        return owner != null && !owner->Target.IsNull;
+    }
+}
+
+/// <summary>The owner attacks something else than this character does.</summary>
+public sealed unsafe class IsOwnerTargetDifferent : ScorerBase
+{
+    protected override bool Holds(Frame frame, Character* self)
+    {
+        var owner = frame.GetCharacter(self->Owner);
+        return owner != null && !self->Target.IsNull && !owner->Target.IsNull && owner->Target.Ref != self->Target.Ref;
+    }
+}
+
+/// <summary>The character follows its owner.</summary>
+public sealed unsafe class IsTargetOwner : ScorerBase
+{
+    protected override bool Holds(Frame frame, Character* self) =>
+        !self->Target.IsNull && !self->Owner.IsNull && self->Target.Ref == self->Owner.Ref;
+}
+
+/// <summary>The character has a target, and it isn't its owner.</summary>
+public sealed unsafe class IsTargetNotOwner : ScorerBase
+{
+    protected override bool Holds(Frame frame, Character* self) =>
+        !self->Target.IsNull && !self->Owner.IsNull && self->Target.Ref != self->Owner.Ref;
+}

@@ -1,0 +1,36 @@
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Simulation.AI;
+
+/// <summary>The character's level is above the score, which serves as the threshold too.</summary>
+public sealed unsafe class IsLevelAboveScore : ScorerBase
+{
+    protected override bool Holds(Frame frame, Character* self) => self->CharacterStatus.Stats.Level > score;
+}
+
+/// <summary>Less than half of the health is left.</summary>
+public sealed unsafe class IsHealthLow : ScorerBase
+{
+    private static readonly FP Half = FP.Parse("0.5");
+
+    protected override bool Holds(Frame frame, Character* self) =>
+        self->CharacterStatus.Health / self->CharacterData.MaxHealth(frame, self) < Half;
+}
+
+/// <summary>The first special ability is learned and off its cooldown.</summary>
+public sealed unsafe class IsPrimaryAbilityAvailable : ScorerBase
+{
+    protected override bool Holds(Frame frame, Character* self) => SpecialAbilities.IsReady(self, 0);
+}
+
+/// <summary>The second special ability is learned and off its cooldown.</summary>
+public sealed unsafe class IsSecondaryAbilityAvailable : ScorerBase
+{
+    protected override bool Holds(Frame frame, Character* self) => SpecialAbilities.IsReady(self, 1);
+}
+
+internal static unsafe class SpecialAbilities
+{
+    public static bool IsReady(Character* self, int special) =>
+        !self->AbilityStatus.SpecialAbilityLocked[special] && self->AbilityStatus.SpecialAbilityCooldownTimers[special] <= 0;
+}

@@ -1,0 +1,64 @@
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Simulation.Campaign;
+
+/// <summary>Shows the step's text.</summary>
+public sealed unsafe class NextUI : ActionBase
+{
+    protected override void Execute(Frame frame, Character* hero, CampaignEntity* script) => frame.Events.OnNextUIDescription(script->curIndex);
+}
+
+/// <summary>Lets the player turn the page with the button made for it.</summary>
+public sealed unsafe class SetWaitForContinue : ActionBase
+{
+    protected override void Execute(Frame frame, Character* hero, CampaignEntity* script) => frame.Events.OnWaitForContinue();
+}
+
+/// <summary>Lets the player turn the page with anything.</summary>
+public sealed unsafe class SetWaitForAnyInput : ActionBase
+{
+    protected override void Execute(Frame frame, Character* hero, CampaignEntity* script) => frame.Events.OnWaitForAnyInput();
+}
+
+/// <summary>Lets go of the button with which the player turned the page.</summary>
+public sealed unsafe class SetClearContinue : ActionBase
+{
+    protected override void Execute(Frame frame, Character* hero, CampaignEntity* script) => frame.Events.OnClearWaitForContinue();
+}
+
+public sealed unsafe class HideUIGroup(UIGroup groupToHide) : ActionBase
+{
+    protected override void Execute(Frame frame, Character* hero, CampaignEntity* script)
+    {
+        frame.Events.OnSwapUI(groupToHide, false);
+        if (groupToHide is UIGroup.All or UIGroup.Movement)
+            frame.Events.OnRemoveMovementTarget();
+    }
+}
+
+public sealed unsafe class ShowUIGroup(UIGroup groupToShow) : ActionBase
+{
+    protected override void Execute(Frame frame, Character* hero, CampaignEntity* script) => frame.Events.OnSwapUI(groupToShow, true);
+}
+
+/// <summary>Plays the step's animation.</summary>
+public sealed unsafe class StartAnimation : ActionBase
+{
+    protected override void Execute(Frame frame, Character* hero, CampaignEntity* script) => frame.Events.OnStartAnimation(script->curIndex);
+}
+
+/// <summary>Forgets that an earlier animation has ended. It goes before <see cref="StartAnimation"/>.</summary>
+public sealed unsafe class ResetAnimationComplete : ActionBase
+{
+    protected override void Execute(Frame frame, Character* hero, CampaignEntity* script) => frame.RuntimeConfig.isAnimationComplete = false;
+}
+
+/// <summary>Gives the player the step's reward.</summary>
+public sealed unsafe class GrantReward : ActionBase
+{
+    protected override void Execute(Frame frame, Character* hero, CampaignEntity* script)
+    {
+        SimulationLog.Info("Campaign Event OnGrantReward triggered");
+        frame.Events.OnGrantReward(script->curIndex);
+    }
+}

@@ -1,0 +1,58 @@
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Simulation.Content;
+
+/// <summary>Finds what would go wrong in a match before anybody plays it.</summary>
+public static class ContentCheck
+{
+    /// <summary>Reads all files and puts them to use, then looks at every asset. No faults: the content can be played.</summary>
+    public static IReadOnlyList<ContentFault> Run(IReadOnlyCollection<ContentFile> files)
+    {
+        AssetDatabase database;
+        try
+        {
+            database = ContentLoader.Load(files);
+        }
+        catch (MatchContentException broken)
+        {
+            return broken.Faults;
+        }
+
+        var report = new Report(files.ToDictionary(file => file.Name, file => file.Path));
+        LinkCheck.Run(database, report);
+        // Whatever follows links would stumble over missing ones.
+        if (report.Faults.Count > 0)
+            return report.Faults;
+
+        AssetDatabase.Use(database);
+        foreach (var asset in database.All)
+        {
+            switch (asset)
+            {
+                case AbilityData ability: AbilityCheck.Run(ability, report); break;
+                case CharacterData character: CharacterCheck.Run(character, report); break;
+                case CampData camp: CampCheck.Run(camp, report); break;
+                case UtilityAIData brain: BrainCheck.Run(brain, report); break;
+                case GameControllerData rules: RulesCheck.Run(rules, report); break;
+                case MapObjectivePointsData layout: new LayoutCheck(layout, report).Run(); break;
+            }
+        }
+
+        return report.Faults;
+    }
+
+    /// <summary>Collects faults by the file that each asset came from.</summary>
+    internal sealed class Report(Dictionary<string, string> paths)
+    {
+        public List<ContentFault> Faults { get; } = [];
+
+        public void Add(AssetObject asset, string field, string reason) =>
+            Faults.Add(new ContentFault(paths.GetValueOrDefault(asset.Name, asset.Name), field, reason));
+
+        public void Require(bool holds, AssetObject asset, string field, string reason)
+        {
+            if (!holds)
+                Add(asset, field, reason);
+        }
+    }
+}

@@ -1,0 +1,114 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Simulation.Content;
+
+/// <summary>Turns the content's text files into the assets that a match plays with. Each file holds one asset.</summary>
+public static class ContentLoader
+{
+    private static readonly Dictionary<string, Type> Kinds = typeof(ContentLoader).Assembly.GetTypes()
+        .Concat(typeof(AssetObject).Assembly.GetTypes())
+        .Where(type => type.IsSubclassOf(typeof(AssetObject)) && !type.IsAbstract)
+        .ToDictionary(type => type.Name);
+
+    /// <summary>
+    /// Reads all files. An asset goes by its file's name, which is its GUID too.
+    /// </summary>
+    /// <exception cref="MatchContentException">Something is wrong; it lists every fault with file and field.</exception>
+    public static AssetDatabase Load(IEnumerable<ContentFile> files)
+    {
+        var loading = new Loading(files);
+        var assets = loading.ReadAll();
+        return loading.Faults.Count == 0 ? new AssetDatabase(assets) : throw new MatchContentException(loading.Faults);
+    }
+
+    private sealed class Loading
+    {
+        public readonly List<ContentFault> Faults = [];
+        private readonly Dictionary<string, ContentFile> _files = [];
+        private readonly Dictionary<string, JsonObject> _texts = [];
+
+        public Loading(IEnumerable<ContentFile> files)
+        {
+            foreach (var file in files)
+            {
+                if (!_files.TryAdd(file.Name, file))
+                    Faults.Add(new ContentFault(file.Path, "", $"{_files[file.Name].Path} has the same name; links need names of their own"));
+            }
+        }
+
+        public List<AssetObject> ReadAll()
+        {
+            var assets = new List<AssetObject>();
+            foreach (var file in _files.Values)
+            {
+                if (Read(file) is { } asset)
+                    assets.Add(asset);
+            }
+
+            assets.AddRange(Views(assets));
+            return assets;
+        }
+
+        private AssetObject? Read(ContentFile file)
+        {
+            try
+            {
+                var text = Complete(file, []);
+                var kind = (string?)text[ContentFormat.Kind];
+                if (kind == null || !Kinds.TryGetValue(kind, out var type))
+                    throw new JsonException($"'{kind}' is no kind of asset; there are {string.Join(", ", Kinds.Keys.Order())}");
+                text.Remove(ContentFormat.Kind);
+                var asset = (AssetObject)text.Deserialize(type, ContentFormat.Options)!;
+                asset.Name = asset.Guid = file.Name;
+                return asset;
+            }
+            catch (JsonException mistake)
+            {
+                Faults.Add(Explain(file, mistake));
+                return null;
+            }
+        }
+
+        /// <summary>The file's text together with what it takes over from others.</summary>
+        private JsonObject Complete(ContentFile file, List<string> takers)
+        {
+            if (_texts.TryGetValue(file.Name, out var known))
+                return known.DeepClone().AsObject();
+            if (takers.Contains(file.Name))
+                throw new JsonException($"'{file.Name}' is based on itself");
+            takers.Add(file.Name);
+
+            var text = JsonNode.Parse(file.Text, documentOptions: ContentFormat.Document) as JsonObject
+                ?? throw new JsonException("the file must hold one object in braces");
+            JsonObject? basis = null;
+            if (text.Remove(ContentText.BasedOn, out var name))
+            {
+                if (!_files.TryGetValue((string?)name ?? "", out var other))
+                    throw new JsonException($"it is based on '{name}', which doesn't exist");
+                basis = Complete(other, takers);
+            }
+
+            _texts[file.Name] = ContentText.Merge(basis, text);
+            return _texts[file.Name].DeepClone().AsObject();
+        }
+
+        private static ContentFault Explain(ContentFile file, JsonException mistake)
+        {
+            var field = mistake.Path?.TrimStart('$').TrimStart('.') ?? "";
+            var place = mistake.LineNumber is > 0 && field == "" ? $" (line {mistake.LineNumber + 1})" : "";
+            return new ContentFault(file.Path, field, mistake.Message.Split(" Path: ")[0] + place);
+        }
+
+        /// <summary>The match knows the view of an entity by number; each name that content uses gets one.</summary>
+        private static IEnumerable<EntityPrefab> Views(List<AssetObject> assets) => assets
+            .SelectMany(AssetFields.Walk)
+            .Where(field => field.Value is string && field.Name.EndsWith("Prefab", StringComparison.Ordinal) | field.Name.EndsWith("PrefabName", StringComparison.Ordinal))
+            .Select(field => (string)field.Value!)
+            .Where(name => name != "")
+            .Distinct()
+            .Select(name => new EntityPrefab { Name = name, Guid = "view/" + name })
+            .ToList();
+    }
+}
