@@ -103,3 +103,33 @@ public class IPoolableEvent : ZindleEvent<IPoolable>
     public IPoolableEvent() { }
     public IPoolableEvent(string parameterName) : base(parameterName) { }
 }
+
+public class ColliderEvent : ZindleEvent<Collider>
+{
+    public ColliderEvent() { }
+    public ColliderEvent(string parameterName) : base(parameterName) { }
+}
+
+public class CameraEvent : ZindleEvent<Camera>
+{
+    public CameraEvent() { }
+    public CameraEvent(string parameterName) : base(parameterName) { }
+}
+
+public class AudioClipEvent : ZindleEvent<AudioClip>
+{
+    public AudioClipEvent() { }
+    public AudioClipEvent(string parameterName) : base(parameterName) { }
+}
+
+public class BaseEventDataEvent : ZindleEvent<BaseEventData>
+{
+    public BaseEventDataEvent() { }
+    public BaseEventDataEvent(string parameterName) : base(parameterName) { }
+}
+
+public class PointerEventDataEvent : ZindleEvent<PointerEventData>
+{
+    public PointerEventDataEvent() { }
+    public PointerEventDataEvent(string parameterName) : base(parameterName) { }
+}
