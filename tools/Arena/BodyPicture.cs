@@ -12,7 +12,7 @@ namespace Thornmaw.Arena;
 /// <summary>A turntable: one body from four sides, then from the height of the game's camera, in each of its skins.</summary>
 internal static class BodyPicture
 {
-    public const string Help = "FILE.body [OUT.png]: a body from all sides, and its skins";
+    public const string Help = "FILE.body [OUT.png] [ANIMATOR/CLIP]: a body from all sides and its skins, or the moments of a movement";
 
     private const int Width = 1800;
     private const int Height = 1000;
@@ -30,7 +30,7 @@ internal static class BodyPicture
         if (!Raylib.IsWindowReady()) throw new IOException("No screen. Without one, put this before the command: xvfb-run -a");
         using (var renderer = new WorldRenderer())
         {
-            SetUp(body);
+            SetUp(body, args.Length > 2 ? args[2].Split('/') : []);
             GameLoop.Step(0);
             Raylib.BeginDrawing();
             renderer.Draw();
@@ -43,18 +43,15 @@ internal static class BodyPicture
         return 0;
     }
 
-    private static void SetUp(Body body)
+    private static void SetUp(Body body, string[] movement)
     {
         var size = body.Mesh.Highest - body.Mesh.Lowest;
         var height = size.Y;
         var span = MathF.Max(MathF.Max(size.X, size.Z) * 0.95f, height * 0.75f);
         Floor(span * 12);
 
-        float[] turns = [150, 90, 180, 0, -60];
-        for (var i = 0; i < turns.Length; i++) Stand(body, "", new((i - 2) * span, 0, 0), turns[i]);
-        var skins = body.Skins.Prepend("").ToArray();
-        for (var i = 0; i < skins.Length; i++)
-            Stand(body, skins[i], new((i - (skins.Length - 1) / 2f) * span * 1.1f, 0, -span * 1.3f - height * 0.6f), 150 + 40 * (i % 3 - 1));
+        if (movement.Length == 2) Move(body, movement[0], movement[1], span, -span * 1.3f - height * 0.6f);
+        else Turn(body, span, -span * 1.3f - height * 0.6f);
 
         var eye = new SceneObject("Eye");
         var camera = eye.AddComponent<Camera>();
@@ -67,12 +64,34 @@ internal static class BodyPicture
         Sun.Haze = camera.ClearColor;
     }
 
-    private static void Stand(Body body, string skin, Vector3 place, float turn)
+    private static void Turn(Body body, float span, float front)
+    {
+        float[] turns = [150, 90, 180, 0, -60];
+        for (var i = 0; i < turns.Length; i++) Stand(body, "", new((i - 2) * span, 0, 0), turns[i]);
+        var skins = body.Skins.Prepend("").ToArray();
+        for (var i = 0; i < skins.Length; i++)
+            Stand(body, skins[i], new((i - (skins.Length - 1) / 2f) * span * 1.1f, 0, front), 150 + 40 * (i % 3 - 1));
+    }
+
+    private static void Move(Body body, string animator, string clip, float span, float front)
+    {
+        for (var i = 0; i < 10; i++)
+        {
+            var player = Stand(body, "", new((i % 5 - 2) * span, 0, i < 5 ? 0 : front), 115).AddComponent<ClipPlayer>();
+            player.Clips = AnimatorController.Load(animator);
+            if (!player.Clips.Clips.ContainsKey(clip))
+                throw new ArgumentException($"'{animator}' has no clip '{clip}', only {string.Join(", ", player.Clips.Clips.Keys)}.");
+            player.Sample(clip, i / 10f);
+        }
+    }
+
+    private static SceneObject Stand(Body body, string skin, Vector3 place, float turn)
     {
         var stand = new SceneObject(body.Name);
         stand.Transform.Position = place;
         stand.Transform.Rotation = Rotations.Euler(0, turn, 0);
         stand.AddComponent<SkinnedMeshRenderer>().Show(body, skin);
+        return stand;
     }
 
     private static void Floor(float reach)

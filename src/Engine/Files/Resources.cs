@@ -12,6 +12,8 @@ public static class Resources
         [".svg"] = Sprite.Read,
         [".png"] = Sprite.Read,
         [".jpg"] = Sprite.Read,
+        [".body"] = static path => Bodies.Load(Path.GetFileNameWithoutExtension(path)),
+        [".animator"] = AnimatorController.ReadFile,
     };
     private static readonly Dictionary<string, EngineObject> Cache = [];
 

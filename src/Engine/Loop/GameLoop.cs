@@ -30,6 +30,7 @@ public static class GameLoop
         ResumeRoutines(frameEnd: false);
         // What this frame created must be set up before it is placed and drawn.
         RunFirstFrames();
+        Animator.StepAll(Clock.FrameTime);
         LateFrames.Run();
         InterfaceLoop.EndFrame(seconds);
         ResumeRoutines(frameEnd: true);

@@ -8,7 +8,7 @@ namespace Thornmaw.Engine;
 internal static class SculptCache
 {
     // Goes up whenever the same text would give another surface.
-    private const int Version = 6;
+    private const int Version = 8;
 
     public static (MeshVertex[] Vertices, ushort[] Indices) Get(string text, Func<(MeshVertex[], ushort[])> sculpt)
     {

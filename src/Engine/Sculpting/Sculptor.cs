@@ -61,13 +61,14 @@ internal sealed class Sculptor
         vertices.AddRange(Finish(places, shade));
     }
 
-    // Thin and long pieces need more cells along their length, large ones no finer cells than the body.
+    // Claws and eyes need cells of their own size; large pieces none finer than the body's.
     private static int CellsFor(Form form, float bodyStep)
     {
         var (low, high) = Box(form);
         var size = high - low;
         var longest = MathF.Max(size.X, MathF.Max(size.Y, size.Z));
-        return (int)Math.Clamp(longest / form.Thickness * 6, 9, MathF.Max(longest / bodyStep * 1.5f, 24));
+        var cell = Math.Clamp(form.Thickness / (form.Kind == FormKind.Ring ? 3.5f : 5), bodyStep * 0.45f, bodyStep * 1.3f);
+        return (int)Math.Clamp(longest / cell, 7, 32);
     }
 
     // Most of the grid is far from any form: each block of cells asks only those that can reach it.

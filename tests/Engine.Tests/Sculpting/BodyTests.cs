@@ -1,7 +1,7 @@
 using System.Numerics;
 using Xunit;
 
-namespace Thornmaw.Engine.Tests.Sculpting;
+namespace Thornmaw.Engine.Tests;
 
 public sealed class BodyTests
 {

@@ -1,0 +1,20 @@
+namespace Thornmaw.Engine;
+
+/// <summary>
+/// A state as its behaviours see it. The time counts in lengths and goes on growing: 2.5 is the middle of the third round.
+/// </summary>
+public readonly record struct AnimatorStateInfo(int NameHash, float NormalizedTime, float Length, bool Loops)
+{
+    public bool IsName(string name) => NameHash == Animator.Hash(name);
+}
+
+/// <summary>
+/// Code that runs while an animator is in a state. Animator files name its class; all animators share one instance, so
+/// what belongs to one of them must be kept by animator.
+/// </summary>
+public abstract class StateBehaviour : DataAsset
+{
+    public virtual void OnStateEnter(Animator animator, AnimatorStateInfo state) { }
+    public virtual void OnStateUpdate(Animator animator, AnimatorStateInfo state) { }
+    public virtual void OnStateExit(Animator animator, AnimatorStateInfo state) { }
+}
