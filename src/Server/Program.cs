@@ -1,3 +1,17 @@
-var app = WebApplication.CreateBuilder(args).Build();
-app.MapGet("/", () => "Thornmaw");
-app.Run();
+using Thornmaw.Server;
+
+try
+{
+    var options = ServerOptions.Parse(args);
+    await using var server = await GameServer.Start(options);
+    Console.WriteLine($"Thornmaw's server listens on port {server.Port}.");
+    if (server.Fingerprint is { } fingerprint)
+        Console.WriteLine($"It made its own certificate. Players join with:  ./play --server wss://THIS-MACHINE:{server.Port} --trust {fingerprint}");
+    await server.WaitForShutdown();
+    return 0;
+}
+catch (Exception mistake) when (mistake is ArgumentException or IOException or FormatException)
+{
+    Console.Error.WriteLine(mistake.Message);
+    return 2;
+}

@@ -1,0 +1,47 @@
+namespace Thornmaw.Services;
+
+/// <summary>Everything that the server keeps of a player, as one document.</summary>
+internal sealed class Account
+{
+    public string Id { get; set; } = "";
+    public string EntityId { get; set; } = "";
+    public DateTime Created { get; set; }
+    public string? DisplayName { get; set; }
+    public string? Email { get; set; }
+    public Dictionary<string, int> Statistics { get; set; } = [];
+    public Dictionary<string, string> Data { get; set; } = [];
+    public uint DataVersion { get; set; }
+    public Dictionary<string, int> Currencies { get; set; } = [];
+    public List<ItemInstance> Inventory { get; set; } = [];
+    public List<string> Friends { get; set; } = [];
+
+    /// <summary>Names of rewards that are given only once.</summary>
+    public HashSet<string> Granted { get; set; } = [];
+
+    /// <summary>The match that was rewarded last.</summary>
+    public RewardedMatch? LastMatch { get; set; }
+
+    public int this[string statistic]
+    {
+        get => Statistics.GetValueOrDefault(statistic);
+        set => Statistics[statistic] = value;
+    }
+
+    public bool Owns(string itemId) => Inventory.Exists(item => item.ItemId == itemId);
+
+    /// <summary>A stored value, or a new one when there is none.</summary>
+    public T DataOr<T>(string key, T fallback) => Data.TryGetValue(key, out var text) ? Json.Read<T>(text) ?? fallback : fallback;
+
+    public void SetData<T>(string key, T value)
+    {
+        Data[key] = value as string ?? Json.Write(value);
+        DataVersion++;
+    }
+}
+
+internal sealed class RewardedMatch
+{
+    public string Room { get; set; } = "";
+    public List<ChestReward> Rewards { get; set; } = [];
+    public bool WasDoubled { get; set; }
+}

@@ -1,0 +1,31 @@
+namespace Thornmaw.Services;
+
+/// <summary>Signs in and asks about accounts. Each call answers by one of its two handlers, once, in a later frame.</summary>
+public sealed class AccountClient
+{
+    private readonly ServiceClient _client;
+
+    internal AccountClient(ServiceClient client) => _client = client;
+
+    public bool IsSignedIn { get; private set; }
+    public string BackendId { get; private set; } = "";
+    public EntityKey Entity { get; private set; } = new();
+
+    public void SignIn(SignInRequest request, Action<SignInResult> answered, Action<ServiceError> failed) =>
+        Call<SignInResult>("SignIn", request, result =>
+        {
+            (IsSignedIn, BackendId, Entity) = (true, result!.BackendId, result.Entity);
+            answered(result);
+        }, failed);
+
+    /// <summary>
+    /// Sends any other request: "GetCombinedInfo", "PurchaseItem", "ExecuteCloudScript" and so on, each with its own
+    /// record. A server that answers with nothing gives nothing.
+    /// </summary>
+    public void Call<TResult>(string name, object? request, Action<TResult?> answered, Action<ServiceError> failed) where TResult : class =>
+        _client.Request(name, request is null ? null : Json.Write(request), answer => answered(answer is string json ? Json.Read<TResult>(json) : null), failed);
+
+    /// <summary>Runs a script. A script that fails is an answer too: its result carries the error.</summary>
+    public void RunScript(string function, object? parameter, Action<ScriptResult> answered, Action<ServiceError> failed) =>
+        Call<ScriptResult>("ExecuteCloudScript", new ScriptRequest { FunctionName = function, FunctionParameter = parameter, GenerateLogEvent = true }, result => answered(result!), failed);
+}

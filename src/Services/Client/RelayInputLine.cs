@@ -1,0 +1,99 @@
+using System.Collections.Concurrent;
+using System.Net.Sockets;
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Services;
+
+/// <summary>
+/// Takes match input to the server: as datagrams when they get through, on the ordered channel as long as none has come
+/// back. Starting on both costs a second of double messages and saves every player behind a strict router.
+/// </summary>
+internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
+{
+    private const double SilentSeconds = 1;
+
+    private readonly ConcurrentQueue<byte[]> _fromChannel = new();
+    private readonly byte[] _datagram = new byte[Limits.DatagramBytes];
+    private readonly byte[] _message = new byte[Limits.DatagramBytes];
+    private Socket? _socket;
+    private DatagramSeal? _seal;
+    private long _ticket;
+    private long _lastDatagram;
+
+    /// <summary>0 when the server takes no datagrams.</summary>
+    public int ServerPort { get; set; }
+
+    public void Open(long ticket, byte[] key)
+    {
+        Close();
+        _ticket = ticket;
+        if (ServerPort == 0 || client.ServerHost is not { } host) return;
+        _seal = new DatagramSeal(key, isServer: false);
+        try
+        {
+            _socket = new Socket(SocketType.Dgram, ProtocolType.Udp) { Blocking = false };
+            _socket.Connect(host, ServerPort);
+        }
+        catch (SocketException)
+        {
+            _socket?.Dispose();
+            _socket = null;
+        }
+    }
+
+    public void Close()
+    {
+        _socket?.Dispose();
+        _seal?.Dispose();
+        (_socket, _seal, _lastDatagram) = (null, null, 0);
+        _fromChannel.Clear();
+    }
+
+    public void Send(ReadOnlySpan<byte> message)
+    {
+        if (_socket is not null && message.Length <= Limits.DatagramBytes - DatagramSeal.Overhead)
+        {
+            var length = _seal!.Close(_ticket, message, _datagram);
+            try
+            {
+                _socket.Send(_datagram.AsSpan(0, length));
+            }
+            catch (SocketException)
+            {
+                // As good as lost: the next message repeats it.
+            }
+            if (_lastDatagram != 0 && TimeProvider.System.GetElapsedTime(_lastDatagram).TotalSeconds < SilentSeconds) return;
+        }
+        client.SendInput(message);
+    }
+
+    public bool TryReceive(out ReadOnlySpan<byte> message)
+    {
+        while (_socket is not null && _socket.Available > 0)
+        {
+            try
+            {
+                var length = _socket.Receive(_datagram);
+                if (!_seal!.TryOpen(_datagram.AsSpan(0, length), _message, out var size)) continue;
+                _lastDatagram = TimeProvider.System.GetTimestamp();
+                message = _message.AsSpan(0, size);
+                return true;
+            }
+            catch (SocketException)
+            {
+                // The server's port is closed, or something on the way says so.
+                break;
+            }
+        }
+        if (_fromChannel.TryDequeue(out var marked))
+        {
+            message = marked.AsSpan(1);
+            return true;
+        }
+        message = default;
+        return false;
+    }
+
+    /// <summary>Called by the channel's own thread.</summary>
+    public void ReceiveFromChannel(byte[] message) => _fromChannel.Enqueue(message);
+}

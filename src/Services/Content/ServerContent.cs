@@ -1,0 +1,133 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Thornmaw.Services;
+
+/// <summary>Everything that the server sells, gives and asks for, read from text files.</summary>
+public sealed class ServerContent
+{
+    private readonly Dictionary<string, List<CatalogItem>> _catalogues = [];
+    private readonly Dictionary<string, List<StoreItem>> _stores = [];
+    private readonly Dictionary<string, RewardTable> _tables = [];
+    private readonly Dictionary<string, ServerMission> _missions = [];
+    private Dictionary<string, CatalogItem> _goods = [];
+    private DateTimeOffset _seasonStart = DateTimeOffset.UnixEpoch;
+
+    /// <summary>Each key with its value as JSON text, or the plain text where it is one.</summary>
+    public Dictionary<string, string> TitleData { get; private set; } = [];
+
+    public List<TierRow> Tiers { get; private set; } = [new() { Tier = 1, Title = "Hatchling", Promote = int.MaxValue }];
+    public List<TitleNewsItem> News { get; private set; } = [];
+    public List<Challenge> Challenges { get; private set; } = [];
+    public List<PassReward> PassRewards { get; private set; } = [];
+    public StartContent Start { get; private set; } = new();
+    public MatchRewardRules MatchRewards { get; private set; } = new();
+
+    /// <summary>Reads the game's own content, which stands beside the program or in a folder above it.</summary>
+    public static ServerContent Read()
+    {
+        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
+            if (Path.Combine(folder.FullName, "assets", "server") is var found && Directory.Exists(found)) return Read(found);
+        throw new DirectoryNotFoundException($"No folder 'assets/server' in or above {AppContext.BaseDirectory}.");
+    }
+
+    /// <summary>Reads a folder of JSON files. A fault names file and place.</summary>
+    public static ServerContent Read(string folder)
+    {
+        var content = new ServerContent();
+        content.ReadTitle(folder);
+        content.Start = ReadFile<StartContent>(folder, "start.json");
+        content.MatchRewards = ReadFile<MatchRewardRules>(folder, "match-rewards.json");
+        content.News = ReadFile<List<TitleNewsItem>>(folder, "news.json");
+        var season = ReadFile<SeasonFile>(folder, "season.json");
+        (content.Challenges, content.PassRewards, content._seasonStart) = (season.Challenges, season.PassRewards, season.Start);
+        foreach (var (name, table) in ReadFile<Dictionary<string, RewardTable>>(folder, "chests.json")) content._tables[name] = table;
+        foreach (var (name, store) in ReadFile<Dictionary<string, List<StoreItem>>>(folder, "stores.json")) content._stores[name] = store;
+        foreach (var mission in ReadFile<List<ServerMission>>(folder, "missions.json")) content._missions[mission.Guid] = mission;
+        content.AddCatalogue("VirtualGoods", ReadFile<List<CatalogItem>>(folder, "goods.json"));
+        content.Check(folder);
+        return content;
+    }
+
+    /// <summary>Adds a catalogue that is made from other files: heroes, abilities, camps and killstreaks keep their values in one place.</summary>
+    public void AddCatalogue(string name, List<CatalogItem> items)
+    {
+        foreach (var item in items) item.CatalogVersion = name;
+        _catalogues[name] = items;
+        if (name == "VirtualGoods") _goods = items.ToDictionary(item => item.ItemId);
+    }
+
+    public List<CatalogItem> Catalogue(string name) => _catalogues.GetValueOrDefault(name) ?? [];
+
+    internal List<StoreItem> Store(string id) => _stores.GetValueOrDefault(id) ?? [];
+
+    internal RewardTable RewardTable(string name) => _tables.GetValueOrDefault(name) ?? new();
+
+    internal CatalogItem? FindGood(string id) => _goods.GetValueOrDefault(id);
+
+    internal ServerMission? FindMission(string guid) => _missions.GetValueOrDefault(guid);
+
+    internal ChestReward? FindTutorialReward(string step) =>
+        _missions.Values.Select(mission => mission.StepRewards.GetValueOrDefault(step)).FirstOrDefault(reward => reward is not null);
+
+    /// <summary>The hero that a skin belongs to; nothing for other goods.</summary>
+    internal string? HeroOf(string itemId) =>
+        FindGood(itemId) is { ItemClass: "Skin", CustomData: { } data } && JsonDocument.Parse(data).RootElement.TryGetProperty("heroId", out var hero)
+            ? hero.GetString()
+            : null;
+
+    internal int Number(string key, int fallback) =>
+        TitleData.TryGetValue(key, out var text) && int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : fallback;
+
+    /// <summary>The season's week, from 1.</summary>
+    internal int Week(DateTimeOffset now) => Math.Max(1, (int)((now - _seasonStart).TotalDays / 7) + 1);
+
+    private void ReadTitle(string folder)
+    {
+        foreach (var (key, value) in ReadFile<Dictionary<string, JsonElement>>(folder, "title.json"))
+            TitleData[key] = value.ValueKind == JsonValueKind.String ? value.GetString()! : JsonSerializer.Serialize(value);
+        if (TitleData.TryGetValue("TierTable", out var tiers)) Tiers = Json.Read<List<TierRow>>(tiers)!;
+    }
+
+    private void Check(string folder)
+    {
+        void Fault(string file, string problem) => throw new FormatException($"{Path.Combine(folder, file)}: {problem}");
+        foreach (var item in Start.Items)
+            if (FindGood(item) is null) Fault("start.json", $"new players get '{item}', which is no item of goods.json.");
+        foreach (var (store, offers) in _stores)
+            foreach (var offer in offers)
+            {
+                if (FindGood(offer.ItemId) is null) Fault("stores.json", $"store '{store}' sells '{offer.ItemId}', which is no item of goods.json.");
+                if (offer.VirtualCurrencyPrices.Count != 1 || offer.VirtualCurrencyPrices.Keys.Single() is not ("GE" or "GO"))
+                    Fault("stores.json", $"'{offer.ItemId}' in store '{store}' needs one price, in GE or GO.");
+            }
+        foreach (var item in _goods.Values)
+            foreach (var inner in item.Bundle?.BundledItems ?? [])
+                if (FindGood(inner) is null) Fault("goods.json", $"'{item.ItemId}' holds '{inner}', which is no item.");
+        var rewards = _tables.SelectMany(table => table.Value.Rows.SelectMany(row => row.OneOf).Select(choice => (File: "chests.json", choice.Type, choice.Id)))
+            .Concat(PassRewards.Select(reward => (File: "season.json", Type: reward.RewardType == "Item" ? RewardType.Item : RewardType.Currency, Id: reward.ItemID)))
+            .Concat(_missions.Values.SelectMany(mission => mission.Rewards.Concat(mission.StepRewards.Values)).Select(reward => (File: "missions.json", reward.Type, reward.Id)));
+        foreach (var (file, type, id) in rewards)
+            if (type == RewardType.Item ? FindGood(id) is null : id is not ("GE" or "GO" or "BT" or "KE")) Fault(file, $"'{id}' is neither an item of goods.json nor a currency.");
+    }
+
+    private static T ReadFile<T>(string folder, string file)
+    {
+        var path = Path.Combine(folder, file);
+        try
+        {
+            return Json.Read<T>(File.ReadAllText(path)) ?? throw new FormatException("The file is empty.");
+        }
+        catch (FormatException fault)
+        {
+            throw new FormatException($"{path}: {fault.Message}", fault);
+        }
+    }
+
+    private sealed class SeasonFile
+    {
+        public DateTimeOffset Start { get; set; }
+        public List<Challenge> Challenges { get; set; } = [];
+        public List<PassReward> PassRewards { get; set; } = [];
+    }
+}

@@ -1,0 +1,50 @@
+namespace Thornmaw.Services;
+
+/// <summary>What a new player starts with.</summary>
+public sealed class StartContent
+{
+    public int Rating { get; set; } = 1000;
+    public Dictionary<string, int> Currencies { get; set; } = [];
+    public List<string> Items { get; set; } = [];
+    public Dictionary<string, string> Data { get; set; } = [];
+}
+
+/// <summary>What a match pays.</summary>
+public sealed class MatchRewardRules
+{
+    public double GoldAMinute { get; set; } = 12;
+    public double GoldADeed { get; set; } = 4;
+
+    /// <summary>Kills, assists and objectives that a minute can hold; more are not believed.</summary>
+    public double DeedsAMinute { get; set; } = 4;
+
+    public double LongestMatch { get; set; } = 20;
+    public double LosersShare { get; set; } = 0.6;
+    public int Tokens { get; set; } = 3;
+}
+
+/// <summary>A mission's chest, as far as the server must know it.</summary>
+public sealed class ServerMission
+{
+    public string Guid { get; set; } = "";
+
+    /// <summary>For missions of rank: how many tiers above the first must have been reached.</summary>
+    public int? NeededTier { get; set; }
+
+    public int EpisodesNeeded { get; set; }
+    public List<ChestReward> Rewards { get; set; } = [];
+
+    /// <summary>What single steps give, by the step's own id.</summary>
+    public Dictionary<string, ChestReward> StepRewards { get; set; } = [];
+}
+
+/// <summary>A rank that players rise to and fall from by their rating.</summary>
+public sealed class TierRow
+{
+    public int Tier { get; set; }
+    public string Title { get; set; } = "";
+    public string RankBadge { get; set; } = "";
+    public int Demote { get; set; }
+    public int Promote { get; set; }
+    public List<ChestReward> Reward { get; set; } = [];
+}

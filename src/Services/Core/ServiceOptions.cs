@@ -1,0 +1,21 @@
+namespace Thornmaw.Services;
+
+/// <summary>How a server runs.</summary>
+public sealed class ServiceOptions
+{
+    /// <summary>File for accounts and progress; nothing keeps them in memory only.</summary>
+    public string? StorePath { get; init; }
+
+    /// <summary>What the server sells, gives and asks for.</summary>
+    public required ServerContent Content { get; init; }
+
+    /// <summary>One player plays alone on this machine: nobody waits for others.</summary>
+    public bool IsAlone { get; init; }
+
+    /// <summary>Where match input may arrive as datagrams; 0 picks a free port, nothing takes none.</summary>
+    public int? DatagramPort { get; init; }
+
+    public TimeProvider Time { get; init; } = TimeProvider.System;
+
+    public Action<string> Log { get; init; } = Console.Error.WriteLine;
+}

@@ -1,0 +1,137 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Net.Sockets;
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Services;
+
+/// <summary>
+/// Carries match input past everything else: as datagrams where they get through, otherwise on the ordered channel. A
+/// thread of its own closes the ticks of all matches in time.
+/// </summary>
+internal sealed class InputRelay : IDisposable
+{
+    /// <summary>First byte of an input message on the ordered channel; no other message starts with it.</summary>
+    public const byte Mark = 0xC1;
+
+    private readonly ConcurrentDictionary<long, MatchSeat> _seats = [];
+    private readonly ConcurrentDictionary<MatchExchange, bool> _matches = [];
+    private readonly AutoResetEvent _opened = new(false);
+    private readonly Socket? _socket;
+    private readonly TimeProvider _time;
+    private volatile bool _stopping;
+
+    public InputRelay(ServiceOptions options)
+    {
+        _time = options.Time;
+        new Thread(KeepTime) { Name = "Match clock", IsBackground = true, Priority = ThreadPriority.AboveNormal }.Start();
+        if (options.DatagramPort is not { } port) return;
+        _socket = new Socket(AddressFamily.InterNetworkV6, SocketType.Dgram, ProtocolType.Udp) { DualMode = true, ReceiveBufferSize = 4 << 20 };
+        _socket.Bind(new IPEndPoint(IPAddress.IPv6Any, port));
+        Port = ((IPEndPoint)_socket.LocalEndPoint!).Port;
+        new Thread(ReceiveDatagrams) { Name = "Match input", IsBackground = true, Priority = ThreadPriority.AboveNormal }.Start();
+    }
+
+    /// <summary>Where datagrams are taken; 0 when none are.</summary>
+    public int Port { get; }
+
+    public MatchExchange Open(int[] actors, object? configuration)
+    {
+        var match = new MatchExchange(this, actors, configuration, new SessionServerSettings { Time = _time });
+        _matches[match] = true;
+        _opened.Set();
+        return match;
+    }
+
+    public void Close(MatchExchange match)
+    {
+        _matches.TryRemove(match, out _);
+        match.Close();
+    }
+
+    public void Remember(MatchSeat seat) => _seats[seat.Number] = seat;
+
+    public void Forget(MatchSeat seat) => _seats.TryRemove(seat.Number, out _);
+
+    /// <summary>Takes input that came on the ordered channel, on whatever thread that was.</summary>
+    public static void Receive(Visitor visitor, ReadOnlySpan<byte> message)
+    {
+        if (visitor.Seat is not { } seat) return;
+        // Who still talks on the channel hears no datagrams.
+        seat.Address = null;
+        seat.Match.Receive(seat, message[1..]);
+    }
+
+    public void Send(MatchSeat seat, ReadOnlySpan<byte> message)
+    {
+        if (_socket is null || seat.Address is not { } address || message.Length > Limits.DatagramBytes - DatagramSeal.Overhead)
+        {
+            var marked = new byte[message.Length + 1];
+            marked[0] = Mark;
+            message.CopyTo(marked.AsSpan(1));
+            seat.Visitor.SendNow(marked);
+            return;
+        }
+        Span<byte> datagram = stackalloc byte[Limits.DatagramBytes];
+        var length = seat.Seal!.Close(seat.Number, message, datagram);
+        try
+        {
+            _socket.SendTo(datagram[..length], SocketFlags.None, address);
+        }
+        catch (SocketException)
+        {
+            // As good as a lost datagram: the next one repeats everything.
+        }
+    }
+
+    public void Dispose()
+    {
+        _stopping = true;
+        _opened.Set();
+        _socket?.Dispose();
+    }
+
+    private void KeepTime()
+    {
+        while (!_stopping)
+        {
+            if (_matches.IsEmpty) _opened.WaitOne();
+            foreach (var match in _matches.Keys) match.Update();
+            Thread.Sleep(1);
+        }
+    }
+
+    private void ReceiveDatagrams()
+    {
+        var datagram = new byte[Limits.DatagramBytes];
+        var message = new byte[Limits.DatagramBytes];
+        var sender = new SocketAddress(AddressFamily.InterNetworkV6);
+        while (!_stopping)
+        {
+            try
+            {
+                var length = _socket!.ReceiveFrom(datagram, SocketFlags.None, sender);
+                if (!_seats.TryGetValue(DatagramSeal.TicketOf(datagram.AsSpan(0, length)), out var seat)) continue;
+                var seal = seat.Seal ??= new DatagramSeal(seat.Key, isServer: true);
+                if (!seal.TryOpen(datagram.AsSpan(0, length), message, out var size)) continue;
+                if (!sender.Equals(seat.Address)) seat.Address = Copy(sender);
+                seat.Match.Receive(seat, message.AsSpan(0, size));
+            }
+            catch (SocketException)
+            {
+                // A client that has gone answers with an error; the others go on.
+            }
+            catch (ObjectDisposedException)
+            {
+                return;
+            }
+        }
+    }
+
+    private static SocketAddress Copy(SocketAddress address)
+    {
+        var copy = new SocketAddress(address.Family, address.Size);
+        address.Buffer.Span[..address.Size].CopyTo(copy.Buffer.Span);
+        return copy;
+    }
+}

@@ -1,0 +1,101 @@
+using System.Net;
+using System.Security.Cryptography;
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Services;
+
+/// <summary>The exchange of inputs in one match, guarded so that the network's threads may take part.</summary>
+internal sealed class MatchExchange
+{
+    private readonly Lock _gate = new();
+    private readonly Dictionary<int, MatchSeat> _seats = [];
+    private readonly InputRelay _relay;
+    private readonly SessionServer _server;
+
+    public MatchExchange(InputRelay relay, int[] actors, object? configuration, SessionServerSettings settings)
+    {
+        (_relay, Actors, Configuration) = (relay, actors, configuration);
+        _server = new SessionServer(actors, Send, settings);
+        TicksPerSecond = settings.TicksPerSecond;
+    }
+
+    public int[] Actors { get; }
+
+    /// <summary>What the master said about the match; the server only hands it on.</summary>
+    public object? Configuration { get; }
+
+    public double Seconds => (double)_server.LastTick / TicksPerSecond;
+
+    private int TicksPerSecond { get; }
+
+    /// <summary>Lets a member of the room take part, or come back.</summary>
+    public MatchSeat Admit(int actor, Visitor visitor)
+    {
+        var seat = new MatchSeat(this, actor, visitor);
+        lock (_gate)
+        {
+            if (_seats.Remove(actor, out var old)) _relay.Forget(old);
+            _seats[actor] = seat;
+        }
+        visitor.Seat = seat;
+        _relay.Remember(seat);
+        return seat;
+    }
+
+    public void Leave(int actor)
+    {
+        lock (_gate)
+        {
+            if (!_seats.Remove(actor, out var seat)) return;
+            _relay.Forget(seat);
+            _server.Leave(actor);
+        }
+    }
+
+    public void Receive(MatchSeat seat, ReadOnlySpan<byte> message)
+    {
+        lock (_gate)
+        {
+            if (_seats.GetValueOrDefault(seat.Actor) != seat) return;
+            _server.Receive(seat.Actor, message);
+            _server.Update();
+        }
+    }
+
+    public void Update()
+    {
+        lock (_gate) _server.Update();
+    }
+
+    public void Close()
+    {
+        lock (_gate)
+        {
+            foreach (var seat in _seats.Values) _relay.Forget(seat);
+            _seats.Clear();
+        }
+    }
+
+    private void Send(int actor, ReadOnlySpan<byte> message)
+    {
+        if (_seats.TryGetValue(actor, out var seat)) _relay.Send(seat, message);
+    }
+}
+
+/// <summary>One client's way into the exchange.</summary>
+internal sealed class MatchSeat(MatchExchange match, int actor, Visitor visitor)
+{
+    public MatchExchange Match { get; } = match;
+    public int Actor { get; } = actor;
+    public Visitor Visitor { get; } = visitor;
+
+    /// <summary>Names the seat on datagrams.</summary>
+    public long Number { get; } = BitConverter.ToInt64(RandomNumberGenerator.GetBytes(8));
+
+    public byte[] Key { get; } = RandomNumberGenerator.GetBytes(DatagramSeal.KeyLength);
+
+    public DatagramSeal? Seal { get; set; }
+
+    /// <summary>Where the last good datagram came from; nothing while the client uses the ordered channel.</summary>
+    public SocketAddress? Address { get; set; }
+}

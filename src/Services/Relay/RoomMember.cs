@@ -1,0 +1,23 @@
+namespace Thornmaw.Services;
+
+/// <summary>A player's seat in a room. It outlives a lost connection for a while.</summary>
+internal sealed class RoomMember(int actor, string account)
+{
+    /// <summary>From 1, never given twice in a room.</summary>
+    public int Actor { get; } = actor;
+
+    public string Account { get; } = account;
+    public string Nickname { get; set; } = "";
+    public PropertyTable Properties { get; set; } = [];
+    public RelayTeam Team { get; set; }
+
+    /// <summary>Missing while the player is away.</summary>
+    public Visitor? Visitor { get; set; }
+
+    /// <summary>When the seat is given up.</summary>
+    public long GoneUntil { get; set; }
+
+    public bool IsActive => Visitor is not null;
+
+    public List<object?> ToValue(bool withAccount) => [Actor, withAccount ? Account : "", Nickname, (int)Team, IsActive, Properties];
+}

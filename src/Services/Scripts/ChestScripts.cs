@@ -1,0 +1,129 @@
+namespace Thornmaw.Services;
+
+/// <summary>Open chests: by waiting, by tokens, by rising a level, by finishing a mission; and sell small things for currency.</summary>
+internal sealed class ChestScripts(ScriptWorld world)
+{
+    public void AddTo(Dictionary<string, Func<ScriptCall, object?>> functions)
+    {
+        functions["RequestBattleChest"] = OpenBattleChest;
+        functions["RequestMissionChest"] = OpenMissionChest;
+        functions["RequestDailyChest"] = OpenDailyChest;
+        functions["RequestWatchAdReward"] = RewardWatching;
+        functions["GrantTutorialReward"] = RewardTutorial;
+        functions["SpendCurrency"] = Spend;
+    }
+
+    private object? OpenBattleChest(ScriptCall call)
+    {
+        var level = call.Self.DataOr("Level", 1);
+        if (call.Parameter<BattleChestRequest>().autoReward)
+        {
+            if (level <= 1 || !call.Self.Granted.Add($"level {level}")) throw new ScriptException("This level's chest has been opened.");
+        }
+        else if (!Treasury.TrySpend(call.Self, "BT", world.Content.Number("BattleChestUnlockCount", 10)))
+            throw new ScriptException("There are not enough battle tokens.");
+        return new { Level = level, Reward = Draw(call, "BattleChestRewardTable", level) };
+    }
+
+    private object? OpenMissionChest(ScriptCall call)
+    {
+        var guid = call.Parameter<MissionRequest>().GUID;
+        var mission = world.Content.FindMission(guid) ?? throw new ScriptException("There is no such mission.");
+        if (!IsAchieved(call.Self, mission)) throw new ScriptException("The mission is not finished.");
+        if (!call.Self.Granted.Add($"mission {guid}")) throw new ScriptException("This mission has been rewarded.");
+        world.Treasury.Grant(call.Self, mission.Rewards);
+        return new { Level = call.Self.DataOr("Level", 1), Reward = mission.Rewards };
+    }
+
+    private object? OpenDailyChest(ScriptCall call)
+    {
+        var delay = call.Self.DataOr("DailyChestDelay", 86_400);
+        var (time, waited) = Wait(call.Self, "DailyChestTime", delay);
+        return new
+        {
+            DailyChestReward = new { Time = delay, Reward = Draw(call, "DailyChestRewardTable", call.Self.DataOr("Level", 1)) },
+            DiffTime = waited,
+            PlayerLevel = call.Self.DataOr("Level", 1),
+            DailyChestDelay = delay,
+            DailyChestTime = time,
+        };
+    }
+
+    private object? RewardWatching(ScriptCall call)
+    {
+        var delay = call.Self.DataOr("WatchAdDelay", 1_800);
+        var (time, waited) = Wait(call.Self, "WatchAdLastTimestamp", delay);
+        return new
+        {
+            WatchAdReward = new { Time = delay, Reward = Draw(call, "WatchAdsRewardTable", call.Self.DataOr("Level", 1)) },
+            DiffTime = waited,
+            PlayerLevel = call.Self.DataOr("Level", 1),
+            WatchAdDelay = delay,
+            WatchAdLastTimestamp = (long)time,
+        };
+    }
+
+    // What a step gives stands in the mission; the request only says which step it was.
+    private object? RewardTutorial(ScriptCall call)
+    {
+        var guid = call.Parameter<TutorialRequest>().Guid;
+        var reward = world.Content.FindTutorialReward(guid) ?? throw new ScriptException("This step gives nothing.");
+        if (!call.Self.Granted.Add($"tutorial {guid}")) throw new ScriptException("This step has been rewarded.");
+        world.Treasury.Grant(call.Self, reward);
+        return reward;
+    }
+
+    private static object? Spend(ScriptCall call)
+    {
+        var request = call.Parameter<SpendRequest>();
+        if (request.VirtualCurrency is not ("GE" or "GO") || request.Amount <= 0) throw new ScriptException("Only an amount of gems or gold can be spent.");
+        if (!Treasury.TrySpend(call.Self, request.VirtualCurrency, request.Amount)) throw new ScriptException("Insufficient funds");
+        return new { Balance = call.Self.Currencies[request.VirtualCurrency] };
+    }
+
+    private (double Now, double Waited) Wait(Account self, string key, int delay)
+    {
+        var now = world.NowMilliseconds;
+        var waited = (now - self.DataOr(key, 0d)) / 1000;
+        if (waited < delay) throw new ScriptException($"Come back in {Math.Ceiling(delay - waited)} seconds.");
+        self.SetData(key, now);
+        return (now, waited);
+    }
+
+    private List<ChestReward> Draw(ScriptCall call, string table, int level)
+    {
+        var rewards = world.Content.RewardTable(table).Draw(level, call.Self.Owns);
+        world.Treasury.Grant(call.Self, rewards);
+        return rewards;
+    }
+
+    private bool IsAchieved(Account self, ServerMission mission) =>
+        mission.NeededTier is { } tier ? self["MaxTier"] - 1 >= tier
+        : mission.EpisodesNeeded == 0 || self.DataOr("MissionsProgress", new Dictionary<string, MissionProgress>()).GetValueOrDefault(mission.Guid)?.EpisodesCompleted >= mission.EpisodesNeeded;
+
+    private sealed class MissionProgress
+    {
+        public int EpisodesCompleted { get; set; }
+    }
+
+    private sealed class BattleChestRequest
+    {
+        public bool autoReward { get; set; }
+    }
+
+    private sealed class MissionRequest
+    {
+        public string GUID { get; set; } = "";
+    }
+
+    private sealed class TutorialRequest
+    {
+        public string Guid { get; set; } = "";
+    }
+
+    private sealed class SpendRequest
+    {
+        public string VirtualCurrency { get; set; } = "";
+        public int Amount { get; set; }
+    }
+}

@@ -1,0 +1,80 @@
+namespace Thornmaw.Services;
+
+/// <summary>What one player may learn of others, and the choice of a tier.</summary>
+internal sealed class ProfileScripts(ScriptWorld world)
+{
+    private const int MaxProfiles = 100;
+
+    public void AddTo(Dictionary<string, Func<ScriptCall, object?>> functions)
+    {
+        functions["GetPlayerProfiles"] = GetProfiles;
+        functions["FetchUserInfoRequest"] = FetchUserInfo;
+        functions["UpdateIndividualRank"] = UpdateRank;
+        functions["CheckIfAllowedPromo"] = CheckPromotion;
+    }
+
+    private object? GetProfiles(ScriptCall call)
+    {
+        var request = call.Parameter<ProfilesRequest>();
+        return request.BackendIds.Take(MaxProfiles).Select(world.Book.Find).OfType<Account>()
+            .Select(account => Profiles.Of(account, request.ProfileConstraints)).ToList();
+    }
+
+    private object? FetchUserInfo(ScriptCall call)
+    {
+        var id = call.Parameter<UserInfoRequest>().UserBackendId;
+        var player = world.Book.Find(id) ?? throw new ScriptException("There is no such player.");
+        return new
+        {
+            ELO = player["ELO"],
+            Tier = player["Tier"],
+            Level = player.DataOr("Level", 1),
+            Mods = player.DataOr("Mods", new PlayerMods()),
+            Stats = player.DataOr("Stats", new Dictionary<string, HeroTotals>()),
+            HeroCount = player.Inventory.Select(item => world.Content.HeroOf(item.ItemId)).OfType<string>().Distinct().Count(),
+            InfoResultPayload = world.PayloadOf(id, call.Self.Id, new InfoRequestParameters
+            {
+                GetUserAccountInfo = true,
+                GetPlayerProfile = true,
+                GetPlayerStatistics = true,
+                GetUserData = true,
+                GetUserInventory = true,
+            }),
+        };
+    }
+
+    // Whoever has risen may play in any tier up to the highest reached. Ratings come from matches alone.
+    private object? UpdateRank(ScriptCall call)
+    {
+        var self = call.Self;
+        self["Tier"] = Math.Clamp(call.Parameter<TierRequest>().Tier, 1, Math.Max(self["MaxTier"], 1));
+        return new { PlayerId = self.Id, ELO = self["ELO"], MaxELO = self["MaxELO"], Tier = self["Tier"], MaxTier = self["MaxTier"] };
+    }
+
+    private object? CheckPromotion(ScriptCall call)
+    {
+        var news = call.Parameter<PromotionRequest>().NewsId;
+        return new { success = world.Content.News.Exists(item => item.NewsId == news) && !call.Self.Granted.Contains($"promotion {news}") };
+    }
+
+    private sealed class ProfilesRequest
+    {
+        public List<string> BackendIds { get; set; } = [];
+        public ProfileConstraints? ProfileConstraints { get; set; }
+    }
+
+    private sealed class UserInfoRequest
+    {
+        public string UserBackendId { get; set; } = "";
+    }
+
+    private sealed class TierRequest
+    {
+        public int Tier { get; set; }
+    }
+
+    private sealed class PromotionRequest
+    {
+        public string NewsId { get; set; } = "";
+    }
+}

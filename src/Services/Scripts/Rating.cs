@@ -1,0 +1,14 @@
+namespace Thornmaw.Services;
+
+/// <summary>How a match moves a player's rating.</summary>
+internal static class Rating
+{
+    private const double Step = 32;
+
+    /// <summary>What was expected moves little, a surprise much.</summary>
+    public static int After(int own, int opponents, double score)
+    {
+        var expected = 1 / (1 + Math.Pow(10, (opponents - own) / 400.0));
+        return Math.Max(0, own + (int)Math.Round(Step * (score - expected)));
+    }
+}

@@ -1,0 +1,16 @@
+namespace Thornmaw.Services;
+
+/// <summary>What the scripts work with.</summary>
+internal sealed record ScriptWorld(
+    ServiceCore Core,
+    AccountBook Book,
+    Treasury Treasury,
+    ServerContent Content,
+    DatabaseServer Database,
+    TimeProvider Time,
+    Func<string, string, InfoRequestParameters, InfoResultPayload> PayloadOf)
+{
+    public double NowMilliseconds => Time.GetUtcNow().ToUnixTimeMilliseconds();
+
+    public int Season => Content.Number("SeasonId", 1);
+}

@@ -1,0 +1,138 @@
+using System.Globalization;
+
+namespace Thornmaw.Services;
+
+/// <summary>
+/// A player's way through the season. Events raise the challenges that count them; a finished challenge pays stars, ten
+/// stars make a level of the pass, and each level gives its rewards.
+/// </summary>
+internal sealed class SeasonProgress
+{
+    private const int StarsInLevel = 10;
+
+    private readonly ScriptWorld _world;
+    private readonly Account _self;
+    private readonly List<ChallengeProgress> _challenges;
+    private readonly HashSet<int> _changed = [];
+
+    public SeasonProgress(ScriptWorld world, Account self)
+    {
+        (_world, _self) = (world, self);
+        _challenges = world.Database.Find("Players", self.Id, "Season", Season, "Challenges") is { } node
+            ? Json.Read<List<ChallengeProgress>>(node.ToJson()) ?? []
+            : [];
+    }
+
+    private string Season => _world.Season.ToString(CultureInfo.InvariantCulture);
+
+    private bool HasPass => _self.Owns("battle_pass");
+
+    /// <summary>Entries stand from the start, since only a change of one is seen as progress.</summary>
+    public void AddMissingChallenges()
+    {
+        foreach (var challenge in _world.Content.Challenges.Where(challenge => challenge.Season == _world.Season))
+        {
+            if (_challenges.Exists(entry => entry.IsOf(challenge))) continue;
+            _changed.Add(_challenges.Count);
+            _challenges.Add(new ChallengeProgress
+            {
+                Key = challenge.Key,
+                Season = challenge.Season,
+                SingleMatch = challenge.SingleMatch,
+                Type = challenge.Type,
+                Week = challenge.Week,
+            });
+        }
+        if (_changed.Count > 0) Save();
+    }
+
+    public void Count(string key, DataNode? payload)
+    {
+        var week = _world.Content.Week(_world.Time.GetUtcNow());
+        for (var i = 0; i < _challenges.Count; i++)
+        {
+            var entry = _challenges[i];
+            if (entry.Success || entry.Week > week || (entry.Type == "battle" && !HasPass)) continue;
+            var challenge = _world.Content.Challenges.Find(entry.IsOf);
+            if (challenge is null || !Counts(challenge.Key, key, payload)) continue;
+            entry.Amount++;
+            _changed.Add(i);
+            if (entry.Amount < challenge.KeyMax) continue;
+            entry.Success = entry.Granted = true;
+            Pay(challenge);
+        }
+    }
+
+    public void ResetSingleMatch()
+    {
+        for (var i = 0; i < _challenges.Count; i++)
+        {
+            if (_challenges[i] is not { SingleMatch: true, Success: false, Amount: > 0 }) continue;
+            _challenges[i].Amount = 0;
+            _changed.Add(i);
+        }
+    }
+
+    /// <summary>Writes only what changed: each written entry shows up on the player's screen.</summary>
+    public void Save()
+    {
+        foreach (var index in _changed.Order())
+            _world.Database.Set(["Players", _self.Id, "Season", Season, "Challenges", index.ToString(CultureInfo.InvariantCulture)], DataNode.FromJson(Json.Write(_challenges[index])));
+        _changed.Clear();
+    }
+
+    /// <summary>Gives the rewards of every level reached; whoever buys the pass late gets its share of the earlier ones too.</summary>
+    public void GrantDue()
+    {
+        var level = _self.DataOr("PassLevel", 0);
+        var given = _world.Database.Find("Players", _self.Id, "Season", Season, "Rewards") is { } node
+            ? Json.Read<List<PassReward>>(node.ToJson()) ?? []
+            : [];
+        foreach (var reward in _world.Content.PassRewards)
+        {
+            if (reward.Season != _world.Season || reward.PassLevel > level || (reward.Type == "battle" && !HasPass)) continue;
+            if (!given.Contains(reward with { Granted = true })) Grant(reward);
+        }
+    }
+
+    /// <summary>A challenge may ask for one kind of an event: "campCaptured:Boss" counts those whose payload names "Boss".</summary>
+    private static bool Counts(string wanted, string happened, DataNode? payload)
+    {
+        var colon = wanted.IndexOf(':');
+        if (colon < 0) return wanted == happened;
+        return wanted.AsSpan(0, colon).SequenceEqual(happened)
+            && payload is not null && payload.Children.Values.Any(value => value.Value is string text && wanted.AsSpan(colon + 1).SequenceEqual(text));
+    }
+
+    private void Pay(Challenge challenge)
+    {
+        if (challenge.RewardType != "Stars")
+        {
+            _world.Treasury.Grant(_self, new ChestReward { Id = challenge.RewardType, Value = challenge.RewardAmount });
+            return;
+        }
+        var stars = _self.DataOr("StarCount", 0) + challenge.RewardAmount;
+        var level = _self.DataOr("PassLevel", 0);
+        var top = _world.Content.Number("BattlePassMaxTiers", 30);
+        while (stars >= StarsInLevel && level < top)
+        {
+            stars -= StarsInLevel;
+            level++;
+        }
+        _self.SetData("StarCount", stars);
+        _self.SetData("PassLevel", level);
+        GrantDue();
+    }
+
+    private void Grant(PassReward reward)
+    {
+        _world.Treasury.Grant(_self, new ChestReward
+        {
+            Type = reward.RewardType == "Item" ? RewardType.Item : RewardType.Currency,
+            Id = reward.ItemID,
+            Value = reward.Quantity,
+        });
+        var count = _world.Database.Find("Players", _self.Id, "Season", Season, "Rewards")?.Children.Count ?? 0;
+        _world.Database.Set(["Players", _self.Id, "Season", Season, "Rewards", count.ToString(CultureInfo.InvariantCulture)], DataNode.FromJson(Json.Write(reward with { Granted = true })));
+    }
+}

@@ -1,0 +1,45 @@
+namespace Thornmaw.Services;
+
+/// <summary>Complete an account when its player signs in: nothing that is there already is touched.</summary>
+internal sealed class SignInScripts(ScriptWorld world)
+{
+    public void AddTo(Dictionary<string, Func<ScriptCall, object?>> functions)
+    {
+        functions["OnLogin_InitPlayerStatistics"] = InitStatistics;
+        functions["OnLogin_InitPlayerData"] = InitData;
+        functions["OnLogin_InitPlayerInventory"] = InitInventory;
+    }
+
+    private object? InitStatistics(ScriptCall call)
+    {
+        var start = world.Content.Start;
+        call.Self.Statistics.TryAdd("ELO", start.Rating);
+        call.Self.Statistics.TryAdd("MaxELO", start.Rating);
+        call.Self.Statistics.TryAdd("Tier", 1);
+        call.Self.Statistics.TryAdd("MaxTier", 1);
+        return null;
+    }
+
+    private object? InitData(ScriptCall call)
+    {
+        var self = call.Self;
+        foreach (var (key, value) in world.Content.Start.Data)
+            if (!self.Data.ContainsKey(key)) self.SetData(key, value);
+        // The first chest waits for a new player.
+        if (!self.Data.ContainsKey("DailyChestTime")) self.SetData("DailyChestTime", 0d);
+        if (!self.Data.ContainsKey("WatchAdLastTimestamp")) self.SetData("WatchAdLastTimestamp", 0d);
+        if (self.DataOr("WeekId", 0) != world.Content.Week(world.Time.GetUtcNow())) self.SetData("WeekId", world.Content.Week(world.Time.GetUtcNow()));
+        var season = new SeasonProgress(world, self);
+        season.AddMissingChallenges();
+        season.GrantDue();
+        return null;
+    }
+
+    private object? InitInventory(ScriptCall call)
+    {
+        foreach (var (currency, deposit) in world.Content.Start.Currencies) call.Self.Currencies.TryAdd(currency, deposit);
+        if (!call.Self.Granted.Add("start")) return null;
+        foreach (var item in world.Content.Start.Items) world.Treasury.GrantItem(call.Self, item);
+        return null;
+    }
+}

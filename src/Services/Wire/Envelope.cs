@@ -1,0 +1,21 @@
+namespace Thornmaw.Services;
+
+/// <summary>
+/// What travels on the ordered channel. A request has a number from 1 up, its answer the same one; what the server says
+/// unasked has number 0.
+/// </summary>
+internal readonly record struct Envelope(int Number, string Name, object? Body)
+{
+    /// <summary>Name of the answer to a refused request; its body is the error.</summary>
+    public const string Refused = "!";
+
+    public byte[] ToBytes() => Values.ToBytes(Number, Name, Body);
+
+    public static Envelope FromBytes(byte[] message)
+    {
+        var parts = Values.FromBytes(message, 3);
+        return parts is [int number and >= 0, string name, var body]
+            ? new(number, name, body)
+            : throw new WireFormatException("A message does not say what it is.");
+    }
+}

@@ -1,0 +1,16 @@
+namespace Thornmaw.Services;
+
+/// <summary>One end of a connection that keeps messages whole and in order. Its events come from any thread.</summary>
+public interface IChannel
+{
+    /// <summary>Set before the first message may arrive.</summary>
+    Action<byte[]>? Received { get; set; }
+
+    /// <summary>Raised once, when the other end has gone or <see cref="Close"/> was called.</summary>
+    Action? Closed { get; set; }
+
+    /// <summary>Never blocks; after the end it does nothing.</summary>
+    void Send(byte[] message);
+
+    void Close();
+}

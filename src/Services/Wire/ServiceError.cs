@@ -1,0 +1,48 @@
+namespace Thornmaw.Services;
+
+/// <summary>Why a request was refused. The codes are those that screens look at.</summary>
+public sealed record ServiceError(int Code, string Message, string Details = "", int HttpCode = 400, string Status = "BadRequest")
+{
+    public const int InvalidRequest = 1000;
+    public const int AccountNotFound = 1001;
+    public const int WrongCredentials = 1003;
+    public const int NotSignedIn = 1074;
+    public const int NameTaken = 1058;
+    public const int CredentialTaken = 1012;
+    public const int Unknown = 1039;
+    public const int InsufficientFunds = 1059;
+    public const int ItemNotFound = 1047;
+    public const int WrongPrice = 1048;
+    public const int SocialNetworkFailed = 1143;
+    public const int AlreadyFriends = 1183;
+    public const int TooManyRequests = 1199;
+    public const int ScriptFailed = 1210;
+    public const int ConnectionLost = 1;
+
+    /// <summary>All of it in one text, for logs.</summary>
+    public string Report => $"{Status} ({HttpCode}), code {Code}: {Message}{(Details.Length == 0 ? "" : $"\n{Details}")}";
+
+    internal Dictionary<string, object?> ToValue() => new()
+    {
+        ["Code"] = Code,
+        ["Message"] = Message,
+        ["Details"] = Details,
+        ["HttpCode"] = HttpCode,
+        ["Status"] = Status,
+    };
+
+    internal static ServiceError FromValue(object? value) =>
+        value is Dictionary<string, object?> map && map.GetValueOrDefault("Code") is int code
+            ? new(code, Text(map, "Message"), Text(map, "Details"), map.GetValueOrDefault("HttpCode") as int? ?? 0, Text(map, "Status"))
+            : new(Unknown, "The server's error message could not be read.");
+
+    private static string Text(Dictionary<string, object?> map, string key) => map.GetValueOrDefault(key) as string ?? "";
+}
+
+/// <summary>Thrown by the server's own code to refuse the request at hand; nothing of it is kept.</summary>
+internal sealed class RefusedException(ServiceError error) : Exception(error.Message)
+{
+    public RefusedException(int code, string message) : this(new ServiceError(code, message)) { }
+
+    public ServiceError Error { get; } = error;
+}
