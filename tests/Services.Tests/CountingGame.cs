@@ -15,7 +15,7 @@ internal sealed unsafe class CountingGame : ISessionHost
         _actor = actor;
         _session = new Session(new SessionSettings(), this, match.Inputs, new SessionConfig
         {
-            Mode = SessionMode.Multiplayer,
+            Mode = GameMode.Multiplayer,
             Actors = match.Actors,
             LocalActor = actor,
         });
