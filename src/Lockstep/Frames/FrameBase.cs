@@ -6,7 +6,7 @@ namespace Thornmaw.Lockstep;
 /// The state of a match at one tick: two blocks of plain memory that hold everything a tick can change. Derived frames
 /// lay their records over the blocks.
 /// </summary>
-public abstract unsafe class FrameBase : IDisposable
+public abstract unsafe class FrameBase
 {
     private readonly nuint _globalsSize;
     private readonly nuint _entitiesSize;
@@ -21,7 +21,14 @@ public abstract unsafe class FrameBase : IDisposable
         Inputs = new(players);
     }
 
-    ~FrameBase() => Free();
+    /// <summary>
+    /// The memory lives as long as the object: views may still read a frame in the moment in which its match ends.
+    /// </summary>
+    ~FrameBase()
+    {
+        NativeMemory.AlignedFree(GlobalsBlock);
+        NativeMemory.AlignedFree(EntitiesBlock);
+    }
 
     /// <summary>The tick, from 1; 0 is the frame that the match starts from. Whoever runs the ticks counts them.</summary>
     public int Number { get; set; }
@@ -30,7 +37,7 @@ public abstract unsafe class FrameBase : IDisposable
     public bool IsPredicted => !IsVerified;
 
     /// <summary>Every input up to this tick is confirmed: the frame is final.</summary>
-    public bool IsVerified { get; internal set; }
+    public bool IsVerified { get; set; }
 
     /// <summary>The inputs that the tick is simulated with, by player index.</summary>
     public InputSet Inputs { get; }
@@ -75,12 +82,6 @@ public abstract unsafe class FrameBase : IDisposable
         Crc64.Compute(new(GlobalsBlock, (int)_globalsSize)) * 31
         + Crc64.Compute(new(EntitiesBlock, (int)_entitiesSize)) + 16337;
 
-    public void Dispose()
-    {
-        Free();
-        GC.SuppressFinalize(this);
-    }
-
     /// <summary>For what a frame keeps beside its blocks and derives from them.</summary>
     protected virtual void OnCopied() { }
 
@@ -89,16 +90,5 @@ public abstract unsafe class FrameBase : IDisposable
         var block = NativeMemory.AlignedAlloc(size, 64);
         NativeMemory.Clear(block, size);
         return block;
-    }
-
-    private bool _freed;
-
-    private void Free()
-    {
-        if (_freed)
-            return;
-        _freed = true;
-        NativeMemory.AlignedFree(GlobalsBlock);
-        NativeMemory.AlignedFree(EntitiesBlock);
     }
 }

@@ -14,7 +14,6 @@ public sealed class Session
     private readonly ISessionFlow _flow;
     private long _updated;
     private bool _started;
-    private bool _destroyed;
 
     public Session(SessionSettings settings, ISessionHost host, ICommunicator? communicator, SessionConfig config)
     {
@@ -67,6 +66,8 @@ public sealed class Session
     /// <summary>Simulates what is due. Call it once for every picture.</summary>
     public void Update()
     {
+        if (_frames.Ended)
+            return;
         var elapsed = Settings.Time.GetElapsedTime(_updated);
         _updated = Settings.Time.GetTimestamp();
         if (!_started)
@@ -76,20 +77,21 @@ public sealed class Session
             elapsed = default;
         }
         _flow.Update(long.Min(elapsed.Ticks, MaxElapsed));
-        _host.OnUpdateDone();
+        if (!_frames.Ended)
+            _host.OnUpdateDone();
     }
 
+    /// <summary>Ends the match. Also allowed inside a tick, which is then the last one.</summary>
     public void Destroy()
     {
-        if (_destroyed)
+        if (_frames.Ended)
             return;
-        _destroyed = true;
+        _frames.Ended = true;
         if (_started)
             _host.OnGameEnded();
         _host.OnDestroy();
-        _frames.Dispose();
     }
 
     /// <summary>The running update has simulated for as long as a picture may wait.</summary>
-    internal bool IsOverBudget => Settings.Time.GetElapsedTime(_updated) > Settings.CatchUpBudget;
+    internal bool IsOverBudget => _frames.Ended || Settings.Time.GetElapsedTime(_updated) > Settings.CatchUpBudget;
 }

@@ -1,11 +1,10 @@
 namespace Thornmaw.Lockstep;
 
 /// <summary>The frames of a session and the one way in which a tick is simulated.</summary>
-internal sealed class SessionFrames : IDisposable
+internal sealed class SessionFrames
 {
     private readonly ISessionHost _host;
     private readonly Stack<FrameBase> _spare = new();
-    private readonly List<FrameBase> _all = [];
     private int _newestTick;
 
     public SessionFrames(ISessionHost host)
@@ -25,6 +24,9 @@ internal sealed class SessionFrames : IDisposable
     /// <summary>The one before it.</summary>
     public FrameBase Previous { get; }
 
+    /// <summary>The session was destroyed, perhaps by a handler in the middle of a tick: the host isn't called again.</summary>
+    public bool Ended { get; set; }
+
     public void Start()
     {
         Verified.IsVerified = true;
@@ -39,12 +41,15 @@ internal sealed class SessionFrames : IDisposable
         frame.Number++;
         frame.IsVerified = verified;
         frame.Inputs.CopyFrom(inputs);
+        if (Ended)
+            return;
         // What a tick has to say was said when it was simulated for the first time.
         SimulationLog.Muted = frame.Number <= _newestTick;
         try
         {
             _host.OnSimulate(frame);
-            _host.OnSimulateFinished(frame);
+            if (!Ended)
+                _host.OnSimulateFinished(frame);
         }
         finally
         {
@@ -54,20 +59,7 @@ internal sealed class SessionFrames : IDisposable
         _newestTick = int.Max(_newestTick, frame.Number);
     }
 
-    public FrameBase Rent()
-    {
-        if (_spare.TryPop(out var frame))
-            return frame;
-        frame = _host.CreateFrame();
-        _all.Add(frame);
-        return frame;
-    }
+    public FrameBase Rent() => _spare.TryPop(out var frame) ? frame : _host.CreateFrame();
 
     public void Return(FrameBase frame) => _spare.Push(frame);
-
-    public void Dispose()
-    {
-        foreach (var frame in _all)
-            frame.Dispose();
-    }
 }

@@ -39,6 +39,21 @@ public sealed class RuntimeConfig
 
     public int MaxPlayers => Players?.Length ?? 0;
 
+    /// <summary>
+    /// For each seat the number of the member in the relay room that plays there; 0 for bots and watchers. Fixed with the
+    /// configuration: who leaves the room later shifts nobody's input.
+    /// </summary>
+    public int[] GetActors()
+    {
+        var actors = new int[MaxPlayers];
+        for (var seat = 0; seat < actors.Length; seat++)
+        {
+            if ((aiPlayers ?? Players)?.ElementAtOrDefault(seat) is { PlayerType: PlayerType.Competitor } player)
+                actors[seat] = int.Max(player.actorID, 0);
+        }
+        return actors;
+    }
+
     /// <summary>Equal configurations give equal values on every machine, which is what reports compare.</summary>
     public override int GetHashCode()
     {

@@ -61,17 +61,11 @@ internal sealed class ServerLink(ICommunicator communicator, int players, bool s
     {
         if (tick <= _lastInput)
             return;
-        // After a hitch some ticks are jumped over. A held stick was surely held in them too; a longer gap stays empty.
-        var gap = tick - _lastInput - 1;
-        if (gap > 0 && gap <= settings.RollbackWindow && (flags & InputFlags.Repeatable) != 0)
-        {
-            for (var missed = _lastInput + 1; missed < tick; missed++)
-                _own.Renew(missed).Set(0, bytes, flags);
-        }
-        else if (gap > 0)
-        {
+        // Ticks that were jumped over after a hitch stay empty: to repeat an input here would press its buttons twice.
+        if (tick - _lastInput > MaxUnconfirmed)
             _firstInput = tick;
-        }
+        for (var missed = int.Max(_lastInput + 1, _firstInput); missed < tick; missed++)
+            _own.Renew(missed);
         _own.Renew(tick).Set(0, bytes, flags);
         _lastInput = tick;
     }

@@ -1,0 +1,65 @@
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+using Thornmaw.Utilities;
+
+namespace Thornmaw.Client;
+
+// What the rest of the client reads of the running match.
+public sealed partial class LockstepGame
+{
+    /// <summary>The newest frame; while events are delivered, the one that raised them.</summary>
+    public static Frame? Frame { get; private set; }
+
+    public static Frame? FramePredicted { get; private set; }
+
+    /// <summary>The frame before the newest one.</summary>
+    public static Frame? FramePredictedPrevious { get; private set; }
+
+    /// <summary>The newest frame that can no longer change.</summary>
+    public static Frame? FrameVerified { get; private set; }
+
+    /// <summary>How far the time has advanced from the newest frame to the next, from 0 to 1. Exactly 0 or 1 while catching up.</summary>
+    public static float FrameInterpolationFactor { get; private set; }
+
+    /// <summary>The seats that this client plays.</summary>
+    public static PlayerRef[]? LocalPlayers { get; private set; }
+
+    public static RuntimeConfig? RuntimeConfig { get; private set; }
+    public static SimulationConfig? SimulationConfig { get; private set; }
+
+    public static Func<IRelayPlayer?, PlayerRef>? RelayPlayerToLockstepPlayer { get; private set; }
+    public static Func<PlayerRef, IRelayPlayer?>? LockstepPlayerToRelayPlayer { get; private set; }
+
+    public static bool IsReplay { get; private set; }
+
+    /// <summary>The player watches somebody else's match.</summary>
+    public static bool IsSpectator { get; set; }
+
+    public static bool IsReplayFinished { get; private set; }
+    public static bool RecordReplaysEnabled { get; private set; }
+
+    /// <summary>Raise it to keep a replay of the running match.</summary>
+    public static BrakkaAction SaveReplay { get; } = new();
+
+    public static bool Running => Frame != null;
+    public static bool WatchingMatch => IsReplay || IsSpectator;
+
+    /// <summary>Whether the seat is played on this machine.</summary>
+    public static bool IsLocalPlayer(PlayerRef seat)
+    {
+        if (!seat.IsValid || RuntimeConfig is not { } config)
+            return false;
+        if (config.GameMode == GameMode.Local)
+            return seat == 0;
+        return !IsSpectator && config.Players is { } players && seat < players.Length
+            && players[seat].actorID > 0 && players[seat].actorID == MatchServices.Relay?.LocalPlayer.ActorNumber;
+    }
+
+    private static void ClearState()
+    {
+        (Frame, FramePredicted, FramePredictedPrevious, FrameVerified) = (null, null, null, null);
+        (LocalPlayers, RuntimeConfig, SimulationConfig) = (null, null, null);
+        (RelayPlayerToLockstepPlayer, LockstepPlayerToRelayPlayer) = (null, null);
+        (IsReplay, IsReplayFinished, FrameInterpolationFactor) = (false, false, 0);
+    }
+}

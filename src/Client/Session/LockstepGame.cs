@@ -1,0 +1,164 @@
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>
+/// The client's side of a running match: gives the session frames and input, runs the systems, delivers events to the
+/// client and publishes the frames that everybody reads.
+/// </summary>
+public sealed partial class LockstepGame : ISessionHost
+{
+    private readonly RuntimeConfig _config;
+    private readonly SimulationConfig _settings;
+    private readonly SystemBase[] _systems = SystemSetup.CreateSystems();
+    private readonly byte[] _localInput = new byte[Input.WireSize];
+    private readonly EventDelivery _events;
+    private readonly MapScenes _mapScenes = new();
+    private Session _session = null!;
+    private bool _isOver;
+
+    public LockstepGame(RuntimeConfig config, SimulationConfig settings)
+    {
+        LockstepRunner.Init(force: false);
+        (RuntimeConfig, SimulationConfig) = (_config, _settings) = (config, settings);
+        _events = new(settings.Session.RollbackWindow);
+        IsReplay = config.GameMode == GameMode.Replay;
+        IsReplayFinished = false;
+        RecordReplaysEnabled = !WatchingMatch && Quality.Level >= 1 && config.GameMode == GameMode.Multiplayer;
+        if (RecordReplaysEnabled)
+            Recording = new();
+    }
+
+    /// <summary>Every seat's input so far; null when this match isn't recorded.</summary>
+    public InputRecording? Recording { get; }
+
+    public FrameBase CreateFrame() => new Frame(_systems, _config, _session.DeltaTime);
+
+    public void AssignSession(Session session) => _session = session;
+
+    public void OnGameStart(FrameBase frame)
+    {
+        var start = (Frame)frame;
+        var seat = _session.LocalPlayers.Count > 0 ? (PlayerRef)_session.LocalPlayers[0] : PlayerRef.None;
+        LocalPlayers = [seat];
+        MatchServices.Telemetry?.WritePlayerEvent("SessionLocalPlayerIndices", new Dictionary<string, object?>
+        {
+            ["Indices"] = _session.LocalPlayers,
+            ["CorrectedIndex"] = (int)seat,
+        });
+        RelayPlayerToLockstepPlayer = PlayerToIndex;
+        LockstepPlayerToRelayPlayer = IndexToPlayer;
+        start.Start();
+        InvokeEvents(start);
+        Frame = FramePredicted = FramePredictedPrevious = FrameVerified = start;
+        LockstepCallbacks.Tell(0, static (listener, _) => listener.OnGameStart());
+    }
+
+    public ReadOnlySpan<byte> OnLocalInput(int player, out InputFlags flags)
+    {
+        var input = default(Input);
+        flags = InputFlags.None;
+        try
+        {
+            if (LocalInputSource.Instance.OrNothing() is { } source)
+                (input, flags) = source.PollInput(player);
+        }
+        catch (Exception exception)
+        {
+            SimulationLog.Error("## Input Code Threw Exception ##");
+            SimulationLog.Exception(exception);
+        }
+        Input.Write(_localInput, input);
+        return _localInput;
+    }
+
+    public void OnSimulate(FrameBase frame)
+    {
+        var match = (Frame)frame;
+        try
+        {
+            ApplyInputs(match);
+            match.Simulate();
+        }
+        catch (Exception exception)
+        {
+            SimulationLog.Error("## Simulation Code Threw Exception ##");
+            SimulationLog.Exception(exception);
+        }
+    }
+
+    public void OnSimulateFinished(FrameBase frame) => InvokeEvents((Frame)frame);
+
+    public void OnUpdateDone()
+    {
+        IsReplayFinished |= _session.IsReplayFinished;
+        Frame = FramePredicted = (Frame)_session.FramePredicted;
+        FramePredictedPrevious = (Frame)_session.FramePredictedPrevious;
+        FrameVerified = (Frame)_session.FrameVerified;
+        FrameInterpolationFactor = Math.Clamp((float)_session.AccumulatedTime / Frame.DeltaTime.AsFloat, 0, 1);
+        LockstepCallbacks.Tell(0, static (listener, _) => listener.OnUpdateView());
+        if (_settings.LoadSceneFromMap)
+            _mapScenes.Follow(FrameVerified);
+    }
+
+    public void OnChecksumError(ChecksumError error, IReadOnlyList<FrameBase> frames) => LockstepCallbacks.Tell(
+        (error, frames: frames.Cast<Frame>().ToArray()),
+        static (listener, news) => listener.OnChecksumError(news.error, news.frames));
+
+    public void OnGameEnded() { }
+
+    public void OnDestroy()
+    {
+        _isOver = true;
+        ClearState();
+    }
+
+    /// <summary>The member of the room that plays in the seat; null for a bot, and for somebody who has left.</summary>
+    public IRelayPlayer? IndexToPlayer(PlayerRef seat)
+    {
+        var relay = MatchServices.Relay;
+        if (!seat.IsValid || relay == null)
+            return null;
+        if (_config.GameMode == GameMode.Local)
+            return seat == 0 ? relay.LocalPlayer : null;
+        var actor = _session.PlayerToActor(seat);
+        return actor > 0 ? relay.Players.FirstOrDefault(player => player.ActorNumber == actor) : null;
+    }
+
+    public PlayerRef PlayerToIndex(IRelayPlayer? player)
+    {
+        if (player == null)
+            return PlayerRef.None;
+        if (_config.GameMode == GameMode.Local)
+            return player.ActorNumber != -1 ? 0 : PlayerRef.None;
+        return _session.ActorToPlayer(player.ActorNumber);
+    }
+
+    private void ApplyInputs(Frame frame)
+    {
+        for (var seat = 0; seat < _config.MaxPlayers; seat++)
+        {
+            var bytes = frame.GetRawInput(seat);
+            var input = default(Input);
+            if (!bytes.IsEmpty && !Input.TryRead(bytes, out input))
+                SimulationLog.Error($"Received invalid input data from player {seat}, could not deserialize.");
+            frame.SetPlayerInput(seat, input);
+            // Verified ticks come once each, and with the input that counted in the end.
+            if (frame.IsVerified)
+                Recording?.Record(seat, input, frame.Number);
+        }
+    }
+
+    /// <summary>Whoever hears an event finds the frame that raised it as the current one.</summary>
+    private void InvokeEvents(Frame frame)
+    {
+        var current = Frame;
+        Frame = frame;
+        _events.Deliver(frame);
+        // A listener may have left the match, or even started the next one.
+        if (!_isOver)
+            Frame = current;
+    }
+}

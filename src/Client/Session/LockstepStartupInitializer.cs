@@ -1,0 +1,9 @@
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>Prepares the simulation when the program starts.</summary>
+public sealed class LockstepStartupInitializer : Behaviour
+{
+    protected override void OnCreated() => LockstepRunner.Init(force: false);
+}

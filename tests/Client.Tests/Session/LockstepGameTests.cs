@@ -1,0 +1,195 @@
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+using Xunit;
+
+namespace Thornmaw.Client.Tests;
+
+public sealed unsafe class LockstepGameTests
+{
+    [Fact]
+    public void A_local_match_runs_with_the_loop_and_a_second_one_starts_clean()
+    {
+        using var table = new MatchTable();
+        for (var match = 0; match < 2; match++)
+        {
+            var hand = new SceneObject("Hand").AddComponent<FirmHand>();
+            LockstepRunner.StartGame(table.Arena.Config, settings: table.Settings);
+            Assert.False(LockstepGame.Running);
+            table.Run(1);
+            Assert.Equal(0, LockstepGame.Frame!.Number);
+            table.Run(100);
+
+            var frame = LockstepGame.Frame;
+            Assert.Equal(96, frame.Number);
+            Assert.Equal((95, 96, 96), (LockstepGame.FramePredictedPrevious!.Number, LockstepGame.FrameVerified!.Number, hand.Polls));
+            Assert.Equal(0.0, LockstepGame.FrameInterpolationFactor, 0.05);
+            Assert.True(frame.GetPlayerInput(0)->Ability0.IsDown && frame.GetPlayerInput(0)->Movement.X == 1);
+            Assert.True(LockstepGame.IsLocalPlayer(0) && !LockstepGame.IsLocalPlayer(PlayerRef.None));
+            Assert.Same(table.Relay.LocalPlayer, LockstepGame.LockstepPlayerToRelayPlayer!(0));
+            Assert.Equal("already exists", Assert.Throws<InvalidOperationException>(
+                () => LockstepRunner.StartGame(table.Arena.Config)).Message[15..29]);
+
+            LockstepRunner.Current!.Shutdown();
+            table.Run(1);
+            Assert.False(LockstepGame.Running);
+            Assert.True(LockstepGame.RuntimeConfig == null && LockstepGame.LocalPlayers == null && LockstepRunner.Current == null);
+            hand.SceneObject.Destroy();
+        }
+        Assert.Equal(["SessionLocalPlayerIndices", "SessionLocalPlayerIndices"], table.Notes.Written.Select(note => note.Name));
+    }
+
+    [Theory]
+    [InlineData(false, true, 2, "Not connected to relay")]
+    [InlineData(true, false, 2, "Can't start networked game when not in a room")]
+    [InlineData(true, true, 3, "Less RuntimePlayer instances provided on RuntimeConfig than MaxPlayers set on room")]
+    [InlineData(true, true, 2, "no session")]
+    public void A_network_match_that_cannot_start_leaves_nothing_behind(bool connected, bool inRoom, int maxPlayers, string message)
+    {
+        using var table = new MatchTable(2, GameMode.Multiplayer);
+        (table.Relay.IsConnected, table.Relay.InRoom, table.Relay.MaxPlayers) = (connected, inRoom, maxPlayers);
+        var error = Assert.Throws<InvalidOperationException>(() => LockstepRunner.StartGame(table.Arena.Config));
+        Assert.Equal(message, error.Message);
+        Assert.True(LockstepRunner.Current == null && LockstepGame.RuntimeConfig == null);
+    }
+
+    [Fact]
+    public void Each_event_is_heard_once_however_often_its_tick_is_simulated()
+    {
+        using var table = new MatchTable();
+        LockstepRunner.StartGame(table.Arena.Config, settings: table.Settings);
+        table.Run(1);
+        var game = new LockstepGame(table.Arena.Config, table.Settings);
+        var frame = table.Arena.CreateFrame();
+        var heard = new List<string>();
+        EventOnNextUIDescription.OnRaised = raised =>
+        {
+            Assert.Same(frame, LockstepGame.Frame);
+            heard.Add($"{raised.index}");
+            if (raised.index == 3)
+                throw new InvalidOperationException("deaf");
+        };
+        EventOnGameStart.OnRaised = _ => heard.Add("start");
+        try
+        {
+            Assert.Equal("3 2 1", Tick(10, verified: false));
+            Assert.Equal("", Tick(10, verified: false));
+            Assert.Equal("3 2 1", Tick(11, verified: false));
+            Assert.Equal("start", Tick(10, verified: true));
+            Assert.Equal("start 3 2 1", Tick(12, verified: true));
+            Assert.Equal(3, table.Logged.Count(text => text == "## Event Callback Threw Exception ##"));
+        }
+        finally
+        {
+            EventOnNextUIDescription.OnRaised = null;
+            EventOnGameStart.OnRaised = null;
+        }
+
+        string Tick(int number, bool verified)
+        {
+            (frame.Number, frame.IsVerified) = (number, verified);
+            frame.Events.OnNextUIDescription(1);
+            frame.Events.OnNextUIDescription(2);
+            frame.Events.OnNextUIDescription(2);
+            frame.Events.OnNextUIDescription(3);
+            frame.Events.OnGameStart();
+            game.OnSimulateFinished(frame);
+            frame.ReleaseEvents();
+            var all = string.Join(" ", heard);
+            heard.Clear();
+            return all;
+        }
+    }
+
+    [Fact]
+    public void Leaving_the_match_inside_an_event_ends_it_at_once()
+    {
+        using var table = new MatchTable();
+        table.Arena.Config.SkipIntro = false;
+        EventOnGameIntro.OnRaised = _ => LockstepRunner.Current!.Shutdown();
+        try
+        {
+            LockstepRunner.StartGame(table.Arena.Config, settings: table.Settings);
+            table.Run(600);
+        }
+        finally
+        {
+            EventOnGameIntro.OnRaised = null;
+        }
+        Assert.True(LockstepRunner.Current == null && !LockstepGame.Running);
+    }
+
+    [Fact]
+    public void Faults_of_the_hand_and_foreign_bytes_become_empty_input()
+    {
+        using var table = new MatchTable(2);
+        var hand = new SceneObject("Hand").AddComponent<FirmHand>();
+        hand.IsBroken = true;
+        LockstepRunner.StartGame(table.Arena.Config, settings: table.Settings);
+        table.Run(3);
+        Assert.Contains("## Input Code Threw Exception ##", table.Logged);
+        Assert.False(LockstepGame.Frame!.GetPlayerInput(0)->Ability0.IsDown);
+
+        var game = new LockstepGame(table.Arena.Config, table.Settings);
+        var frame = table.Arena.CreateFrame();
+        frame.Number = 1;
+        frame.Inputs.Set(1, [1, 2, 3], InputFlags.None);
+        game.OnSimulate(frame);
+        Assert.Contains("Received invalid input data from player 1, could not deserialize.", table.Logged);
+    }
+
+    [Fact]
+    public void A_system_that_fails_does_not_stop_the_match()
+    {
+        using var table = new MatchTable(hero: new UnbornHero());
+        LockstepRunner.StartGame(table.Arena.Config, settings: table.Settings);
+        table.Run(100);
+        Assert.Contains("## Simulation Code Threw Exception ##", table.Logged);
+        Assert.Contains(table.Logged, text => text.Contains("never born"));
+        Assert.Equal(95, LockstepGame.Frame!.Number);
+    }
+
+    [Fact]
+    public void Two_machines_that_part_write_reports_whose_lines_name_the_difference()
+    {
+        using var table = new MatchTable(2, GameMode.Multiplayer);
+        var dump = new SceneObject("Dump").AddComponent<LockstepChecksumDump>();
+        var config = table.Arena.Config;
+        var network = new MemoryNetwork(config.GetActors(), new() { Time = table.Time }, new(TimeSpan.FromMilliseconds(50), default, 5, true));
+        var sessions = new Session[2];
+        for (var i = 0; i < 2; i++)
+        {
+            sessions[i] = new(
+                table.Settings.Session, new LockstepGame(config, table.Settings), network.Connect(i + 1),
+                new() { Actors = config.GetActors(), LocalActor = i + 1 });
+        }
+        Run(120);
+        Assert.DoesNotContain(table.Logged, text => text.StartsWith("Desync", StringComparison.Ordinal));
+
+        ((Frame)sessions[1].FrameVerified).Global->GameController.GameTimer += FP.FromRaw(1);
+        Run(80);
+        var reports = table.Logged.Where(text => text.StartsWith("Desync at tick ", StringComparison.Ordinal)).ToArray();
+        Assert.Equal((2, 2u), (reports.Length, dump.desyncNum));
+        Assert.Contains("index: 1, player: 1, checksum: ", reports[0]);
+        var (first, second) = (reports[0].Split('\n'), reports[1].Split('\n'));
+        var differing = Assert.Single(first.Except(second));
+        Assert.StartsWith("GameController.GameTimer = ", differing);
+        Assert.Equal(2, table.Notes.Written.Count(note => note.Name == "PlayerDesync" && (string?)note.Body["RelayRoom"] == "Casual Game 7"));
+
+        void Run(int frames)
+        {
+            for (var i = 0; i < frames; i++)
+            {
+                foreach (var session in sessions)
+                    session.Update();
+                network.Update();
+                table.Time.Pass(TimeSpan.FromMilliseconds(15));
+            }
+        }
+    }
+
+    private sealed class UnbornHero : HeroData
+    {
+        public override Character* CreateCharacter(Frame frame, Team team) => throw new InvalidOperationException("never born");
+    }
+}
