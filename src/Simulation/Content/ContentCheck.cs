@@ -25,6 +25,7 @@ public static class ContentCheck
             return report.Faults;
 
         AssetDatabase.Use(database);
+        var farthestView = database.All.OfType<HeroData>().SelectMany(hero => hero.levelStats ?? []).Select(stats => stats.ViewRange).DefaultIfEmpty().Max();
         foreach (var asset in database.All)
         {
             switch (asset)
@@ -32,6 +33,7 @@ public static class ContentCheck
                 case AbilityData ability: AbilityCheck.Run(ability, report); break;
                 case CharacterData character: CharacterCheck.Run(character, report); break;
                 case CampData camp: CampCheck.Run(camp, report); break;
+                case KillstreakData killstreak: KillstreakCheck.Run(killstreak, farthestView, report); break;
                 case UtilityAIData brain: BrainCheck.Run(brain, report); break;
                 case GameControllerData rules: RulesCheck.Run(rules, report); break;
                 case MapObjectivePointsData layout: new LayoutCheck(layout, report).Run(); break;

@@ -6,7 +6,7 @@ namespace Thornmaw.Simulation.Content;
 internal static class LinkCheck
 {
     private static readonly string[] Optional =
-        [nameof(AbilityData.Fatality), nameof(CharacterData.BasicAbility), nameof(ObjectivePoint.ObjectiveData), nameof(CampPoint.AIData), nameof(CampBoostData.boostReference)];
+        [nameof(AbilityData.Fatality), nameof(CharacterData.BasicAbility), nameof(ObjectivePoint.ObjectiveData), nameof(CampPoint.AIData), nameof(CampBoostData.boostReference), nameof(KillstreakData.m_projectileLink)];
 
     public static void Run(AssetDatabase database, ContentCheck.Report report)
     {
