@@ -25,7 +25,7 @@ public abstract class EventSystemDispatcher : Behaviour
     protected Graphic? myImage => this.GetComponent(ref _myImage);
     protected PhysicsRaycaster? physicsRaycaster => this.FindObjectOfType(ref _physicsRaycaster);
     protected Physics2DRaycaster? physics2dRaycaster => this.FindObjectOfType(ref _physics2dRaycaster);
-    protected EventSystem? eventSystem => this.Resource(ref _eventSystem);
+    protected EventSystem? eventSystem => EventSystem.Current ?? this.Resource(ref _eventSystem);
 
     protected override void OnEnabled()
     {

@@ -12,6 +12,9 @@ public abstract partial class ZindleEventBase : IStorageCallbacks, IWiredEvent
 {
     private static readonly Stack<object?[]>[] IdleArguments = [[], [], [], [], []];
 
+    // The runtime puts such a name together anew each time, and templates are copied by the hundred.
+    private static readonly Dictionary<Type, string> TypeNames = [];
+
     private readonly ZindleInvokeGroup m_Calls = new();
     [Stored, FormerName("m_PersistentListeners")] private SerializedZindleCallerGroup m_PersistentCalls = new();
     [Stored, FormerName("m_TypeName")] private string m_ConcreteTypeName;
@@ -20,7 +23,7 @@ public abstract partial class ZindleEventBase : IStorageCallbacks, IWiredEvent
 
     protected ZindleEventBase(params string[] parameterNames)
     {
-        m_ConcreteTypeName = GetType().AssemblyQualifiedName!;
+        m_ConcreteTypeName = TypeName();
         m_parameterNames = [.. parameterNames];
         internalCalls = new(this);
     }
@@ -60,7 +63,7 @@ public abstract partial class ZindleEventBase : IStorageCallbacks, IWiredEvent
     public virtual void OnAfterDeserialize()
     {
         DirtyCalls();
-        m_ConcreteTypeName = GetType().AssemblyQualifiedName!;
+        m_ConcreteTypeName = TypeName();
     }
 
     public override string ToString() => $"{GetType().FullName} {GetType().FullName}";
@@ -96,6 +99,12 @@ public abstract partial class ZindleEventBase : IStorageCallbacks, IWiredEvent
     }
 
     protected void RemoveListener(object? target, MethodInfo method) => m_Calls.RemoveListener(target, method);
+
+    private string TypeName()
+    {
+        var type = GetType();
+        return TypeNames.TryGetValue(type, out var name) ? name : TypeNames[type] = type.AssemblyQualifiedName!;
+    }
 
     private void DirtyCalls()
     {

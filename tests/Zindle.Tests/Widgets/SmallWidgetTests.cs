@@ -73,6 +73,26 @@ public sealed class SmallWidgetTests : EngineTest
         Assert.True(sparks.ActiveSelf);
     }
 
+    [Theory]
+    [InlineData(3, 3, 2, "9 5 1 0")]
+    [InlineData(2, 1, 5, "2 1 0")]
+    [InlineData(2, 1, 0, "2 0")]
+    public void ACoveredPanelIsUncoveredInHandfuls(int columns, int rows, int passes, string expected)
+    {
+        var cover = Add<GridAnimation>();
+        (cover.width, cover.height, cover.passes, cover.duration) = (columns, rows, passes, 0.1f * Math.Max(passes, 1));
+        cover.RectTransform.SizeDelta = new(300, 300);
+        cover.SetupGrid();
+        var squares = cover.SceneObject.GetComponentsInChildren<Image>();
+        var steps = new List<int> { Covered() };
+        var removal = cover.StartAnim();
+        while (removal.MoveNext()) steps.Add(Covered());
+        Assert.Equal(expected, string.Join(" ", steps));
+        Assert.True(cover.IsDestroyed);
+
+        int Covered() => squares.Count(square => square is { IsDestroyed: false, Color.A: 1, RayTarget: true });
+    }
+
     private T Add<T>() where T : Component, new() => new SceneObject(typeof(T).Name, _canvas.Transform).AddComponent<T>();
 
     private static void Press(System.Numerics.Vector2 place)
