@@ -21,40 +21,16 @@ public sealed unsafe partial class CharacterSystem
         if (character->CharacterStatus.IsDead)
             return;
         foreach (var effect in stats.OnHitEffects ?? [])
-            if (effect.IsFriendly == isFriend)
-                ApplyStatusEffect(frame, character, sender->EntityRef, data, effect);
+            if (effect.IsFriendly == isFriend && CanTake(character->CharacterData, effect))
+                effect.ApplyTo(frame, character, sender->EntityRef, data);
         if (!isFriend && stats.ImpactForce != 0)
             ApplyKnockBack(character, sender, ability, stats);
         frame.Events.OnCharacterHit(characterRef, sender->EntityRef, data);
     }
 
-    private static void ApplyStatusEffect(Frame frame, Character* character, EntityRef sender, AbilityData ability, in StatusEffect effect)
-    {
-        var status = &character->CharacterStatus;
-        var data = character->CharacterData;
-        switch (effect.Type)
-        {
-            case PassiveType.Heal when data.Type() == CharacterType.Hero || data.SubType() == CharacterSubType.PetMob:
-                if (effect.Duration <= 0)
-                    data.CharacterDamaged(frame, character, sender, -effect.Value, ability, ignoreArmor: false);
-                else
-                    status->HealthStatusEffect = Running(-effect.Value, effect.Duration);
-                break;
-            case PassiveType.DOT when effect.Duration <= 0:
-                data.CharacterDamaged(frame, character, sender, effect.Value, ability, ignoreArmor: false);
-                break;
-            case PassiveType.DOT:
-                // Armour counts once against the whole amount; against each small tick it would stop nearly all of it.
-                var total = data.Type() == CharacterType.Hero ? data.GetDamageAfterArmor(frame, character, effect.Value) : effect.Value;
-                status->HealthStatusEffect = Running(total, effect.Duration);
-                break;
-            case PassiveType.SpeedMultiplier:
-                status->MovementStatusEffect = Running(effect.Value, effect.Duration);
-                break;
-        }
-
-        CharacterStatusEffect Running(FP value, FP duration) => new() { Value = value, Duration = duration, Sender = sender, Ability = ability };
-    }
+    /// <summary>Abilities heal nobody but heroes and pets.</summary>
+    private static bool CanTake(CharacterData data, in StatusEffect effect) =>
+        effect.Type != PassiveType.Heal || data.Type() == CharacterType.Hero || data.SubType() == CharacterSubType.PetMob;
 
     private static void ApplyKnockBack(Character* character, Character* sender, Ability* ability, in LevelBasedStatsData stats)
     {

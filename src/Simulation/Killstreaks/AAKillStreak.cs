@@ -119,14 +119,12 @@ public sealed unsafe class AAKillStreak : KillstreakData
 
     private void FireMissile(Frame frame, Killstreak* killstreak, Killstreak* victim)
     {
-        if (m_projectileLink.Instance is not { } data)
-            return;
-        var missile = CreateProjectile(frame, killstreak, data, MissileLife);
+        var missile = CreateProjectile(frame, killstreak, MissileLife);
         if (missile == null)
             return;
         missile->Target = victim->EntityRef;
         missile->Transform3D = killstreak->Transform3D;
-        data.AbilityAction(frame, missile, null);
+        missile->AbilityData.AbilityAction(frame, missile, null);
         killstreak->killstreakState.ammo--;
     }
 }

@@ -109,13 +109,11 @@ public sealed unsafe class BombRunKillStreak : KillstreakData
     private bool DropBomb(Frame frame, Killstreak* killstreak)
     {
         var state = &killstreak->killstreakState;
-        if (state->ammo < 1 || m_projectileLink.Instance is not { } data)
-            return false;
-        var bomb = CreateProjectile(frame, killstreak, data, BombLife);
+        var bomb = state->ammo < 1 ? null : CreateProjectile(frame, killstreak, BombLife);
         if (bomb == null)
             return false;
         bomb->Transform3D = killstreak->Transform3D;
-        data.AbilityAction(frame, bomb, null);
+        bomb->AbilityData.AbilityAction(frame, bomb, null);
         state->tickTimer = tickDuration;
         state->ammo--;
         return true;

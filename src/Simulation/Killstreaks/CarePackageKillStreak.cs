@@ -108,13 +108,11 @@ public sealed unsafe class CarePackageKillStreak : KillstreakData
 
     private void SpawnPackage(Frame frame, Killstreak* killstreak, FPVector2 place)
     {
-        if (m_projectileLink.Instance is not { } data)
-            return;
-        var package = CreateProjectile(frame, killstreak, data, 1);
+        var package = CreateProjectile(frame, killstreak, 1);
         if (package == null)
             return;
         package->Transform3D = killstreak->Transform3D;
         package->AbilityResources.EndPosition = place;
-        data.AbilityAction(frame, package, null);
+        package->AbilityData.AbilityAction(frame, package, null);
     }
 }

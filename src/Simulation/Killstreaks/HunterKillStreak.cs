@@ -108,15 +108,13 @@ public sealed unsafe class HunterKillStreak : KillstreakData
 
     private void DropGuidedBomb(Frame frame, Killstreak* killstreak, Character* target)
     {
-        if (m_projectileLink.Instance is not { } data)
-            return;
-        var bomb = CreateProjectile(frame, killstreak, data, BombLife);
+        var bomb = CreateProjectile(frame, killstreak, BombLife);
         if (bomb == null)
             return;
         bomb->Target = target->EntityRef;
         bomb->Transform3D = killstreak->Transform3D;
         bomb->AbilityResources.EndPosition = target->Transform2D.Position;
-        data.AbilityAction(frame, bomb, null);
+        bomb->AbilityData.AbilityAction(frame, bomb, null);
         killstreak->killstreakState.ammo--;
     }
 

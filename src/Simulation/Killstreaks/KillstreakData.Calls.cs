@@ -16,34 +16,7 @@ public abstract unsafe partial class KillstreakData
         foreach (var effect in data.GetStatsForLevel(killstreakAbility).OnHitEffects)
         {
             if (effect.IsFriendly == isFriend)
-                ApplyStatusEffect(frame, owner, target, data, effect);
-        }
-    }
-
-    private static void ApplyStatusEffect(Frame frame, Character* owner, Character* target, AbilityData data, in StatusEffect effect)
-    {
-        var status = &target->CharacterStatus;
-        var lasting = new CharacterStatusEffect { Value = effect.Value, Duration = effect.Duration, Sender = owner->EntityRef, Ability = data };
-        switch (effect.Type)
-        {
-            case PassiveType.Heal when effect.Duration <= 0:
-                target->CharacterData.CharacterDamaged(frame, target, owner->EntityRef, -effect.Value, data, ignoreArmor: false);
-                break;
-            case PassiveType.Heal:
-                lasting.Value = -effect.Value;
-                status->HealthStatusEffect = lasting;
-                break;
-            case PassiveType.DOT when effect.Duration <= 0:
-                target->CharacterData.CharacterDamaged(frame, target, owner->EntityRef, effect.Value, data, ignoreArmor: false);
-                break;
-            case PassiveType.DOT:
-                if (target->CharacterData.Type() == CharacterType.Hero)
-                    lasting.Value = target->CharacterData.GetDamageAfterArmor(frame, target, effect.Value);
-                status->HealthStatusEffect = lasting;
-                break;
-            case PassiveType.SpeedMultiplier:
-                status->MovementStatusEffect = lasting;
-                break;
+                effect.ApplyTo(frame, target, owner->EntityRef, data);
         }
     }
 
@@ -115,15 +88,19 @@ public abstract unsafe partial class KillstreakData
         return *timer <= 0;
     }
 
-    /// <summary>Makes a projectile that only waits for its place and to be set off with <see cref="AbilityData.AbilityAction"/>.</summary>
-    protected static Ability* CreateProjectile(Frame frame, Killstreak* killstreak, KillstreakAbilityData data, FP timer)
+    /// <summary>
+    /// Makes a projectile that only waits for its place and to be set off with <see cref="AbilityData.AbilityAction"/>.
+    /// Null when the killstreak has none or there is no room.
+    /// </summary>
+    protected Ability* CreateProjectile(Frame frame, Killstreak* killstreak, FP timer)
     {
-        var projectile = frame.CreateAbility();
+        var data = m_projectileLink.Instance;
+        var projectile = data == null ? null : frame.CreateAbility();
         if (projectile == null)
             return null;
         projectile->Sender = killstreak->EntityRef;
-        projectile->AbilityData = data;
-        projectile->Prefab = frame.FindPrefab(data.PrefabName);
+        projectile->AbilityData = data!;
+        projectile->Prefab = frame.FindPrefab(data!.PrefabName);
         projectile->Target.IsNull = true;
         projectile->AbilityResources.Timer = timer;
         return projectile;

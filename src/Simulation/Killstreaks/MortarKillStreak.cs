@@ -78,9 +78,7 @@ public sealed unsafe class MortarKillStreak : KillstreakData
 
     private bool FireShell(Frame frame, Killstreak* killstreak)
     {
-        if (m_projectileLink.Instance is not { } data)
-            return false;
-        var shell = CreateProjectile(frame, killstreak, data, flightTime);
+        var shell = CreateProjectile(frame, killstreak, flightTime);
         if (shell == null)
             return false;
         var state = &killstreak->killstreakState;
@@ -88,7 +86,7 @@ public sealed unsafe class MortarKillStreak : KillstreakData
         shell->Transform2D.Position = killstreak->Transform3D.Position.To2D();
         shell->Transform2D.Rotation = killstreak->Transform3D.Rotation;
         shell->AbilityResources.EndPosition = state->locations.locations[shells - state->ammo].To2D();
-        data.AbilityAction(frame, shell, null);
+        shell->AbilityData.AbilityAction(frame, shell, null);
         state->ammo--;
         return true;
     }

@@ -41,15 +41,13 @@ public sealed unsafe class SatCannonKillStreak : KillstreakData
     private void FireSatCannon(Frame frame, Killstreak* killstreak)
     {
         var state = &killstreak->killstreakState;
-        if (state->ammo < 1 || m_projectileLink.Instance is not { } data)
-            return;
-        var strike = CreateProjectile(frame, killstreak, data, DamageDelay);
+        var strike = state->ammo < 1 ? null : CreateProjectile(frame, killstreak, DamageDelay);
         if (strike == null)
             return;
         strike->Transform2D.Position = killstreak->Transform3D.Position.To2D();
         strike->Transform2D.Rotation = killstreak->Transform3D.Rotation;
         strike->AbilityResources.EndPosition = strike->Transform2D.Position;
-        data.AbilityAction(frame, strike, null);
+        strike->AbilityData.AbilityAction(frame, strike, null);
         state->tickTimer = tickDuration;
         state->ammo--;
     }

@@ -2,16 +2,17 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation.Tests.Killstreaks;
 
-/// <summary>A blue owner of a killstreak at (0, 0), its ally beside it, and a red hero with a killstreak of its own.</summary>
+/// <summary>A blue owner of a killstreak at (0, 0) with an ally beside it, a red hero at (10, 0) and one far away. One of the others may have a killstreak too.</summary>
 internal sealed unsafe class KillstreakArena
 {
     public const int Owner = 0;
     public const int Ally = 1;
     public const int Enemy = 2;
+    public const int FarEnemy = 3;
 
     private readonly TestArena _arena = new();
 
-    public KillstreakArena(KillstreakData data, KillstreakData? other = null)
+    public KillstreakArena(KillstreakData data, KillstreakData? other = null, int pilot = Enemy)
     {
         Projectile = _arena.Add(new KillstreakAbilityData
         {
@@ -20,15 +21,20 @@ internal sealed unsafe class KillstreakArena
             levelBasedStatsData = [LevelBasedStatsData.Empty with { Damage = 10 }],
         });
         Data = Add(data);
-        _arena.AddPlayer(Team.Blue).KillstreakData = Data;
-        _arena.AddPlayer(Team.Blue);
-        _arena.AddPlayer(Team.Red).KillstreakData = other == null ? default : Add(other);
+        MobCamp = _arena.Add(new BasicCamp());
+        HealthCamp = _arena.Add(new InanimateCamp());
+        foreach (var team in new[] { Team.Blue, Team.Blue, Team.Red, Team.Red })
+            _arena.AddPlayer(team);
+        _arena.Config.Players![Owner].KillstreakData = Data;
+        if (other != null)
+            _arena.Config.Players[pilot].KillstreakData = Add(other);
         _arena.Play();
-        _arena.HeroOf(Owner)->Transform2D.Position = new(0, 0);
-        _arena.HeroOf(Ally)->Transform2D.Position = new(0, 2);
-        _arena.HeroOf(Enemy)->Transform2D.Position = new(10, 0);
-        for (var seat = Owner; seat <= Enemy; seat++)
+        FPVector2[] places = [new(0, 0), new(0, 2), new(10, 0), new(40, 40)];
+        for (var seat = Owner; seat <= FarEnemy; seat++)
+        {
+            _arena.HeroOf(seat)->Transform2D.Position = places[seat];
             _arena.HeroOf(seat)->CharacterStatus.Health = 50;
+        }
 
         KillstreakData Add(KillstreakData killstreak)
         {
@@ -42,6 +48,8 @@ internal sealed unsafe class KillstreakArena
 
     public KillstreakData Data { get; }
     public KillstreakAbilityData Projectile { get; }
+    public CampData MobCamp { get; }
+    public CampData HealthCamp { get; }
     public TestArena Match => _arena;
     public Frame Frame => _arena.Frame;
 

@@ -52,6 +52,87 @@ public sealed unsafe class KillstreakTests
         Assert.False(arena.Of(KillstreakArena.Owner)->killstreakState.active);
     }
 
+    [Theory]
+    [InlineData(KillstreakArena.Enemy, "AATargetable", true)]
+    [InlineData(KillstreakArena.Enemy, "boat", false)]
+    [InlineData(KillstreakArena.Ally, "AATargetable", false)]
+    public void Anti_air_brings_down_enemy_vehicles_only(int pilot, string tag, bool isShotDown)
+    {
+        var drone = Create("large drone");
+        drone.killstreakTags = [tag];
+        var arena = new KillstreakArena(Create("anti-air"), drone, pilot);
+        arena.Charge(KillstreakArena.Owner, KillstreakArena.Enemy);
+        arena.Charge(pilot, KillstreakArena.Owner);
+        arena.Call(pilot, new(60, 0));
+        arena.Call(KillstreakArena.Owner, default);
+
+        var ends = new List<bool>();
+        for (var tick = 0; tick < 600; tick++)
+        {
+            arena.Match.Tick();
+            foreach (var end in arena.Match.Raised<EventKillstreakDestroyedEvent>())
+                if (end.owner == arena.Match.HeroOf(pilot)->EntityRef)
+                    ends.Add(end.destroyData.hasExpired);
+        }
+        Assert.Equal([!isShotDown], ends);
+    }
+
+    [Theory]
+    [InlineData("large drone", true, true)]
+    [InlineData("small drone", true, false)]
+    [InlineData("mortar", true, false)]
+    public void Watchers_show_enemies_to_their_team_while_they_last(string kind, bool seesNear, bool seesFar)
+    {
+        var arena = new KillstreakArena(Create(kind));
+        var (near, far) = (KillstreakArena.Enemy, KillstreakArena.FarEnemy);
+        arena.Charge(KillstreakArena.Owner, near);
+        Hide();
+        arena.Match.Tick();
+        Assert.Equal((false, false), (IsSeen(near), IsSeen(far)));
+        arena.Call(KillstreakArena.Owner, new(10, 0));
+        Assert.Equal((seesNear, seesFar), (IsSeen(near), IsSeen(far)));
+        arena.Match.Tick(600);
+        Hide();
+        arena.Match.Tick();
+        Assert.Equal((false, false), (IsSeen(near), IsSeen(far)));
+
+        bool IsSeen(int seat) => arena.Match.HeroOf(seat)->VisionStatus.VisibleToBlueTeam;
+
+        void Hide()
+        {
+            arena.Match.HeroOf(near)->VisionStatus = default;
+            arena.Match.HeroOf(far)->VisionStatus = default;
+        }
+    }
+
+    [Theory]
+    [InlineData(10, 50)]
+    [InlineData(30, 42)]
+    public void The_roof_of_a_base_stops_a_guided_bomb(int roofCentre, int health)
+    {
+        var arena = new KillstreakArena(Create("hunter"));
+        arena.Match.Layout.RedHealZone = new() { Position = new(roofCentre, 0), Shape = ShapeConfig.Box(10, 10) };
+        arena.Projectile.levelBasedStatsData![0].Damage = 8;
+        arena.Charge(KillstreakArena.Owner, KillstreakArena.Enemy);
+        arena.Call(KillstreakArena.Owner, default, arena.Match.HeroOf(KillstreakArena.Enemy)->EntityRef);
+        arena.Match.Tick(600);
+        Assert.Equal(health, arena.HealthOf(KillstreakArena.Enemy));
+    }
+
+    [Fact]
+    public void The_end_of_the_match_ends_every_killstreak_and_what_it_has_fired()
+    {
+        var arena = new KillstreakArena(Create("mortar"));
+        arena.Charge(KillstreakArena.Owner, KillstreakArena.Enemy);
+        arena.Call(KillstreakArena.Owner, new(30, 30));
+        arena.Match.Tick(10);
+        Assert.True(arena.Frame.GetAllAbilities().Next());
+        arena.Frame.Signals.OnGameEnded(Team.Red);
+        Assert.Single(arena.Match.Raised<EventKillstreakDestroyedEvent>());
+        arena.Frame.EndTick();
+        Assert.False(IsBusy(arena));
+    }
+
     private static bool IsBusy(KillstreakArena arena) =>
         arena.Of(KillstreakArena.Owner)->killstreakState.active || arena.Frame.GetAllAbilities().Next();
 
