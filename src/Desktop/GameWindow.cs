@@ -15,6 +15,7 @@ public sealed class GameWindow : IDisposable
     private readonly Loudspeaker _loudspeaker = new();
     private readonly WorldRenderer _world;
     private readonly TitleScene _title;
+    private readonly WindowLink _link = new();
     private bool _closing;
 
     public GameWindow(Options options)
@@ -37,8 +38,9 @@ public sealed class GameWindow : IDisposable
 
     public void Run()
     {
-        while (!_closing && !Raylib.WindowShouldClose())
+        while (!_closing && !Application.IsQuitting && !Raylib.WindowShouldClose())
         {
+            _link.Exchange();
             if (Raylib.IsKeyPressed(KeyboardKey.F11)) Raylib.ToggleBorderlessWindowed();
             if (Raylib.IsKeyPressed(KeyboardKey.Escape)) _closing = true;
             GameLoop.Step(Raylib.GetFrameTime());
@@ -48,6 +50,7 @@ public sealed class GameWindow : IDisposable
 
     public void Dispose()
     {
+        _link.Dispose();
         _title.Dispose();
         _world.Dispose();
         _interface.Dispose();
