@@ -34,14 +34,14 @@ public sealed unsafe class SessionTests
     }
 
     [Fact]
-    public void On_a_good_link_guesses_are_short_and_no_input_is_lost()
+    public void On_a_good_link_each_tick_is_simulated_once_and_no_input_is_lost()
     {
         var match = new Match(2, default);
         match.Run(TimeSpan.FromSeconds(20));
         foreach (var game in match.Games)
         {
             Assert.InRange(game.Verified.Number, 1190, 1200);
-            Assert.InRange(game.Simulated, 1190, 1200 * 2);
+            Assert.InRange(game.Simulated, 1190, 1300);
             Assert.InRange(game.Inputs, 1190, 1210);
             Assert.Equal(game.PressedHere, game.Presses.Count(press => press.Seat == match.SeatOf(game)), 2.0);
         }

@@ -28,6 +28,9 @@ public sealed class SessionServerSettings
 /// </summary>
 public sealed class SessionServer
 {
+    /// <summary>A tick for which all inputs are here is closed up to so many ticks before it is due.</summary>
+    private const int MaxEarly = 2;
+
     private readonly SessionServerSettings _settings;
     private readonly SendToActor _send;
     private readonly int[] _actors;
@@ -73,18 +76,20 @@ public sealed class SessionServer
     /// <summary>The member left the room: its player does nothing from the next tick on, unless it comes back.</summary>
     public void Leave(int actor) => _peers.Remove(actor);
 
-    /// <summary>Closes what is due and sends it out. To be called at least once a tick.</summary>
+    /// <summary>Closes what is due and sends it out. To be called at least once a tick; the more often, the sooner.</summary>
     public void Update()
     {
         var now = Now;
         if (_started < 0 && _firstHeard >= 0 && (AllOpened() || now - _firstHeard >= _settings.StartWait.Ticks))
             _started = now;
+        var hasNews = false;
         if (_started >= 0)
         {
-            while (TryCloseNext(now)) { }
+            while (TryCloseNext(now))
+                hasNews = true;
             _checksums.Compare(now, CountLive(now));
         }
-        if (_lastSent >= 0 && now - _lastSent < _settings.TickLength * 3 / 4)
+        if (!hasNews && _lastSent >= 0 && now - _lastSent < _settings.TickLength)
             return;
         _lastSent = now;
         foreach (var (actor, peer) in _peers)
@@ -105,18 +110,27 @@ public sealed class SessionServer
     {
         var tick = LastTick + 1;
         var due = _started + tick * _settings.TickLength;
-        if (now < due)
+        if (now < due - _settings.TickLength * MaxEarly)
             return false;
         _closing.Clear();
+        var (isComplete, isExpected) = (false, false);
         foreach (var peer in _peers.Values)
         {
             if (peer.Player < 0)
                 continue;
             if (peer.Inputs.Has(tick))
+            {
                 _closing.Set(peer.Player, peer.Inputs[tick][0], peer.Inputs[tick].Flags(0));
-            else if (now < due + _settings.Patience.Ticks && peer.IsExpected(tick, now, _settings.SilentAfter.Ticks))
+                isComplete = true;
+                continue;
+            }
+            // Whose input isn't here may still send it until the tick is due, and a little longer when it's on its way.
+            if (now < due)
                 return false;
+            isExpected |= peer.IsExpected(tick, now, _settings.SilentAfter.Ticks);
         }
+        if (now < due ? !isComplete : isExpected && now < due + _settings.Patience.Ticks)
+            return false;
         _log.Append(_closing);
         return true;
     }
