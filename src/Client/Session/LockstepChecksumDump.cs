@@ -28,7 +28,7 @@ public sealed class LockstepChecksumDump : LockstepCallbacks
     public void WriteToTelemetry(string text, int tick) =>
         MatchServices.Telemetry?.WritePlayerEvent("PlayerDesync", new Dictionary<string, object?>
         {
-            ["RelayRoom"] = MatchServices.Relay?.RoomName,
+            ["RelayRoom"] = MatchServices.Relay?.CurrentRoom?.Name,
             ["frameNumber"] = tick,
             ["checksumDump"] = text,
         });

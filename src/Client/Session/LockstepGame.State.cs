@@ -1,4 +1,5 @@
 using Thornmaw.Lockstep;
+using Thornmaw.Services;
 using Thornmaw.Simulation;
 using Thornmaw.Utilities;
 
@@ -27,8 +28,8 @@ public sealed partial class LockstepGame
     public static RuntimeConfig? RuntimeConfig { get; private set; }
     public static SimulationConfig? SimulationConfig { get; private set; }
 
-    public static Func<IRelayPlayer?, PlayerRef>? RelayPlayerToLockstepPlayer { get; private set; }
-    public static Func<PlayerRef, IRelayPlayer?>? LockstepPlayerToRelayPlayer { get; private set; }
+    public static Func<RelayPlayer?, PlayerRef>? RelayPlayerToLockstepPlayer { get; private set; }
+    public static Func<PlayerRef, RelayPlayer?>? LockstepPlayerToRelayPlayer { get; private set; }
 
     public static bool IsReplay { get; private set; }
 

@@ -1,5 +1,6 @@
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
+using Thornmaw.Services;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
@@ -22,6 +23,7 @@ public sealed partial class LockstepGame : ISessionHost
     public LockstepGame(RuntimeConfig config, SimulationConfig settings)
     {
         LockstepRunner.Init(force: false);
+        MatchContent.Prepare();
         (RuntimeConfig, SimulationConfig) = (_config, _settings) = (config, settings);
         _events = new(settings.Session.RollbackWindow);
         IsReplay = config.GameMode == GameMode.Replay;
@@ -116,7 +118,7 @@ public sealed partial class LockstepGame : ISessionHost
     }
 
     /// <summary>The member of the room that plays in the seat; null for a bot, and for somebody who has left.</summary>
-    public IRelayPlayer? IndexToPlayer(PlayerRef seat)
+    public RelayPlayer? IndexToPlayer(PlayerRef seat)
     {
         var relay = MatchServices.Relay;
         if (!seat.IsValid || relay == null)
@@ -124,10 +126,10 @@ public sealed partial class LockstepGame : ISessionHost
         if (_config.GameMode == GameMode.Local)
             return seat == 0 ? relay.LocalPlayer : null;
         var actor = _session.PlayerToActor(seat);
-        return actor > 0 ? relay.Players.FirstOrDefault(player => player.ActorNumber == actor) : null;
+        return actor > 0 ? relay.CurrentRoom?.Find(actor) : null;
     }
 
-    public PlayerRef PlayerToIndex(IRelayPlayer? player)
+    public PlayerRef PlayerToIndex(RelayPlayer? player)
     {
         if (player == null)
             return PlayerRef.None;

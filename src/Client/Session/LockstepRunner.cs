@@ -9,13 +9,17 @@ public sealed class LockstepRunner : Behaviour
 {
     private static bool _initialised;
 
+    private SimulationConfig _settings = new();
+    private RuntimeConfig? _awaiting;
+
     /// <summary>The runner of the running match.</summary>
     public static LockstepRunner? Current { get; private set; }
 
     public Session? Session { get; private set; }
 
     /// <summary>
-    /// Starts a match. Every machine has to bring an equal configuration; that of a replay comes with it.
+    /// Starts a match. In a relay room the master's configuration counts, and the match begins when it has arrived; that of
+    /// a replay comes with the replay.
     /// </summary>
     public static void StartGame(RuntimeConfig config, string replayId = "", SimulationConfig? settings = null)
     {
@@ -26,10 +30,12 @@ public sealed class LockstepRunner : Behaviour
         {
             if (relay is not { IsConnected: true })
                 throw new InvalidOperationException("Not connected to relay");
-            if (!relay.InRoom)
+            if (relay.CurrentRoom is not { } room)
                 throw new InvalidOperationException("Can't start networked game when not in a room");
-            if (config.MaxPlayers != relay.MaxPlayers)
+            if (config.MaxPlayers != room.MaxPlayers)
                 throw new InvalidOperationException("Less RuntimePlayer instances provided on RuntimeConfig than MaxPlayers set on room");
+            if (relay is { IsMasterClient: true, Match: null })
+                relay.StartMatch(config.GetActors(), PublishedConfiguration.Write(config));
         }
         if (config.GameMode == GameMode.Replay && MatchServices.LoadReplay is { } load)
             config = load(replayId, config);
@@ -37,9 +43,15 @@ public sealed class LockstepRunner : Behaviour
         var holder = new SceneObject("LockstepRunner");
         holder.KeepAcrossScenes();
         Current = holder.AddComponent<LockstepRunner>();
+        Current._settings = settings ?? new();
+        if (config.GameMode == GameMode.Multiplayer)
+        {
+            Current._awaiting = config;
+            return;
+        }
         try
         {
-            Current.Open(config, settings ?? new());
+            Current.Open(config, null);
         }
         catch
         {
@@ -66,23 +78,28 @@ public sealed class LockstepRunner : Behaviour
         SimulationLog.OnException = exception => Log.Exception(exception);
     }
 
-    private void Open(RuntimeConfig config, SimulationConfig settings)
+    protected override void OnFrame()
     {
-        var relay = MatchServices.Relay;
-        var host = new LockstepGame(config, settings);
+        if (_awaiting is { } config && MatchServices.Relay?.Match is { } match)
+        {
+            _awaiting = null;
+            Open(PublishedConfiguration.Read(match.Configuration, config), match.Inputs);
+        }
+        Session?.Update();
+    }
+
+    private void Open(RuntimeConfig config, ICommunicator? inputs)
+    {
+        var host = new LockstepGame(config, _settings);
         try
         {
-            Session = new(
-                settings.Session,
-                host,
-                config.GameMode == GameMode.Multiplayer ? relay!.OpenSession() : null,
-                new()
-                {
-                    Mode = config.GameMode,
-                    Actors = config.GetActors(),
-                    LocalActor = relay?.LocalPlayer.ActorNumber ?? 0,
-                    Replay = config.Replay,
-                });
+            Session = new(_settings.Session, host, inputs, new()
+            {
+                Mode = config.GameMode,
+                Actors = config.GetActors(),
+                LocalActor = MatchServices.Relay?.LocalPlayer.ActorNumber ?? 0,
+                Replay = config.Replay,
+            });
         }
         catch
         {
@@ -90,8 +107,6 @@ public sealed class LockstepRunner : Behaviour
             throw;
         }
     }
-
-    protected override void OnFrame() => Session?.Update();
 
     protected override void OnDestroyed()
     {

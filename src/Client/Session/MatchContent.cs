@@ -18,4 +18,11 @@ public static class MatchContent
     /// <summary>Reads the content and makes matches play with it.</summary>
     /// <exception cref="MatchContentException">Something in the files is wrong; the message names file and field.</exception>
     public static void Load() => AssetDatabase.Use(ContentLoader.Load(ReadFiles(Folder)));
+
+    /// <summary>Reads the content unless there is some already.</summary>
+    public static void Prepare()
+    {
+        if (!AssetDatabase.Current.All.Any())
+            Load();
+    }
 }

@@ -26,7 +26,7 @@ public sealed unsafe class LockstepGameTests
             Assert.Equal(0.0, LockstepGame.FrameInterpolationFactor, 0.05);
             Assert.True(frame.GetPlayerInput(0)->Ability0.IsDown && frame.GetPlayerInput(0)->Movement.X == 1);
             Assert.True(LockstepGame.IsLocalPlayer(0) && !LockstepGame.IsLocalPlayer(PlayerRef.None));
-            Assert.Same(table.Relay.LocalPlayer, LockstepGame.LockstepPlayerToRelayPlayer!(0));
+            Assert.Same(table.Client.Relay.LocalPlayer, LockstepGame.LockstepPlayerToRelayPlayer!(0));
             Assert.Equal("already exists", Assert.Throws<InvalidOperationException>(
                 () => LockstepRunner.StartGame(table.Arena.Config)).Message[15..29]);
 
@@ -40,17 +40,35 @@ public sealed unsafe class LockstepGameTests
     }
 
     [Theory]
-    [InlineData(false, true, 2, "Not connected to relay")]
-    [InlineData(true, false, 2, "Can't start networked game when not in a room")]
-    [InlineData(true, true, 3, "Less RuntimePlayer instances provided on RuntimeConfig than MaxPlayers set on room")]
-    [InlineData(true, true, 2, "no session")]
-    public void A_network_match_that_cannot_start_leaves_nothing_behind(bool connected, bool inRoom, int maxPlayers, string message)
+    [InlineData(false, null, "Not connected to relay")]
+    [InlineData(true, null, "Can't start networked game when not in a room")]
+    [InlineData(true, 3, "Less RuntimePlayer instances provided on RuntimeConfig than MaxPlayers set on room")]
+    public void A_network_match_that_cannot_start_leaves_nothing_behind(bool connected, int? places, string message)
     {
         using var table = new MatchTable(2, GameMode.Multiplayer);
-        (table.Relay.IsConnected, table.Relay.InRoom, table.Relay.MaxPlayers) = (connected, inRoom, maxPlayers);
+        if (connected)
+            table.GoOnline(places);
         var error = Assert.Throws<InvalidOperationException>(() => LockstepRunner.StartGame(table.Arena.Config));
         Assert.Equal(message, error.Message);
         Assert.True(LockstepRunner.Current == null && LockstepGame.RuntimeConfig == null);
+    }
+
+    [Fact]
+    public void A_network_match_runs_with_what_the_master_published()
+    {
+        using var table = new MatchTable(1, GameMode.Multiplayer);
+        var hand = new SceneObject("Hand").AddComponent<FirmHand>();
+        table.GoOnline(places: 1);
+        table.Arena.Config.Players![0].ProfileStatBoosts = new() { SpeedMod = 3 };
+        LockstepRunner.StartGame(table.Arena.Config);
+        table.Until(() => LockstepGame.FrameVerified is { Number: > 30 });
+        Assert.NotSame(table.Arena.Config, LockstepGame.RuntimeConfig);
+        Assert.Equal(table.Arena.Config.GetHashCode(), LockstepGame.RuntimeConfig!.GetHashCode());
+        Assert.True(LockstepGame.IsLocalPlayer(0));
+        Assert.Same(table.Client.Relay.LocalPlayer, LockstepGame.LockstepPlayerToRelayPlayer!(0));
+        Assert.Equal(0, (int)LockstepGame.RelayPlayerToLockstepPlayer!(table.Client.Relay.LocalPlayer));
+        Assert.True(LockstepGame.FrameVerified!.GetPlayerInput(0)->Movement.X == 1);
+        Assert.InRange(hand.Polls, 30, 60);
     }
 
     [Fact]
@@ -174,7 +192,7 @@ public sealed unsafe class LockstepGameTests
         var (first, second) = (reports[0].Split('\n'), reports[1].Split('\n'));
         var differing = Assert.Single(first.Except(second));
         Assert.StartsWith("GameController.GameTimer = ", differing);
-        Assert.Equal(2, table.Notes.Written.Count(note => note.Name == "PlayerDesync" && (string?)note.Body["RelayRoom"] == "Casual Game 7"));
+        Assert.Equal(2, table.Notes.Written.Count(note => note.Name == "PlayerDesync" && note.Body["frameNumber"] is int));
 
         void Run(int frames)
         {

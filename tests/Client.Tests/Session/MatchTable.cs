@@ -1,14 +1,19 @@
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
 using Thornmaw.Lockstep.Tests.Session;
+using Thornmaw.Services;
 using Thornmaw.Simulation;
 using Thornmaw.Simulation.Tests;
+using Xunit;
 
 namespace Thornmaw.Client.Tests;
 
 /// <summary>A small match with a fresh engine, a relay and somebody who takes notes.</summary>
 internal sealed class MatchTable : IDisposable
 {
+    private readonly IChannel _server;
+    private ServiceCore? _core;
+
     public MatchTable(int humans = 1, GameMode mode = GameMode.Local, HeroData? hero = null)
     {
         GameLoop.Reset();
@@ -20,13 +25,15 @@ internal sealed class MatchTable : IDisposable
         // The arena of the simulation's own tests takes every fault for a failure; here they go to the log.
         LockstepRunner.Init(force: true);
         Arena.Config.GameMode = mode;
-        MatchServices.Relay = Relay;
+        var (client, server) = MemoryChannel.CreatePair();
+        (Client, _server) = (new ServiceClient(client), server);
+        MatchServices.Relay = Client.Relay;
         MatchServices.Telemetry = Notes;
         Log.Written += Write;
     }
 
     public TestArena Arena { get; } = new();
-    public FakeRelay Relay { get; } = new();
+    public ServiceClient Client { get; }
     public PlayerNotes Notes { get; } = new();
     public ManualTime Time { get; } = new();
     public List<string> Logged { get; } = [];
@@ -42,33 +49,45 @@ internal sealed class MatchTable : IDisposable
         }
     }
 
+    /// <summary>Signs in to a server inside this process and opens a room for the match.</summary>
+    public void GoOnline(int? places)
+    {
+        _core = new(new() { Content = ServerContent.Read() });
+        _core.Accept(_server);
+        Client.Accounts.SignIn(new() { Kind = CredentialKind.Device, Credential = "the secret of an installation", CreateAccount = true }, _ => { }, error => Assert.Fail(error.Report));
+        Until(() => Client.Accounts.IsSignedIn);
+        Client.Relay.Connect();
+        Until(() => Client.Relay.IsConnectedAndReady);
+        if (places is not { } maxPlayers)
+            return;
+        Client.Relay.JoinOrCreateRoom("Casual Game 7", new RoomOptions { MaxPlayers = maxPlayers });
+        Until(() => Client.Relay.InRoom);
+    }
+
+    /// <summary>Lives in real time until the condition holds.</summary>
+    public void Until(Func<bool> condition)
+    {
+        for (var i = 0; i < 5000 && !condition(); i++)
+        {
+            Client.Dispatch();
+            GameLoop.Step(0.002f);
+            Thread.Sleep(1);
+        }
+        Assert.True(condition());
+    }
+
     public void Dispose()
     {
         Log.Written -= Write;
         LockstepRunner.Current.OrNothing()?.Shutdown();
         (MatchServices.Relay, MatchServices.Telemetry, MatchServices.LoadReplay) = (null, null, null);
         LockstepGame.IsSpectator = false;
+        Client.Disconnect();
+        _core?.Dispose();
         GameLoop.Reset();
     }
 
     private void Write(LogLevel level, string text, object? context) => Logged.Add(text);
-}
-
-internal sealed class FakeRelay : IRelay
-{
-    public bool IsConnected { get; set; } = true;
-    public bool InRoom { get; set; } = true;
-    public string RoomName => "Casual Game 7";
-    public int MaxPlayers { get; set; }
-    public IRelayPlayer LocalPlayer { get; set; } = new Member(1);
-    public IReadOnlyList<IRelayPlayer> Players { get; set; } = [new Member(1), new Member(2)];
-    public ICommunicator? Session { get; set; }
-    public ICommunicator OpenSession() => Session ?? throw new InvalidOperationException("no session");
-
-    public sealed record Member(int ActorNumber) : IRelayPlayer
-    {
-        public string NickName => $"player {ActorNumber}";
-    }
 }
 
 internal sealed class PlayerNotes : IPlayerEvents
