@@ -4,6 +4,7 @@ var commands = new Dictionary<string, (string Help, Func<string[], int> Run)>
 {
     ["check"] = (CheckCommand.Help, CheckCommand.Run),
     ["export"] = (ExportCommand.Help, ExportCommand.Run),
+    ["match"] = (MatchCommand.Help, MatchCommand.Run),
     ["picture"] = (PictureCommand.Help, PictureCommand.Run),
     ["sound"] = (SoundCommand.Help, SoundCommand.Run),
 };

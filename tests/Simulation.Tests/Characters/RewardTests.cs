@@ -19,7 +19,7 @@ public sealed unsafe class RewardTests
     public void Helpers_of_the_last_seconds_share_a_kill()
     {
         var frame = _arena.Play();
-        Character* victim = Hero(0), killer = Hero(1), helper = Hero(2), late = Hero(3);
+        Character* victim = _arena.HeroOf(0), killer = _arena.HeroOf(1), helper = _arena.HeroOf(2), late = _arena.HeroOf(3);
         frame.Global->GameController.GameTimer = 100;
         Hurt(late);
         frame.Global->GameController.GameTimer = 101;
@@ -43,7 +43,7 @@ public sealed unsafe class RewardTests
     public void Players_learn_and_raise_abilities_up_to_the_limit()
     {
         var frame = _arena.Play();
-        var hero = Hero(0);
+        var hero = _arena.HeroOf(0);
         frame.Signals.OnGrantUpgradePoints(hero->EntityRef, FP.Parse("3.5"));
         var wish = new Input { UpgradeInput = new() { Upgrade = true, AbilityNum = 1 } };
         var levels = new List<int>();
@@ -75,7 +75,7 @@ public sealed unsafe class RewardTests
         _arena.Tier.SpecialAbilitiesEnabled = false;
         _arena.Layout.BotsXPMultiplier = FP.Half;
         var frame = _arena.Play();
-        var hero = Hero(0);
+        var hero = _arena.HeroOf(0);
         hero->AICharacterStatus.IsAI = true;
         frame.Signals.OnGrantUpgradePoints(hero->EntityRef, 6);
         Assert.Equal((2, FP.FromRaw(2 << 16)), (hero->AbilityStatus.AbilityLevels[0], hero->CharacterStatus.Stats.XP));
@@ -90,12 +90,12 @@ public sealed unsafe class RewardTests
             AttackSequenceData = new() { StopMovement = true, StopDuration = 1, RampUpDuration = FP.Half, AttackDuration = FP.Half },
         });
         var frame = _arena.Play();
-        Character* killer = Hero(1);
+        Character* killer = _arena.HeroOf(1);
         killer->CharacterStatus.Health = 50;
-        frame.Signals.OnCharacterUseFatality(killer->EntityRef, Hero(0)->EntityRef, move);
+        frame.Signals.OnCharacterUseFatality(killer->EntityRef, _arena.HeroOf(0)->EntityRef, move);
         Assert.True(killer->AbilityStatus.AbilityUseLocked && killer->AbilityStatus.AbilityLockingMovement);
         _arena.Tick(30);
-        frame.Signals.OnCharacterUseFatality(killer->EntityRef, Hero(0)->EntityRef, move);
+        frame.Signals.OnCharacterUseFatality(killer->EntityRef, _arena.HeroOf(0)->EntityRef, move);
 
         _arena.Tick(35);
         Assert.Equal(70, killer->CharacterStatus.Health);
@@ -105,6 +105,4 @@ public sealed unsafe class RewardTests
         Assert.False(killer->AbilityStatus.AbilityUseLocked);
         Assert.False(frame.GetAllFatalities().Next());
     }
-
-    private Character* Hero(int seat) => _arena.Frame.GetCharacter(_arena.Frame.Global->GameController.AllPlayers[seat]);
 }

@@ -1,0 +1,50 @@
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Puts a match of six bots together out of the loaded content.</summary>
+public static class BotMatch
+{
+    private const int Seats = 6;
+
+    public static RuntimeConfig Create(int seed, string? mapName = null)
+    {
+        var content = AssetDatabase.Current.All.ToArray();
+        var map = mapName == null ? First<Map>() : content.OfType<Map>().FirstOrDefault(map => map.Name == mapName)
+            ?? throw new ArgumentException($"There is no map '{mapName}', only {string.Join(", ", content.OfType<Map>().Select(map => map.Name))}.");
+        var heroes = content.OfType<HeroData>().ToArray();
+        var killstreaks = content.OfType<KillstreakData>().ToArray();
+        var random = new Random(seed);
+        var bots = new RuntimePlayer[Seats];
+        var seats = new RuntimePlayer[Seats];
+        for (var seat = 0; seat < Seats; seat++)
+        {
+            var killstreak = killstreaks.Length > 0 ? killstreaks[random.Next(killstreaks.Length)] : null;
+            bots[seat] = new RuntimePlayer
+            {
+                CharacterData = heroes[random.Next(heroes.Length)],
+                KillstreakData = killstreak,
+                Team = seat % 2 == 0 ? Team.Blue : Team.Red,
+                Username = $"Bot {seat + 1}",
+                actorID = -1,
+            };
+            seats[seat] = new RuntimePlayer { KillstreakData = killstreak, Team = bots[seat].Team, actorID = -1 };
+        }
+
+        return new RuntimeConfig
+        {
+            Seed = seed,
+            GameMode = GameMode.Local,
+            GameConfigData = First<GameControllerData>(),
+            MapObjectivePointsData = AssetDatabase.Current.Find<MapObjectivePointsData>(map.Name + "-layout"),
+            Map = map,
+            isAIEnabled = true,
+            aiPlayers = bots,
+            Players = seats,
+        };
+
+        T First<T>() where T : AssetObject =>
+            content.OfType<T>().FirstOrDefault() ?? throw new ArgumentException($"The content holds no {typeof(T).Name}.");
+    }
+}

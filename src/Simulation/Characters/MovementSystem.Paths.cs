@@ -1,0 +1,124 @@
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Simulation;
+
+// Walking to a goal instead of along a stick: straight where the way is free, by way points elsewhere.
+public sealed unsafe partial class MovementSystem
+{
+    /// <summary>How near is near enough to a goal that is a place, and to one that is a character.</summary>
+    private const int PlaceReached = 1;
+
+    private const int CharacterReached = 2;
+
+    /// <summary>Farther goals are walked to by way points, even in plain sight.</summary>
+    private const int StraightWalk = 10;
+
+    private static void HandleAIMovement(Frame frame, Character* character)
+    {
+        var target = frame.GetCharacter(character->Target);
+        if (target != null)
+        {
+            HandlePathfindMovement(frame, character, target);
+            return;
+        }
+        if (character->AITarget.IsNull)
+            return;
+
+        var position = character->Transform2D.Position;
+        var goal = character->AITarget.Position;
+        var distance = FPVector2.Distance(position, goal);
+        if (distance < PlaceReached)
+            ComeToRest(frame, character);
+        else if (distance < StraightWalk && TargetingHelper.HasLineOfSight(frame, position, goal))
+            // Two ticks ahead of its motion, so that it doesn't circle around the goal.
+            WalkStraight(frame, character, goal - character->DynamicBody.Velocity * frame.DeltaTime * 2);
+        else
+            HandleTargetPathfinding(frame, character, goal);
+    }
+
+    /// <summary>Chases the target, and uses the queued ability as soon as it reaches.</summary>
+    private static void HandlePathfindMovement(Frame frame, Character* character, Character* target)
+    {
+        var position = character->Transform2D.Position;
+        var place = target->Transform2D.Position;
+        ref var lastKnown = ref character->AICharacterStatus.LastKnownTargetLocation;
+        if (TargetingHelper.HasVision(character, target, frame))
+            lastKnown = place;
+        if (TryUseQueuedAbility(frame, character, target))
+            return;
+
+        var goal = lastKnown;
+        if (IsFollowingOwner(character))
+        {
+            goal = lastKnown = place;
+            if (FPVector2.Distance(position, goal) - TargetingHelper.Radius(target) < CharacterReached)
+            {
+                ComeToRest(frame, character);
+                return;
+            }
+            if (TargetingHelper.HasLineOfSight_NoBrush(frame, position, goal))
+            {
+                WalkStraight(frame, character, goal);
+                return;
+            }
+        }
+
+        if (FPVector2.Distance(position, goal) < CharacterReached)
+            ComeToRest(frame, character);
+        else if (TargetingHelper.CharacterCanSeeTargetPosition(frame, character, goal))
+            WalkStraight(frame, character, goal);
+        else
+            HandleTargetPathfinding(frame, character, lastKnown);
+    }
+
+    private static bool TryUseQueuedAbility(Frame frame, Character* character, Character* target)
+    {
+        var queued = character->QueuedAbility;
+        if (queued.Ref is not { } ability)
+            return false;
+        var range = ability.GetStatsForLevel(character->AbilityStatus.AbilityLevels[queued.AbilityNum]).Range;
+        if (!TargetingHelper.InAttackRange(frame, character, target, range))
+            return false;
+        var way = target->Transform2D.Position - character->Transform2D.Position;
+        frame.Signals.OnCharacterUseAbility(character->EntityRef, ability, queued.AbilityNum, range > 0 ? way / range : way);
+        HandleCharacterAcceleration(frame, character, FPVector2.Zero);
+        return true;
+    }
+
+    private static bool IsFollowingOwner(Character* character) =>
+        character->CharacterData.SubType() == CharacterSubType.PetMob && character->Target.Ref == character->Owner.Ref;
+
+    private static void HandleTargetPathfinding(Frame frame, Character* character, FPVector2 end)
+    {
+        var position = character->Transform2D.Position;
+        ref var path = ref character->AICharacterStatus.AIPathfindingPoints;
+        if (path.IsNull)
+            PathfindingHelper.FindPath(frame, character, position, end);
+        if (!path.IsNull
+            && FPVector2.Distance(path.Points[path.PathIndex], position) < 2 * TargetingHelper.Radius(character)
+            && ++path.PathIndex >= AIPathfindingContainer.PointsSize)
+            PathfindingHelper.FindPath(frame, character, position, end);
+
+        if (path.IsNull)
+        {
+            // No way leads there.
+            HandleCharacterAcceleration(frame, character, FPVector2.Zero);
+            return;
+        }
+        HandleCharacterAcceleration(frame, character, (path.Points[path.PathIndex] - position).Normalized);
+        HandleCharacterRotation(character);
+    }
+
+    private static void WalkStraight(Frame frame, Character* character, FPVector2 goal)
+    {
+        character->AICharacterStatus.AIPathfindingPoints.IsNull = true;
+        HandleCharacterAcceleration(frame, character, (goal - character->Transform2D.Position).Normalized);
+        HandleCharacterRotation(character);
+    }
+
+    private static void ComeToRest(Frame frame, Character* character)
+    {
+        character->AICharacterStatus.AIPathfindingPoints.IsNull = true;
+        HandleCharacterAcceleration(frame, character, FPVector2.Zero);
+    }
+}

@@ -1,0 +1,70 @@
+using System.Text.Json;
+using Thornmaw.Client;
+
+namespace Thornmaw.Arena;
+
+/// <summary>Plays a match of bots without a window, as fast as the machine can.</summary>
+internal static class MatchCommand
+{
+    public const string Help = "plays a match of bots: [--seed N] [--map NAME] [--rollback TICKS] [--json]";
+
+    public static int Run(string[] args)
+    {
+        var options = Options.Parse(args);
+        var log = new MatchLog();
+        MatchContent.Load();
+        var run = new MatchRun(BotMatch.Create(options.Seed, options.Map), options.Rollback);
+        run.WarmUp();
+        run.Play((tick, state) => Console.WriteLine($"{Time(tick)}  {state}"));
+
+        Console.WriteLine($"winner       {run.Winner?.ToString() ?? "nobody in time"}");
+        Console.WriteLine($"length       {Time(run.Ticks)} ({run.Ticks} ticks)");
+        Console.WriteLine($"checksum     {run.Checksum:x16}");
+        Console.WriteLine($"speed        {run.Speed:0} times real time, slowest tick {run.SlowestTickMs:0.00} ms");
+        Console.WriteLine($"allocated    {run.AllocatedBytes} bytes");
+        log.Summarise();
+        if (options.Json)
+        {
+            Console.WriteLine(JsonSerializer.Serialize(new
+            {
+                seed = options.Seed,
+                winner = run.Winner?.ToString(),
+                ticks = run.Ticks,
+                checksum = run.Checksum.ToString("x16"),
+                speed = Math.Round(run.Speed, 1),
+                slowestTickMs = Math.Round(run.SlowestTickMs, 3),
+                allocatedBytes = run.AllocatedBytes,
+                errors = log.Errors,
+            }));
+        }
+        return run.Winner == null || log.Errors > 0 ? 1 : 0;
+    }
+
+    private static string Time(int tick) => TimeSpan.FromSeconds(tick / (double)MatchRun.TicksPerSecond).ToString(@"mm\:ss\.f");
+
+    private sealed record Options(int Seed, string? Map, int Rollback, bool Json)
+    {
+        public static Options Parse(string[] args)
+        {
+            var options = new Options(1, null, 0, false);
+            for (var i = 0; i < args.Length; i++)
+            {
+                options = args[i] switch
+                {
+                    "--seed" => options with { Seed = Number(args, ++i) },
+                    "--map" => options with { Map = Text(args, ++i) },
+                    "--rollback" => options with { Rollback = Number(args, ++i) },
+                    "--json" => options with { Json = true },
+                    _ => throw new ArgumentException($"'{args[i]}' is no option. The command {Help}"),
+                };
+            }
+            return options;
+        }
+
+        private static int Number(string[] args, int at) =>
+            int.TryParse(Text(args, at), out var number) ? number : throw new ArgumentException($"{args[at - 1]} needs a number, not '{args[at]}'.");
+
+        private static string Text(string[] args, int at) =>
+            at < args.Length ? args[at] : throw new ArgumentException($"{args[at - 1]} needs a value behind it.");
+    }
+}

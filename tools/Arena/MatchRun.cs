@@ -1,0 +1,101 @@
+using System.Diagnostics;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Arena;
+
+/// <summary>Runs a match from its start to its end and measures the ticks alone.</summary>
+internal sealed unsafe class MatchRun
+{
+    public const int TicksPerSecond = 60;
+
+    private const int WarmUpTicks = 120 * TicksPerSecond;
+    private const int MaxTicks = 60 * 60 * TicksPerSecond;
+
+    private readonly int _rollback;
+    private readonly Frame _start;
+    private Frame _frame;
+
+    /// <summary>The state some ticks ago, from which those ticks are played again.</summary>
+    private readonly Frame _earlier;
+
+    /// <summary>Where they are played again; the match then goes on from there.</summary>
+    private Frame _again;
+
+    public MatchRun(RuntimeConfig config, int rollback)
+    {
+        _rollback = rollback;
+        var systems = SystemSetup.CreateSystems();
+        _start = new Frame(systems, config, FP.One / TicksPerSecond);
+        _frame = new Frame(systems, config, FP.One / TicksPerSecond);
+        _earlier = new Frame(systems, config, FP.One / TicksPerSecond);
+        _again = new Frame(systems, config, FP.One / TicksPerSecond);
+        _start.Start();
+    }
+
+    public Team? Winner { get; private set; }
+    public int Ticks => _frame.Number;
+    public ulong Checksum => _frame.CalculateChecksum();
+    public double Speed { get; private set; }
+    public double SlowestTickMs { get; private set; }
+    public long AllocatedBytes { get; private set; }
+
+    /// <summary>Plays the first minutes for nothing, so that compiling the code and filling its pools isn't measured.</summary>
+    public void WarmUp()
+    {
+        SimulationLog.Muted = true;
+        _frame.CopyFrom(_start);
+        for (var tick = 0; tick < WarmUpTicks; tick++)
+            Tick(_frame);
+        SimulationLog.Muted = false;
+    }
+
+    public void Play(Action<int, GameState> onState)
+    {
+        _frame.CopyFrom(_start);
+        _earlier.CopyFrom(_start);
+        var ticks = new Stopwatch();
+        var state = _frame.Global->GameController.State;
+        while (state != GameState.Ended && _frame.Number < MaxTicks)
+        {
+            var before = ticks.Elapsed;
+            var allocated = GC.GetAllocatedBytesForCurrentThread();
+            ticks.Start();
+            Tick(_frame);
+            ticks.Stop();
+            AllocatedBytes += GC.GetAllocatedBytesForCurrentThread() - allocated;
+            SlowestTickMs = Math.Max(SlowestTickMs, (ticks.Elapsed - before).TotalMilliseconds);
+
+            if (_frame.Global->GameController.State != state)
+                onState(_frame.Number, state = _frame.Global->GameController.State);
+            for (var raised = _frame.EventsHead; raised != null; raised = raised.Next)
+                if (raised is EventOnGameEnded end)
+                    Winner = end.WinningTeam;
+            if (_rollback > 0 && _frame.Number % _rollback == 0)
+                PlayAgain();
+        }
+        Speed = _frame.Number / (double)TicksPerSecond / ticks.Elapsed.TotalSeconds;
+    }
+
+    private void PlayAgain()
+    {
+        SimulationLog.Muted = true;
+        _again.CopyFrom(_earlier);
+        while (_again.Number < _frame.Number)
+            Tick(_again);
+        SimulationLog.Muted = false;
+        if (_again.CalculateChecksum() != _frame.CalculateChecksum())
+            SimulationLog.Error($"Ticks {_earlier.Number + 1} to {_frame.Number} came out differently when played again.");
+        (_frame, _again) = (_again, _frame);
+        _earlier.CopyFrom(_frame);
+    }
+
+    private static void Tick(Frame frame)
+    {
+        frame.ReleaseEvents();
+        frame.Number++;
+        for (var seat = 0; seat < Globals.inputSize; seat++)
+            frame.SetPlayerInput(seat, default);
+        frame.Simulate();
+    }
+}
