@@ -3,10 +3,15 @@ using BenchmarkDotNet.Diagnosers;
 using BenchmarkDotNet.Jobs;
 using BenchmarkDotNet.Running;
 using BenchmarkDotNet.Toolchains.InProcess.Emit;
+using Thornmaw.Benchmarks.Services;
+
+if (args is ["relay", ..]) return await RelayLoad.Run(args[1..]);
+if (args is ["network", ..]) return await BadNetwork.Run(args[1..]);
 
 // In this process: a project generated beside the solution would not build under its rules.
 var config = DefaultConfig.Instance
     .AddJob(Job.ShortRun.WithToolchain(new InProcessEmitToolchain(new())))
     .AddDiagnoser(MemoryDiagnoser.Default)
     .WithArtifactsPath(Path.Combine(AppContext.BaseDirectory, "results"));
-BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args, config);
+BenchmarkSwitcher.FromAssembly(typeof(RelayLoad).Assembly).Run(args, config);
+return 0;

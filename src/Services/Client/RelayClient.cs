@@ -60,6 +60,11 @@ public sealed class RelayClient
     /// <summary>Milliseconds.</summary>
     public int RoundTripTime { get; private set; }
 
+    /// <summary>Where the server takes match input as datagrams; 0 when it takes none.</summary>
+    public int DatagramPort => _inputs.ServerPort;
+
+    internal int? DatagramDetour { set => _inputs.Detour = value; }
+
     /// <summary>Counts up with the last sign of life from the server; it stands still when the line is dead.</summary>
     public int LastReceivedStamp { get; private set; }
 

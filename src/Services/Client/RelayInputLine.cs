@@ -23,6 +23,9 @@ internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
     /// <summary>0 when the server takes no datagrams.</summary>
     public int ServerPort { get; set; }
 
+    /// <summary>Another port in place of the server's, where something stands in between.</summary>
+    public int? Detour { get; set; }
+
     public void Open(long ticket, byte[] key)
     {
         Close();
@@ -32,7 +35,7 @@ internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
         try
         {
             _socket = new Socket(SocketType.Dgram, ProtocolType.Udp) { Blocking = false };
-            _socket.Connect(host, ServerPort);
+            _socket.Connect(host, Detour ?? ServerPort);
         }
         catch (SocketException)
         {

@@ -1,0 +1,74 @@
+using System.Buffers.Binary;
+using System.Diagnostics;
+using Thornmaw.Lockstep;
+using Thornmaw.Services;
+
+namespace Thornmaw.Benchmarks.Services;
+
+/// <summary>Plays an empty match and notes how long its messages are on the way, less what the server held them back on purpose.</summary>
+internal sealed class LoadPlayer : ISessionHost, ICommunicator
+{
+    private const int Stamps = 4096;
+
+    private readonly ICommunicator _line;
+    private readonly (int Stamp, long Time)[] _sent = new (int, long)[Stamps];
+    private readonly byte[] _input = new byte[40];
+    private bool _isWarm;
+
+    public LoadPlayer(RelayClient relay)
+    {
+        _line = relay.Match!.Inputs;
+        Session = new Session(new SessionSettings { InputDelay = 3 }, this, this, new SessionConfig
+        {
+            Mode = GameMode.Multiplayer,
+            Actors = relay.Match.Actors,
+            LocalActor = relay.LocalPlayer.ActorNumber,
+        });
+    }
+
+    public Session Session { get; }
+
+    /// <summary>Milliseconds.</summary>
+    public List<double> Delays { get; } = [];
+
+    public void Update(bool isWarm)
+    {
+        _isWarm = isWarm;
+        Session.Update();
+    }
+
+    public void Send(ReadOnlySpan<byte> message)
+    {
+        var stamp = BinaryPrimitives.ReadInt32LittleEndian(message);
+        _sent[stamp & (Stamps - 1)] = (stamp, Stopwatch.GetTimestamp());
+        _line.Send(message);
+    }
+
+    public bool TryReceive(out ReadOnlySpan<byte> message)
+    {
+        if (!_line.TryReceive(out message)) return false;
+        var (echo, held) = (BinaryPrimitives.ReadInt32LittleEndian(message), BinaryPrimitives.ReadInt16LittleEndian(message[4..]));
+        var (stamp, time) = _sent[echo & (Stamps - 1)];
+        if (_isWarm && stamp == echo) Delays.Add(Math.Max(0, Stopwatch.GetElapsedTime(time).TotalMilliseconds - held / 10.0));
+        return true;
+    }
+
+    public ReadOnlySpan<byte> OnLocalInput(int player, out InputFlags flags)
+    {
+        flags = InputFlags.Repeatable;
+        Random.Shared.NextBytes(_input);
+        return _input;
+    }
+
+    public FrameBase CreateFrame() => new EmptyFrame();
+    public void AssignSession(Session session) { }
+    public void OnGameStart(FrameBase frame) { }
+    public void OnSimulate(FrameBase frame) { }
+    public void OnSimulateFinished(FrameBase frame) { }
+    public void OnUpdateDone() { }
+    public void OnChecksumError(ChecksumError error, IReadOnlyList<FrameBase> frames) { }
+    public void OnGameEnded() { }
+    public void OnDestroy() { }
+
+    private sealed class EmptyFrame() : FrameBase(64, 64, players: 6);
+}

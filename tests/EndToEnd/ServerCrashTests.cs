@@ -1,0 +1,74 @@
+using System.Diagnostics;
+using Thornmaw.Services;
+using Xunit;
+
+namespace Thornmaw.EndToEnd;
+
+public sealed class ServerCrashTests : IDisposable
+{
+    private const int Kills = 8;
+
+    private readonly DirectoryInfo _data = Directory.CreateTempSubdirectory("thornmaw-crash-");
+
+    public void Dispose() => _data.Delete(recursive: true);
+
+    /// <summary>The server is killed in the middle of its work, again and again: whatever it had answered is there afterwards.</summary>
+    [Fact]
+    public async Task NoAnsweredRequestIsLost()
+    {
+        var (answered, stored) = (0, 0);
+        for (var kill = 0; kill <= Kills; kill++)
+        {
+            var (process, port) = await StartServer();
+            var channel = await WebSocketChannel.Connect(new Uri($"ws://localhost:{port}"), null, CancellationToken.None);
+            var client = new ServiceClient(channel);
+            _ = channel.Run();
+            client.Accounts.SignIn(new() { Credential = "one player, killed often", CreateAccount = true }, _ => { }, error => Assert.Fail(error.Report));
+            await Until(client, () => client.Accounts.IsSignedIn);
+
+            UserDataResult? data = null;
+            client.Accounts.Call<UserDataResult>("GetUserData", null, result => data = result, error => Assert.Fail(error.Report));
+            await Until(client, () => data is not null);
+            stored = data!.Data.TryGetValue("DevicesInfo", out var value) ? int.Parse(value.Value) : 0;
+            Assert.True(stored >= answered, $"After kill {kill} the server holds {stored}, though it had answered {answered}.");
+
+            answered = stored;
+            var asked = answered;
+            var life = Stopwatch.StartNew();
+            while (life.ElapsedMilliseconds < 60 + kill * 23)
+            {
+                for (; asked < answered + 20; asked++)
+                {
+                    var number = asked + 1;
+                    client.Accounts.Call<object>("UpdateUserData", new UpdateUserDataRequest { Data = new() { ["DevicesInfo"] = $"{number}" } }, _ => answered = number, _ => { });
+                }
+                client.Dispatch();
+            }
+            process.Kill();
+            await process.WaitForExitAsync();
+            // What it had said before it died still counts.
+            await Task.Delay(50);
+            client.Dispatch();
+        }
+        Assert.True(answered > Kills * 10, $"Only {answered} requests were answered: that is no load.");
+    }
+
+    private async Task<(Process Process, int Port)> StartServer()
+    {
+        var process = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Thornmaw.Server"), ["--plain", "--port", "0", "--data", _data.FullName]) { RedirectStandardOutput = true })!;
+        var line = await process.StandardOutput.ReadLineAsync().WaitAsync(TimeSpan.FromSeconds(60));
+        Assert.NotNull(line);
+        return (process, int.Parse(line.TrimEnd('.').Split(' ')[^1]));
+    }
+
+    private static async Task Until(ServiceClient client, Func<bool> condition)
+    {
+        var patience = Stopwatch.StartNew();
+        while (!condition())
+        {
+            Assert.True(patience.Elapsed < TimeSpan.FromSeconds(30), "The server did not answer within 30 seconds.");
+            client.Dispatch();
+            await Task.Delay(1);
+        }
+    }
+}
