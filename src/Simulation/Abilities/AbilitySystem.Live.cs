@@ -77,7 +77,7 @@ public sealed unsafe partial class AbilitySystem
         if (distance <= step)
         {
             // Without a circle there is no size to come within, so the shot strikes as soon as it can reach its target.
-            var radius = CircleRadiusOf(data.GetStatsForLevel(ability).ShapeConfig);
+            var radius = data.GetStatsForLevel(ability).ShapeConfig?.CircleRadius ?? 0;
             if (distance < radius || radius <= 0)
             {
                 Hit(frame, ability, data, target);
@@ -96,7 +96,7 @@ public sealed unsafe partial class AbilitySystem
 
     private static void FlyStraight(Frame frame, Ability* ability, ProjectileAbilityData data, Character* sender)
     {
-        if (ability->AbilityResources.Timer > data.GetStatsForLevel(ability).Range + BodyRadius(sender))
+        if (ability->AbilityResources.Timer > data.GetStatsForLevel(ability).Range + TargetingHelper.Radius(sender))
         {
             data.AbilityDestroyed(frame, ability);
             return;
@@ -105,8 +105,4 @@ public sealed unsafe partial class AbilitySystem
         ability->Transform2D.Position += step;
         ability->AbilityResources.Timer += step.Magnitude;
     }
-
-    private static FP BodyRadius(Character* character) => CircleRadiusOf(character->CharacterData?.GetStatsForLevel(character).ShapeConfig);
-
-    private static FP CircleRadiusOf(ShapeConfig? shape) => shape is { Kind: ShapeKind.Circle } ? shape.CircleRadius : 0;
 }

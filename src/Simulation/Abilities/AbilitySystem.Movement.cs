@@ -18,7 +18,7 @@ public sealed unsafe partial class AbilitySystem
         if (target != null)
         {
             var toTarget = target->Transform2D.Position - position;
-            var untilTouch = toTarget.Magnitude - BodyRadius(target) - BodyRadius(sender);
+            var untilTouch = toTarget.Magnitude - TargetingHelper.Radius(target) - TargetingHelper.Radius(sender);
             ability->AbilityResources.EndPosition = position + toTarget.Normalized * untilTouch;
         }
 
@@ -36,7 +36,7 @@ public sealed unsafe partial class AbilitySystem
         }
 
         var next = position + direction * step;
-        var radius = BodyRadius(sender);
+        var radius = TargetingHelper.Radius(sender);
         var obstacle = FindObstacle(frame, ability, data, next + direction * radius);
         if (obstacle.hit)
         {

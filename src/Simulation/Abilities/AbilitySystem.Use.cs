@@ -109,7 +109,7 @@ public sealed unsafe partial class AbilitySystem
     {
         if (character->IsAutoAttacking)
         {
-            character->QueuedAbility = new QueuedAbilityData { Ref = character->CharacterData?.BasicAbility.Instance };
+            character->QueuedAbility = new QueuedAbilityData { Ref = character->CharacterData.BasicAbility.Instance };
             return;
         }
         character->QueuedAbility = default;

@@ -24,8 +24,6 @@ internal static class AbilityCheck
 
         if (ability is not AOEAbilityData area)
             return;
-        report.Require(ability.Skillshot || area.PinnedToCenter || levels.All(level => level.Range <= 0), ability, nameof(ability.Skillshot),
-            "an area that is placed elsewhere has to be aimed: a targeted use would take the direction of the stick");
         report.Require(ability.AttackSequenceData.StopMovement || !(ability.Skillshot || area.PinnedToCenter), ability, "AttackSequenceData.StopMovement",
             "without it the area jumps back to its user when it takes effect");
     }
