@@ -38,15 +38,19 @@ public sealed unsafe class AbilityUseTests
     }
 
     [Fact]
-    public void A_target_out_of_range_is_kept_and_the_ability_waits()
+    public void A_target_out_of_range_is_approached_and_then_struck()
     {
         var arena = new AbilityArena(Melee(range: 2)).Play();
+        arena[AbilityArena.Ally]->Transform2D.Position = new(0, 5);
         arena.Press(default);
-        var user = arena[AbilityArena.User];
-        Assert.Equal(arena[AbilityArena.Enemy]->EntityRef, user->Target.Ref);
-        Assert.Equal((1, arena.Ability), (user->QueuedAbility.AbilityNum, user->QueuedAbility.Ref));
-        Assert.True(user->AbilityStatus.SpecialAbilityCooldownTimers[0] <= 0);
+        var (user, target) = (AbilityArena.User, AbilityArena.Enemy);
         Assert.False(arena.Frame.GetAllAbilities().Next());
+        Assert.True(arena[user]->AbilityStatus.SpecialAbilityCooldownTimers[0] <= 0);
+
+        arena.Match.Tick(90);
+        Assert.Equal(90, arena[target]->CharacterStatus.Health);
+        Assert.True(arena[user]->Transform2D.Position.X >= 3);
+        Assert.True(arena[user]->AbilityStatus.SpecialAbilityCooldownTimers[0] > 0);
     }
 
     [Theory]
