@@ -4,7 +4,7 @@ using Thornmaw.Simulation.Campaign;
 namespace Thornmaw.Simulation;
 
 /// <summary>Runs the tutorial's script beside the first player's hero, at most one step a tick.</summary>
-public sealed unsafe class CampaignSystem : DelayedSystem, ISignalOnCreateCampaign
+public sealed unsafe class CampaignSystem : DelayedSystem, ISignalOnCreateCampaign, ISignalOnGameEnded
 {
     /// <summary>One context serves every step, so that waiting allocates nothing.</summary>
     private readonly CampaignContext _context = new();
@@ -22,6 +22,14 @@ public sealed unsafe class CampaignSystem : DelayedSystem, ISignalOnCreateCampai
         var script = f.CreateCampaignEntity();
         if (script != null)
             script->Owner = (EntityRef)characterRef;
+    }
+
+    /// <summary>A mission whose last lesson is to win would otherwise wait for an answer that nobody hears.</summary>
+    public void OnGameEnded(Frame f, Team WinningTeam)
+    {
+        var scripts = f.GetAllCampaignEntities();
+        while (scripts.Next())
+            Finish(f, scripts.Current);
     }
 
     protected override ref bool IsSetup(ref SystemsSetup systems) => ref systems.CampaignSetup;
@@ -52,8 +60,7 @@ public sealed unsafe class CampaignSystem : DelayedSystem, ISignalOnCreateCampai
         var steps = script->CampaignData?.campaignArray ?? [];
         if (hero == null || hero->CharacterStatus.IsDead || script->curIndex >= steps.Length)
         {
-            f.Events.CampaignFinished();
-            f.DestroyCampaignEntity(script);
+            Finish(f, script);
             return;
         }
 
@@ -65,5 +72,11 @@ public sealed unsafe class CampaignSystem : DelayedSystem, ISignalOnCreateCampai
             return;
         step.action?.Execute(_context);
         script->curIndex++;
+    }
+
+    private static void Finish(Frame f, CampaignEntity* script)
+    {
+        f.Events.CampaignFinished();
+        f.DestroyCampaignEntity(script);
     }
 }

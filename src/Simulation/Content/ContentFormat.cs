@@ -88,13 +88,7 @@ internal static class ContentFormat
 
     private sealed class NumberConverter : JsonConverter<FP>
     {
-        public override FP Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
-        {
-            // A decimal holds every digit that people write; floating point would not.
-            if (reader.TokenType != JsonTokenType.Number || !reader.TryGetDecimal(out var exact) || !FP.TryParse(exact.ToString(CultureInfo.InvariantCulture), out var value))
-                throw new JsonException("a number is needed here");
-            return value;
-        }
+        public override FP Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => ReadNumber(ref reader);
 
         public override void Write(Utf8JsonWriter writer, FP value, JsonSerializerOptions options) =>
             writer.WriteRawValue(value.ToString("0.################", CultureInfo.InvariantCulture));
@@ -104,7 +98,7 @@ internal static class ContentFormat
     {
         public override FPVector2 Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
         {
-            var numbers = ReadPoint(ref reader, options, 2);
+            var numbers = ReadPoint(ref reader, 2);
             return new FPVector2(numbers[0], numbers[1]);
         }
 
@@ -116,7 +110,7 @@ internal static class ContentFormat
     {
         public override FPVector3 Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
         {
-            var numbers = ReadPoint(ref reader, options, 3);
+            var numbers = ReadPoint(ref reader, 3);
             return new FPVector3(numbers[0], numbers[1], numbers[2]);
         }
 
@@ -124,7 +118,14 @@ internal static class ContentFormat
             writer.WriteRawValue($"[{value.X}, {value.Y}, {value.Z}]");
     }
 
-    private static FP[] ReadPoint(ref Utf8JsonReader reader, JsonSerializerOptions options, int size)
+    // These read by themselves: a serializer inside a converter would make mistakes forget their place.
+
+    private static FP ReadNumber(ref Utf8JsonReader reader) =>
+        reader.TokenType == JsonTokenType.Number && reader.TryGetDecimal(out var exact)
+            ? FP.Parse(exact.ToString(CultureInfo.InvariantCulture))
+            : throw new JsonException("a number is needed here");
+
+    private static FP[] ReadPoint(ref Utf8JsonReader reader, int size)
     {
         string[] axes = ["x", "y", "z"];
         var numbers = new FP[size];
@@ -143,7 +144,7 @@ internal static class ContentFormat
 
             if (axis < 0 || axis >= size)
                 throw new JsonException($"a point of {size} numbers is needed here");
-            numbers[axis] = JsonSerializer.Deserialize<FP>(ref reader, options);
+            numbers[axis] = ReadNumber(ref reader);
         }
 
         return read == size || !isList ? numbers : throw new JsonException($"a point of {size} numbers is needed here");
@@ -171,10 +172,10 @@ internal static class ContentFormat
         {
             switch (reader.TokenType)
             {
-                case JsonTokenType.Number: return ShapeConfig.Circle(JsonSerializer.Deserialize<FP>(ref reader, options));
+                case JsonTokenType.Number: return ShapeConfig.Circle(ReadNumber(ref reader));
                 case JsonTokenType.StartArray:
-                    var size = JsonSerializer.Deserialize<FPVector2>(ref reader, options);
-                    return ShapeConfig.Box(size.X, size.Y);
+                    var size = ReadPoint(ref reader, 2);
+                    return ShapeConfig.Box(size[0], size[1]);
             }
 
             var full = JsonSerializer.Deserialize<Full>(ref reader, options)!;
