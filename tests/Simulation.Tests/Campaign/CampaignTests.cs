@@ -30,7 +30,7 @@ public sealed unsafe class CampaignTests
     public void OnePressTurnsOnePageHoweverLongItTakesToLetGo()
     {
         const string page = """{ "scorerInputs": ["WaitForContinue"], "actionInputs": ["SetClearContinue"] }""";
-        Play($"{{}}, {page}, {page}, {page}");
+        Play($"{{}}, {page}, {page}, {page}, {page}");
         _arena.Tick(200);
         Assert.Equal(1, Step);
         foreach (var next in new[] { 2, 3, 4 })
@@ -69,6 +69,7 @@ public sealed unsafe class CampaignTests
         Play("""{}, { "scorerInputs": ["WaitForContinue"] }""");
         if (heroDies)
         {
+            _arena.HeroOf(0)->CharacterStatus.RespawnTimer = 5;
             _arena.HeroOf(0)->CharacterStatus.IsDead = true;
             _arena.Tick();
         }

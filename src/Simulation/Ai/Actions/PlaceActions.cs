@@ -108,6 +108,8 @@ public sealed unsafe class SetNextPriorityTarget : ActionBase
     {
         var team = self->CharacterStatus.Team;
         var data = frame.GetUtilityAI(think.utilityAI)->UtilityAIData!;
+        if (data.PriorityPoints.Count == 0)
+            return;
         if (PriorityPointHelper.GetClosestPoint(self, data.PriorityPoints).GetWeight(team) != EnemyBase)
         {
             var next = PriorityPointHelper.GetNextPoint(frame, self, data.PriorityPoints, data.WeightConstant);

@@ -13,6 +13,7 @@ internal sealed class LayoutCheck(MapObjectivePointsData layout, ContentCheck.Re
     {
         CheckSpawns();
         CheckRoom();
+        report.Require(layout.PlayerAIData.Instance!.PriorityPoints.Count > 0, layout, nameof(layout.PlayerAIData), "bots need the lanes of this map: base a brain on theirs and add PriorityPoints");
         CheckHealZone(nameof(layout.BlueHealZone), layout.BlueHealZone, layout.BlueNexusLocation, layout.BlueShieldGeneratorLocation, layout.BlueGateLocations);
         CheckHealZone(nameof(layout.RedHealZone), layout.RedHealZone, layout.RedNexusLocation, layout.RedShieldGeneratorLocation, layout.RedGateLocations);
         if (layout.PathfindingData.Instance is { Nodes.Length: > 0 } paths)
