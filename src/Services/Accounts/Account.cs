@@ -8,6 +8,7 @@ internal sealed class Account
     public DateTime Created { get; set; }
     public string? DisplayName { get; set; }
     public string? Email { get; set; }
+    public string? PushToken { get; set; }
     public Dictionary<string, int> Statistics { get; set; } = [];
     public Dictionary<string, string> Data { get; set; } = [];
     public uint DataVersion { get; set; }

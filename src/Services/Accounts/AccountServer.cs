@@ -5,6 +5,8 @@ internal sealed class AccountServer
 {
     private static readonly HashSet<string> WritableData = ["LoadoutConfig", "MissionsProgress", "DevicesInfo", "EULA_Date", "Privacy_Date"];
 
+    private static readonly HashSet<string> PublicData = ["Level", "PassLevel", "Mods", "Stats", "MatchHistory", "LoadoutConfig"];
+
     private readonly ServiceCore _core;
     private readonly Store _store;
     private readonly ServerContent _content;
@@ -119,7 +121,7 @@ internal sealed class AccountServer
                 : null,
             PlayerProfile = parts.GetPlayerProfile ? Profiles.Of(account, null) : null,
             PlayerStatistics = parts.GetPlayerStatistics ? Profiles.StatisticsOf(account) : null,
-            UserData = parts.GetUserData ? Records(account, null) : null,
+            UserData = parts.GetUserData ? Records(account, null, isOwn) : null,
             UserInventory = parts.GetUserInventory ? account.Inventory : null,
             UserVirtualCurrency = parts.GetUserVirtualCurrency && isOwn ? account.Currencies : null,
             TitleData = parts.GetTitleData ? TitleData(null) : null,
@@ -133,7 +135,7 @@ internal sealed class AccountServer
     {
         var account = _book.Get(request.BackendId ?? self);
         var isNews = request.IfChangedFromDataVersion is not { } known || known != account.DataVersion;
-        return new() { Data = isNews ? Records(account, request.Keys) : [], DataVersion = account.DataVersion };
+        return new() { Data = isNews ? Records(account, request.Keys, isOwn: account.Id == self) : [], DataVersion = account.DataVersion };
     }
 
     private UpdateUserDataResult UpdateUserData(string self, UpdateUserDataRequest request)
@@ -221,7 +223,7 @@ internal sealed class AccountServer
 
     private object? RegisterForPush(string self, PushRegistrationRequest request)
     {
-        Change(self, account => account.SetData("PushToken", request.DeviceToken));
+        Change(self, account => account.PushToken = request.DeviceToken);
         return null;
     }
 
@@ -240,6 +242,6 @@ internal sealed class AccountServer
         return account;
     }
 
-    private static Dictionary<string, UserDataRecord> Records(Account account, List<string>? keys) =>
-        account.Data.Where(pair => keys is null || keys.Contains(pair.Key)).ToDictionary(pair => pair.Key, pair => new UserDataRecord { Value = pair.Value });
+    private static Dictionary<string, UserDataRecord> Records(Account account, List<string>? keys, bool isOwn) =>
+        account.Data.Where(pair => (keys is null || keys.Contains(pair.Key)) && (isOwn || PublicData.Contains(pair.Key))).ToDictionary(pair => pair.Key, pair => new UserDataRecord { Value = pair.Value });
 }

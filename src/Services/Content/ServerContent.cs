@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
+using Thornmaw.Lockstep;
 
 namespace Thornmaw.Services;
 
@@ -24,10 +25,16 @@ public sealed class ServerContent
     public MatchRewardRules MatchRewards { get; private set; } = new();
 
     /// <summary>Reads the game's own content, which stands beside the program or in a folder above it.</summary>
-    public static ServerContent Read()
+    /// <param name="assets">What matches are played with, where that has been read already.</param>
+    public static ServerContent Read(AssetDatabase? assets = null)
     {
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
-            if (Path.Combine(folder.FullName, "assets", "server") is var found && Directory.Exists(found)) return Read(found);
+        {
+            if (!Directory.Exists(Path.Combine(folder.FullName, "assets", "server"))) continue;
+            var content = Read(Path.Combine(folder.FullName, "assets", "server"));
+            GameCatalogues.AddTo(content, assets ?? GameCatalogues.ReadAssets(Path.Combine(folder.FullName, "assets", "match")));
+            return content;
+        }
         throw new DirectoryNotFoundException($"No folder 'assets/server' in or above {AppContext.BaseDirectory}.");
     }
 

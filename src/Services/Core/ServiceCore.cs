@@ -157,6 +157,7 @@ public sealed class ServiceCore : IDisposable
         }
         Forget();
         visitor.Answer(request.Number, Envelope.Refused, error.ToValue());
+        if (error.Code == ServiceError.WrongCredentials && ++visitor.Failures >= Limits.FailedSignIns) visitor.Close();
     }
 
     private void Leave(Visitor visitor)

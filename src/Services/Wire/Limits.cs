@@ -11,6 +11,9 @@ public static class Limits
     public const int CachedEventsInRoom = 256;
     public const int DatagramBytes = 1400;
 
+    /// <summary>Whoever guesses so often is cut off.</summary>
+    public const int FailedSignIns = 10;
+
     /// <summary>Messages a second that a client may send on the ordered channel, averaged over ten seconds.</summary>
     public const int MessagesPerSecond = 200;
 }
