@@ -6,7 +6,7 @@ namespace Thornmaw.Arena;
 /// <summary>Plays a match of bots without a window, as fast as the machine can.</summary>
 internal static class MatchCommand
 {
-    public const string Help = "plays a match of bots: [--seed N] [--map NAME] [--rollback TICKS] [--json]";
+    public const string Help = "plays a match of bots: [--seed N] [--map NAME] [--rollback TICKS] [--story] [--json]";
 
     public static int Run(string[] args)
     {
@@ -15,7 +15,8 @@ internal static class MatchCommand
         MatchContent.Load();
         var run = new MatchRun(BotMatch.Create(options.Seed, options.Map), options.Rollback);
         run.WarmUp();
-        run.Play((tick, state) => Console.WriteLine($"{Time(tick)}  {state}"));
+        var story = options.Story ? new MatchStory() : null;
+        run.Play((tick, state) => Console.WriteLine($"{Time(tick)}  {state}"), story);
 
         Console.WriteLine($"winner       {run.Winner?.ToString() ?? "nobody in time"}");
         Console.WriteLine($"length       {Time(run.Ticks)} ({run.Ticks} ticks)");
@@ -42,11 +43,11 @@ internal static class MatchCommand
 
     private static string Time(int tick) => TimeSpan.FromSeconds(tick / (double)MatchRun.TicksPerSecond).ToString(@"mm\:ss\.f");
 
-    private sealed record Options(int Seed, string? Map, int Rollback, bool Json)
+    private sealed record Options(int Seed, string? Map, int Rollback, bool Story, bool Json)
     {
         public static Options Parse(string[] args)
         {
-            var options = new Options(1, null, 0, false);
+            var options = new Options(1, null, 0, false, false);
             for (var i = 0; i < args.Length; i++)
             {
                 options = args[i] switch
@@ -54,6 +55,7 @@ internal static class MatchCommand
                     "--seed" => options with { Seed = Number(args, ++i) },
                     "--map" => options with { Map = Text(args, ++i) },
                     "--rollback" => options with { Rollback = Number(args, ++i) },
+                    "--story" => options with { Story = true },
                     "--json" => options with { Json = true },
                     _ => throw new ArgumentException($"'{args[i]}' is no option. The command {Help}"),
                 };

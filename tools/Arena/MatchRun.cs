@@ -50,7 +50,7 @@ internal sealed unsafe class MatchRun
         SimulationLog.Muted = false;
     }
 
-    public void Play(Action<int, GameState> onState)
+    public void Play(Action<int, GameState> onState, MatchStory? story)
     {
         _frame.CopyFrom(_start);
         _earlier.CopyFrom(_start);
@@ -71,9 +71,11 @@ internal sealed unsafe class MatchRun
             for (var raised = _frame.EventsHead; raised != null; raised = raised.Next)
                 if (raised is EventOnGameEnded end)
                     Winner = end.WinningTeam;
+            story?.Watch(_frame);
             if (_rollback > 0 && _frame.Number % _rollback == 0)
                 PlayAgain();
         }
+        story?.Summarise(_frame);
         Speed = _frame.Number / (double)TicksPerSecond / ticks.Elapsed.TotalSeconds;
     }
 
