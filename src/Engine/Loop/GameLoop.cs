@@ -17,6 +17,9 @@ public static class GameLoop
     /// <summary>False while a tool looks at scenes without playing them: wired listeners then stay silent.</summary>
     public static bool IsPlaying { get; set; } = true;
 
+    /// <summary>Everything was forgotten. Whoever keeps something of a run in a static field lets go of it now.</summary>
+    public static event Action? WasReset;
+
     /// <summary>Runs one frame that took so many seconds.</summary>
     public static void Step(float seconds)
     {
@@ -77,6 +80,7 @@ public static class GameLoop
         Devices.Reset();
         SoundStage.Reset();
         InterfaceLoop.Reset();
+        WasReset?.Invoke();
     }
 
     internal static void Add(Behaviour behaviour, bool needsFirstFrame)

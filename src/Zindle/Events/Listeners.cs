@@ -4,7 +4,7 @@ namespace Thornmaw.Utilities;
 /// Callbacks in the order of adding, none of them twice. Every change replaces the array, so whoever walks
 /// <see cref="All"/> keeps calling the ones that were there when it began.
 /// </summary>
-internal struct Listeners<T> where T : Delegate
+public struct Listeners<T> where T : Delegate
 {
     private T[]? _all;
 

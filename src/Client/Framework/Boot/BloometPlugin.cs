@@ -1,0 +1,22 @@
+using Thornmaw;
+using Thornmaw.Engine;
+
+namespace Corvane.Bloomet;
+
+/// <summary>Base of boot plugins, with nothing to wait for.</summary>
+public abstract class BloometPlugin : Behaviour, IBloometPlugin
+{
+    [Stored] private bool _pluginEnabled = true;
+
+    public bool PluginEnabled
+    {
+        get => _pluginEnabled;
+        set => _pluginEnabled = value;
+    }
+
+    public virtual void Preload() { }
+
+    public virtual Promise Load() => PromiseHelper.Resolved;
+
+    public virtual void Loaded() { }
+}

@@ -1,0 +1,71 @@
+using Thornmaw;
+using Thornmaw.Engine;
+
+namespace Corvane.Bloomet;
+
+/// <summary>How what stands below an item loads.</summary>
+public enum HierarchyLoadingStrategy
+{
+    /// <summary>Each when the one before has loaded.</summary>
+    Sequence,
+
+    /// <summary>All at the same time.</summary>
+    Parallel,
+}
+
+/// <summary>
+/// Something in a scene that loads when whatever stands above it has loaded: views, contexts and the roots of scenes.
+/// </summary>
+public abstract class LoadableHierarchyItem : Behaviour, ILoadable, IHierarchyLoader
+{
+    public LoadType LoadEvent = LoadType.OnEnable;
+    public HierarchyLoadingStrategy ChildrenLoadingStrategy;
+    private readonly Promise _whenLoaded = new("Loading");
+    private Promise? _extendee;
+    private bool isScheduledForLoading;
+
+    /// <summary>The hook in which an item asks to be loaded.</summary>
+    public enum LoadType
+    {
+        OnAwake,
+        OnEnable,
+    }
+
+    /// <summary>Resolves when the item has loaded.</summary>
+    public Promise whenLoaded => _whenLoaded;
+
+    public virtual void Preload() { }
+
+    public virtual Promise Load() => PromiseHelper.Resolved;
+
+    public virtual void Loaded()
+    {
+        if (_whenLoaded.IsPending) _whenLoaded.Resolve();
+    }
+
+    public virtual void RegisterChild(ILoadable child)
+    {
+        _extendee ??= _whenLoaded;
+        var chain = _extendee.Then(child.Preload).Then(child.Load).Then(child.Loaded);
+        chain.CatchAndDone();
+        if (ChildrenLoadingStrategy == HierarchyLoadingStrategy.Sequence) _extendee = chain;
+    }
+
+    protected override void OnCreated()
+    {
+        if (LoadEvent == LoadType.OnAwake) ScheduleForLoading();
+    }
+
+    protected override void OnEnabled()
+    {
+        if (LoadEvent == LoadType.OnEnable) ScheduleForLoading();
+    }
+
+    private void ScheduleForLoading()
+    {
+        if (isScheduledForLoading) return;
+        isScheduledForLoading = true;
+        if (Transform.Parent?.SceneObject.GetComponentInParent<IHierarchyLoader>() is { } loader) loader.RegisterChild(this);
+        else Bloomet.RegisterChild(this);
+    }
+}

@@ -1,0 +1,103 @@
+using System.Reflection;
+
+namespace Vexil.extensions.injector;
+
+/// <summary>Makes what bindings yield and fills the marked properties of objects.</summary>
+public sealed class Injector(IInjectionBinder binder)
+{
+    private const int INFINITY_LIMIT = 10;
+    private readonly Dictionary<InjectionBinding, int> depthLimit = [];
+
+    /// <summary>Fills an object that exists, runs its marked methods and returns it.</summary>
+    /// <exception cref="InjectionException">Something that it asks for is not bound.</exception>
+    public object Inject(object target)
+    {
+        if (target is null) throw new InjectionException(InjectionExceptionType.NULL_TARGET, "Attempt to inject into null instance");
+        if (IsPlain(target.GetType())) return target;
+        var reflected = ReflectedClass.Of(target.GetType());
+        foreach (var setter in reflected.Setters)
+            setter.Invoker.Invoke(target, ValueFor(setter.Property.PropertyType, setter.Name, target.GetType(), target, setter.Property.Name));
+        foreach (var method in reflected.PostConstructors) method.Invoke(target);
+        return target;
+    }
+
+    /// <summary>Lets go of everything that injection has put in.</summary>
+    public void Uninject(object target)
+    {
+        foreach (var setter in ReflectedClass.Of(target.GetType()).Setters) setter.Invoker.Invoke(target, [null]);
+    }
+
+    /// <summary>The instance that a binding stands for, made now where it has to be.</summary>
+    public object? Instantiate(InjectionBinding binding, bool inject)
+    {
+        var depth = depthLimit.GetValueOrDefault(binding) + 1;
+        if (depth > INFINITY_LIMIT)
+            throw new InjectionException(InjectionExceptionType.CIRCULAR_DEPENDENCY,
+                "There appears to be a circular dependency. Terminating loop.");
+        depthLimit[binding] = depth;
+        try
+        {
+            var instance = InstanceOf(binding);
+            return inject ? InjectOnce(binding, instance) : instance;
+        }
+        finally
+        {
+            if (depth == 1) depthLimit.Remove(binding);
+            else depthLimit[binding] = depth - 1;
+        }
+    }
+
+    /// <summary>Fills a fresh instance; one that is shared only for the first who gets it.</summary>
+    internal object? InjectOnce(InjectionBinding binding, object? instance)
+    {
+        if (!binding.NeedsInjection || instance is null) return instance;
+        var isShared = binding.Type != InjectionBindingType.DEFAULT;
+        // What it asks for may ask for it in turn.
+        if (isShared) binding.ToInject(false);
+        try
+        {
+            return Inject(instance);
+        }
+        catch
+        {
+            binding.ToInject(true);
+            throw;
+        }
+    }
+
+    private object? InstanceOf(InjectionBinding binding)
+    {
+        if (binding.Type == InjectionBindingType.VALUE || binding.Value is not (null or Type)) return binding.Value;
+        var type = (Type)(binding.Value ?? binding.Keys[0])!;
+        if (IsPlain(type)) return null;
+        var instance = Make(type);
+        if (binding.Type == InjectionBindingType.SINGLETON) binding.Keep(instance);
+        return instance;
+    }
+
+    private object Make(Type type)
+    {
+        if (type.IsInterface || type.IsAbstract)
+            throw new InjectionException(InjectionExceptionType.NOT_INSTANTIABLE,
+                $"InjectorFactory can't instantiate an Interface or Abstract Class. Class: {type}");
+        var constructor = ReflectedClass.Of(type).Constructor;
+        var arguments = constructor.GetParameters()
+            .Select(parameter => ValueFor(parameter.ParameterType, parameter.GetCustomAttribute<InjectAttribute>()?.Name, type, type))
+            .ToArray();
+        return constructor.Invoke(BindingFlags.DoNotWrapExceptions, null, arguments, null);
+    }
+
+    private object ValueFor(Type type, object? name, Type targetType, object target, string? property = null)
+    {
+        var binding = binder.GetSupplier(type, targetType) ?? binder.GetBinding(type, name)
+            ?? throw Failure(InjectionExceptionType.NULL_BINDING, "Attempt to Instantiate a null binding");
+        return Instantiate(binding, inject: true)
+            ?? throw Failure(InjectionExceptionType.NULL_VALUE_INJECTION, "Attempt to inject null into a target object");
+
+        InjectionException Failure(InjectionExceptionType kind, string message) =>
+            new(kind, message + (property is null ? "" : $"\n\t\ttarget property: {property}")
+                + $"\n\t\ttarget: {target}\n\t\ttype: {type}\n\t\tname: {name}");
+    }
+
+    private static bool IsPlain(Type type) => type.IsPrimitive || type == typeof(decimal) || type == typeof(string);
+}
