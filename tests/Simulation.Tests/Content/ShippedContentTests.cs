@@ -28,7 +28,10 @@ public sealed class ShippedContentTests
         var root = new DirectoryInfo(AppContext.BaseDirectory);
         while (!Directory.Exists(Path.Combine(root!.FullName, "assets")))
             root = root.Parent;
-        return [.. Directory.EnumerateFiles(Path.Combine(root.FullName, "assets", folder), "*.json", SearchOption.AllDirectories)
+        var place = Path.Combine(root.FullName, "assets", folder);
+        // Version control knows no empty folders.
+        if (!Directory.Exists(place)) return [];
+        return [.. Directory.EnumerateFiles(place, "*.json", SearchOption.AllDirectories)
             .Select(path => new ContentFile(path, File.ReadAllText(path)))];
     }
 }
