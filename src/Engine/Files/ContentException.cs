@@ -21,7 +21,8 @@ internal sealed class ContentFaults(string file)
     public void Add(XElement element, string? field, string fault)
     {
         var line = ((IXmlLineInfo)element).LineNumber;
-        _faults.Add($"{_file}({line}): <{element.Name.LocalName}>{(field is null ? "" : " " + field)}: {fault}.");
+        var end = fault[^1] is '.' or '?' ? "" : ".";
+        _faults.Add($"{_file}({line}): <{element.Name.LocalName}>{(field is null ? "" : " " + field)}: {fault}{end}");
     }
 
     public void Add(int line, string fault) => _faults.Add($"{_file}({line}): {fault}");

@@ -27,8 +27,8 @@ internal sealed class ObjectReader
         return reader.ReadDataAsset(root, file);
     }
 
-    /// <summary>Reads the objects of a scene into the one that is being filled.</summary>
-    public static void ReadScene(string file)
+    /// <summary>Reads the root objects of a scene, loose as they are.</summary>
+    public static List<SceneObject> ReadScene(string file)
     {
         var root = Open(file);
         var reader = new ObjectReader(file);
@@ -40,7 +40,7 @@ internal sealed class ObjectReader
             else reader._faults.Add(element, null, "a scene holds only <Object> elements; components stand inside these");
         }
         reader.Fill(new(roots, isScene: true));
-        foreach (var loaded in roots) loaded.Enter(null);
+        return roots;
     }
 
     private static XElement Open(string file)

@@ -100,7 +100,7 @@ public static class Scenes
     private static Action? FromFile(string name)
     {
         var file = Content.PathOf($"scenes/{name}.xml");
-        return File.Exists(file) ? () => ObjectReader.ReadScene(file) : null;
+        return File.Exists(file) ? () => ObjectReader.ReadScene(file).ForEach(root => root.Enter(null)) : null;
     }
 
     private static void Finish(SceneLoad load)

@@ -150,7 +150,7 @@ public sealed class TemplateTests : EngineTest
     }
 
     [Theory]
-    [InlineData("<Lable />", "Ui/Bad.xml(2): <Lable>: there is no component 'Lable'; did you mean Label?.")]
+    [InlineData("<Lable />", "Ui/Bad.xml(2): <Lable>: there is no component 'Lable'; did you mean Label?")]
     [InlineData("<Label Texd='x' />", "Ui/Bad.xml(2): <Label> Texd: Label has no such field; it has Enabled, Size, Text.")]
     [InlineData("<Label Size='big' />", "Ui/Bad.xml(2): <Label> Size: 'big' is no whole number that fits.")]
     [InlineData("<Panel Size='-1 0' />", "Ui/Bad.xml(2): <Panel> Size: a size cannot be negative.")]

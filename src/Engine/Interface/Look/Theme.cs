@@ -9,7 +9,7 @@ namespace Thornmaw.Engine;
 /// <summary>The colours, letterings and shapes that all screens share. One file holds them: "theme.xml".</summary>
 public sealed class Theme
 {
-    private const string FileName = "theme.xml";
+    internal const string FileName = "theme.xml";
 
     private static Theme? _current;
 

@@ -1,0 +1,33 @@
+namespace Thornmaw.Engine;
+
+/// <summary>Reads every scene, template, asset and picture of the content folder, to find faults before a player does.</summary>
+public static class FileCheck
+{
+    /// <summary>How many files there are, and what is wrong with them; each fault names its file.</summary>
+    public static (int Files, IReadOnlyList<string> Faults) Run()
+    {
+        var files = Directory.EnumerateFiles(Content.Folder, "*", SearchOption.AllDirectories)
+            .Where(Resources.CanRead).Order(StringComparer.Ordinal).ToArray();
+        var faults = new List<string>();
+        foreach (var file in files)
+        {
+            var name = Path.GetRelativePath(Content.Folder, file).Replace('\\', '/');
+            try
+            {
+                if (name == Theme.FileName) Theme.Load(file);
+                else if (name.StartsWith("scenes/", StringComparison.Ordinal)) ObjectReader.ReadScene(file);
+                else Resources.LoadFile<EngineObject>(file);
+            }
+            catch (ContentException exception)
+            {
+                faults.AddRange(exception.Faults);
+            }
+            catch (Exception exception)
+            {
+                faults.Add($"{name}: {exception.Message}");
+            }
+        }
+        // A template that others contain brings its faults along: once is enough.
+        return (files.Length, [.. faults.Distinct()]);
+    }
+}
