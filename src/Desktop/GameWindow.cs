@@ -12,6 +12,7 @@ public sealed class GameWindow : IDisposable
 {
     private readonly Options _options;
     private readonly InterfaceSurface _interface;
+    private readonly DeviceReader _devices = new();
     private readonly Loudspeaker _loudspeaker = new();
     private readonly WorldRenderer _world;
     private readonly TitleScene _title;
@@ -42,7 +43,7 @@ public sealed class GameWindow : IDisposable
         {
             _link.Exchange();
             if (Raylib.IsKeyPressed(KeyboardKey.F11)) Raylib.ToggleBorderlessWindowed();
-            if (Raylib.IsKeyPressed(KeyboardKey.Escape)) _closing = true;
+            _devices.Read();
             GameLoop.Step(Raylib.GetFrameTime());
             Draw();
         }
@@ -63,11 +64,8 @@ public sealed class GameWindow : IDisposable
         Raylib.BeginDrawing();
         Raylib.ClearBackground(new Color(24, 38, 52, 255));
         if (Camera.All.Count > 0) _world.Draw();
-        else
-        {
-            _title.DrawWorld();
-            _interface.Draw(DrawInterface);
-        }
+        else _title.DrawWorld();
+        _interface.Draw(DrawInterface);
         if (_options.PicturePath is { } path && Clock.UnscaledNow >= _options.PictureAfter)
         {
             SavePicture(path);
@@ -76,7 +74,11 @@ public sealed class GameWindow : IDisposable
         Raylib.EndDrawing();
     }
 
-    private void DrawInterface(SKCanvas canvas) => _title.DrawInterface(canvas, canvas.DeviceClipBounds.Size);
+    private void DrawInterface(SKCanvas canvas)
+    {
+        if (Camera.All.Count == 0 && !Canvases.AnyOpen) _title.DrawInterface(canvas, canvas.DeviceClipBounds.Size);
+        Canvases.Draw(canvas);
+    }
 
     private static void SavePicture(string path)
     {

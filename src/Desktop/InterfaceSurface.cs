@@ -37,7 +37,8 @@ internal sealed class InterfaceSurface : IDisposable
         if (_surface is not null && _target!.Width == width && _target.Height == height) return _surface;
         _surface?.Dispose();
         _target?.Dispose();
-        _target = new GRBackendRenderTarget(width, height, 4, 8, new GRGlFramebufferInfo(0, Rgba8));
+        // Told of no samples, Skia smooths its edges by itself, which looks the same on every driver.
+        _target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
         return _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
             ?? throw new InvalidOperationException($"No surface of {width} x {height} for the interface.");
     }

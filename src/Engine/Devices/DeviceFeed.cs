@@ -109,7 +109,7 @@ public static partial class Devices
         Typed.Clear();
         Actions = new();
         (_mouse, _nextMouse, _turned, Scroll, TypedText) = (default, default, default, default, "");
-        (ScreenSize, HasFocus, HasMouse, SupportsTouch, CursorLocked) = (new(1920, 1080), true, true, false, false);
+        (ScreenSize, HasMouse, SupportsTouch, CursorLocked) = (new(1920, 1080), true, false, false);
         LastController = ControllerType.Keyboard;
     }
 

@@ -28,9 +28,6 @@ public static partial class Devices
 
     public static Vector2 ScreenSize { get; set; } = new(1920, 1080);
 
-    /// <summary>The window has the keyboard.</summary>
-    public static bool HasFocus { get; set; } = true;
-
     public static bool HasMouse { get; set; } = true;
 
     public static bool SupportsTouch { get; set; }

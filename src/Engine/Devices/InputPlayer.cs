@@ -58,14 +58,12 @@ public sealed class InputPlayer
         {
             var action = actions.All[i];
             ref var state = ref _states[i];
-            var (up, upTapped, stick) = Read(action.Positive);
-            var (down, downTapped, otherStick) = Read(action.Negative);
+            var (up, stick) = Read(action.Positive);
+            var (down, otherStick) = Read(action.Negative);
             var wasHeld = state.Held;
-            var tapped = upTapped || downTapped;
             state.Value = Math.Clamp(up - down, -1, 1);
             state.Held = Math.Max(up, down) >= 0.5f;
-            state.Down = state.Held && !wasHeld || tapped && !wasHeld;
-            state.Up = !state.Held && (wasHeld || tapped);
+            (state.Down, state.Up) = (state.Held && !wasHeld, !state.Held && wasHeld);
             var step = KeySmoothing * seconds;
             state.Smooth = stick || otherStick || state.Value * state.Smooth < 0
                 ? state.Value
@@ -81,30 +79,26 @@ public sealed class InputPlayer
         return (uint)index < _states.Length ? _states[index] : default;
     }
 
-    private (float Value, bool Tapped, bool Analog) Read(List<Control> controls)
+    private (float Value, bool Analog) Read(List<Control> controls)
     {
-        var (value, tapped, analog) = (0f, false, false);
+        var (value, analog) = (0f, false);
         foreach (var control in controls)
         {
             var part = control.Kind switch
             {
-                ControlKind.Key => _index == 0 && Devices.Keys.IsHeld(control.Code) ? 1 : 0,
-                ControlKind.Mouse => _index == 0 && Devices.MouseButtons.IsHeld(control.Code) ? 1 : 0,
-                ControlKind.Button => Gamepad.Buttons.IsHeld(control.Code) ? 1 : 0,
+                ControlKind.Key => _index == 0 && IsOn(Devices.Keys, control.Code) ? 1 : 0,
+                ControlKind.Mouse => _index == 0 && IsOn(Devices.MouseButtons, control.Code) ? 1 : 0,
+                ControlKind.Button => IsOn(Gamepad.Buttons, control.Code) ? 1 : 0,
                 ControlKind.AxisUp => Math.Max(0, Gamepad.Axis((GamepadAxis)control.Code)),
                 _ => Math.Max(0, -Gamepad.Axis((GamepadAxis)control.Code)),
-            };
-            tapped |= control.Kind switch
-            {
-                ControlKind.Key => _index == 0 && Devices.Keys.WentDown(control.Code),
-                ControlKind.Mouse => _index == 0 && Devices.MouseButtons.WentDown(control.Code),
-                ControlKind.Button => Gamepad.Buttons.WentDown(control.Code),
-                _ => false,
             };
             if (part <= value) continue;
             value = part;
             analog = control.Kind >= ControlKind.AxisUp;
         }
-        return (value, tapped, analog);
+        return (value, analog);
+
+        // A tap shorter than a frame holds for that frame, or an axis would never hear of it.
+        static bool IsOn(Switches switches, int code) => switches.IsHeld(code) || switches.WentDown(code);
     }
 }

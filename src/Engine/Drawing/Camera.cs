@@ -22,7 +22,11 @@ public sealed class Camera : Behaviour
     }
 
     /// <summary>The window's size, for cameras that draw into it.</summary>
-    public static Vector2 ScreenSize { get; set; } = new(1920, 1080);
+    public static Vector2 ScreenSize
+    {
+        get => Devices.ScreenSize;
+        set => Devices.ScreenSize = value;
+    }
 
     [Stored] public bool Orthographic { get; set; }
 

@@ -20,12 +20,13 @@ public sealed class DevicesTests : IDisposable
         GameLoop.Step(0.02f);
 
         Assert.Equal((true, true, false), (Devices.KeyDown(Key.Return), Devices.KeyUp(Key.Return), Devices.KeyHeld(Key.Return)));
-        Assert.Equal((true, true), (Devices.ButtonDown("Submit"), Devices.ButtonUp("Submit")));
+        Assert.Equal((true, false), (Devices.ButtonDown("Submit"), Devices.ButtonUp("Submit")));
         Assert.Equal((TouchPhase.Began, new Vector2(10, 20)), (Devices.Touches[0].Phase, Devices.MousePosition));
         Assert.True(Devices.MouseDown(0));
 
         GameLoop.Step(0.02f);
-        Assert.False(Devices.KeyDown(Key.Return) || Devices.ButtonUp("Submit"));
+        Assert.False(Devices.KeyDown(Key.Return) || Devices.ButtonDown("Submit"));
+        Assert.True(Devices.ButtonUp("Submit"));
         Assert.Equal(TouchPhase.Ended, Devices.Touches.Single().Phase);
 
         GameLoop.Step(0.02f);

@@ -101,6 +101,31 @@ public sealed class CanvasTests : IDisposable
         Assert.Equal([false, true, false, true], listener.Heard);
     }
 
+    [Fact]
+    public void ACustomGraphicIsBuiltAgainOnlyWhenItLooksDifferent()
+    {
+        var marks = _screen.Add<Marks>(100, 100, 100, 50);
+        Assert.Equal([255, 0], [_screen.PixelAt(110, 125).Green, _screen.PixelAt(190, 125).Green]);
+        marks.Part = 1;
+        marks.RectTransform.AnchoredPosition = new(100, 110);
+        Assert.Equal([0, 1], [_screen.PixelAt(190, 125).Green, marks.Built]);
+        marks.Color = new(1, 0.5f, 1);
+        Assert.Equal([128, 2], [_screen.PixelAt(190, 125).Green, marks.Built]);
+    }
+
+    private sealed class Marks : MeshGraphic
+    {
+        public float Part = 0.5f;
+        public int Built;
+
+        protected override void BuildMesh(GraphicMesh mesh)
+        {
+            Built++;
+            var rect = PixelAdjustedRect;
+            mesh.AddLine(rect.At(new(0, 0.5f)), rect.At(new(Part, 0.5f)), rect.Height, Color.White);
+        }
+    }
+
     private sealed class Listener : Behaviour
     {
         public readonly List<bool> Heard = [];

@@ -20,15 +20,12 @@ public enum CanvasMode
 public sealed class Canvas : InterfaceBehaviour
 {
     private readonly List<CanvasEntry> _entries = [];
-    private readonly List<Layer> _layers = [];
+    private readonly List<CanvasLayer> _layers = [];
     private CanvasMode _mode;
     private int _order;
     private bool _ownOrder;
     private bool _entriesOld = true;
     private bool _drawingOld = true;
-
-    /// <summary>A part of the recording, or another canvas that is drawn in between.</summary>
-    private readonly record struct Layer(SKPicture? Picture, Canvas? Nested, RectClip? Clip);
 
     [Stored]
     public CanvasMode Mode
@@ -118,18 +115,7 @@ public sealed class Canvas : InterfaceBehaviour
     {
         if (_entriesOld) Collect();
         if (_drawingOld) Record();
-        foreach (var layer in _layers)
-        {
-            if (layer.Picture is not null)
-            {
-                target.DrawPicture(layer.Picture);
-                continue;
-            }
-            var saved = target.Save();
-            layer.Clip?.Apply(target);
-            layer.Nested!.Draw(target);
-            target.RestoreToCount(saved);
-        }
+        foreach (var layer in _layers) layer.Draw(target);
     }
 
     /// <summary>Fits a root canvas to the screen.</summary>
@@ -207,12 +193,13 @@ public sealed class Canvas : InterfaceBehaviour
         SKPictureRecorder? recorder = null;
         SKCanvas? recording = null;
         RectClip? clip = null;
+        var (bounds, count) = (SKRect.Empty, 0);
         foreach (var entry in _entries)
         {
             if (entry.Nested is not null)
             {
                 Finish();
-                _layers.Add(new(null, entry.Nested, entry.Clip));
+                _layers.Add(new(null, default, 0, entry.Nested, entry.Clip));
                 continue;
             }
             var alpha = entry.Group?.CombinedAlpha ?? 1;
@@ -222,7 +209,7 @@ public sealed class Canvas : InterfaceBehaviour
                 recorder = new SKPictureRecorder();
                 recording = recorder.BeginRecording(SKRect.Create(Devices.ScreenSize.X, Devices.ScreenSize.Y));
                 recording.Save();
-                clip = null;
+                (clip, bounds, count) = (null, SKRect.Empty, 0);
             }
             if (clip != entry.Clip)
             {
@@ -232,21 +219,31 @@ public sealed class Canvas : InterfaceBehaviour
                 clip?.Apply(recording);
             }
             entry.Graphic.DrawOn(recording, alpha);
+            bounds = Include(bounds, entry.Graphic.RectTransform);
+            count++;
         }
         Finish();
 
         void Finish()
         {
             if (recorder is null) return;
-            _layers.Add(new(recorder.EndRecording(), null, null));
+            bounds.Intersect(SKRect.Create(Devices.ScreenSize.X, Devices.ScreenSize.Y));
+            _layers.Add(new(recorder.EndRecording(), SKRectI.Ceiling(bounds, true), count, null, null));
             recorder.Dispose();
             (recorder, recording) = (null, null);
         }
     }
 
+    private static SKRect Include(SKRect bounds, RectTransform place)
+    {
+        var rect = place.ScreenRect.Grow(RectClip.Overhang * Math.Max(place.WorldScale.X, place.WorldScale.Y));
+        var drawn = SKRect.Create(rect.X, Devices.ScreenSize.Y - rect.Max.Y, rect.Width, rect.Height);
+        return bounds.IsEmpty ? drawn : SKRect.Union(bounds, drawn);
+    }
+
     private void Forget()
     {
-        foreach (var layer in _layers) layer.Picture?.Dispose();
+        foreach (var layer in _layers) layer.Dispose();
         _layers.Clear();
     }
 }

@@ -9,6 +9,8 @@ public static class Canvases
     private static readonly List<Canvas> Ordered = [];
     private static bool _unsorted;
 
+    public static bool AnyOpen => Enabled.Count > 0;
+
     /// <summary>Draws the whole interface. The target is as large as <see cref="Devices.ScreenSize"/>.</summary>
     public static void Draw(SKCanvas target)
     {

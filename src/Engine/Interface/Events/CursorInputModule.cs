@@ -15,6 +15,11 @@ public class CursorInputModule : PointerInputModule
     /// <summary>The object under the cursor.</summary>
     public SceneObject? FocusedObject => GetPointerEventData(-1)?.CurrentRaycast.SceneObject.OrNothing();
 
+    public override void Process()
+    {
+        if (Application.HasFocus) base.Process();
+    }
+
     protected override Vector2 PointerPosition => Cursor.IsAlive() ? new(Cursor.Position.X, Cursor.Position.Y) : new(-1);
 
     protected override bool PointerDown(int button) => base.PointerDown(button) || button == 0 && Devices.ButtonDown(SubmitButton);
