@@ -193,6 +193,9 @@ public sealed unsafe class LockstepGameTests
         var differing = Assert.Single(first.Except(second));
         Assert.StartsWith("GameController.GameTimer = ", differing);
         Assert.Equal(2, table.Notes.Written.Count(note => note.Name == "PlayerDesync" && note.Body["frameNumber"] is int));
+        // No runner owns these two: what they left in the shared state would be the next test's.
+        foreach (var session in sessions)
+            session.Destroy();
 
         void Run(int frames)
         {
