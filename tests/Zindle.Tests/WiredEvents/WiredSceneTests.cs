@@ -1,6 +1,7 @@
 using Thornmaw.Engine;
 using Thornmaw.Engine.Tests;
 using Xunit;
+using ZindleTools.Collections;
 using ZindleTools.Events;
 
 namespace Thornmaw.Zindle.Tests.WiredEvents;
@@ -37,15 +38,43 @@ public sealed class WiredSceneTests : EngineTest
         Assert.Equal("7: the gate has fallen", board.Notice);
         Assert.Same(Objects.Find<Crier>()!.SceneObject, board.Reader);
     }
+
+    [Fact]
+    public void ATemplateWithListenersAndADictionaryIsWrittenAndReadBackEqual()
+    {
+        _content.Write("Square.xml", """
+            <Template>
+              <Crier News="rain">
+                <Voices><keys>rain; sun</keys><values>0 0, 1 1; 0 1, 2 0</values></Voices>
+                <Wire Event="OnNews" Target="#Board" Method="Post"><Argument Value="7" /><Argument FromEvent="0" /></Wire>
+              </Crier>
+              <Object Name="Board"><NewsBoard /></Object>
+            </Template>
+            """);
+        var written = ObjectWriter.Write(Resources.Load<SceneObject>("Square")!);
+        _content.Write("Again.xml", written);
+        var again = Resources.Load<Crier>("Again")!;
+        Assert.Equal(written.Replace("Square", "Again"), ObjectWriter.Write(again).Replace("Square", "Again"));
+
+        var copy = again.Instantiate();
+        Step();
+        Assert.Equal("7: rain", copy.SceneObject.GetComponentInChildren<NewsBoard>()!.Notice);
+        Assert.Equal("", again.Transform.Find("Board")!.GetComponent<NewsBoard>()!.Notice);
+        Assert.Equal(0.5f, copy.Voices["sun"].Evaluate(1));
+    }
 }
 
 public sealed class Crier : Behaviour
 {
     public string News = "";
+    public VoiceMap Voices = new();
     public StringEvent OnNews = new();
 
     protected override void OnFirstFrame() => OnNews.Invoke(News);
 }
+
+[Storable]
+public sealed class VoiceMap() : SerializableDictionary<string, Curve>("Key", "Value", "New Key");
 
 public sealed class NewsBoard : Behaviour
 {
