@@ -6,13 +6,16 @@ namespace Thornmaw.Arena;
 /// <summary>Plays a match of bots without a window, as fast as the machine can.</summary>
 internal static class MatchCommand
 {
-    public const string Help = "plays a match of bots: [--seed N] [--map NAME] [--rollback TICKS] [--story] [--json]";
+    public const string Help = "plays a match of bots: [--seed N] [--map NAME] [--rollback TICKS] [--story] [--json]; or a tutorial: --mission [NAME] [--idle]";
 
     public static int Run(string[] args)
     {
         var options = Options.Parse(args);
         var log = new MatchLog();
         MatchContent.Load();
+        if (options.IsMission)
+            return MissionRun.Play(options.Mission, options.Seed, options.Idle) && log.Errors == 0 ? 0 : 1;
+
         var run = new MatchRun(BotMatch.Create(options.Seed, options.Map), options.Rollback);
         run.WarmUp();
         var story = options.Story ? new MatchStory() : null;
@@ -43,11 +46,11 @@ internal static class MatchCommand
 
     private static string Time(int tick) => TimeSpan.FromSeconds(tick / (double)MatchRun.TicksPerSecond).ToString(@"mm\:ss\.f");
 
-    private sealed record Options(int Seed, string? Map, int Rollback, bool Story, bool Json)
+    private sealed record Options(int Seed, string? Map, int Rollback, bool Story, bool Json, bool IsMission, string? Mission, bool Idle)
     {
         public static Options Parse(string[] args)
         {
-            var options = new Options(1, null, 0, false, false);
+            var options = new Options(1, null, 0, false, false, false, null, false);
             for (var i = 0; i < args.Length; i++)
             {
                 options = args[i] switch
@@ -56,6 +59,9 @@ internal static class MatchCommand
                     "--map" => options with { Map = Text(args, ++i) },
                     "--rollback" => options with { Rollback = Number(args, ++i) },
                     "--story" => options with { Story = true },
+                    "--mission" when i + 1 < args.Length && !args[i + 1].StartsWith('-') => options with { IsMission = true, Mission = args[++i] },
+                    "--mission" => options with { IsMission = true },
+                    "--idle" => options with { Idle = true },
                     "--json" => options with { Json = true },
                     _ => throw new ArgumentException($"'{args[i]}' is no option. The command {Help}"),
                 };

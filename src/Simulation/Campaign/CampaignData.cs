@@ -8,6 +8,12 @@ namespace Thornmaw.Simulation;
 [AssetRef, AssetLink]
 public sealed class CampaignData : AssetObject
 {
+    public MapLink Map;
+    public MapObjectivePointsDataLink Layout;
+
+    /// <summary>Who takes part: the player first.</summary>
+    public RuntimePlayer[] Players = [];
+
     /// <summary>The steps in their order.</summary>
     public List<BaseQualifier> allQualifiers = [];
 

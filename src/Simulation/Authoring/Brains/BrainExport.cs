@@ -2,13 +2,12 @@ using static Thornmaw.Simulation.AI.AIDirectories.Serialized;
 
 namespace Thornmaw.Simulation.Authoring;
 
-/// <summary>Makes a brain's asset from its graph. Linked graphs go into the same asset.</summary>
+/// <summary>Puts a graph into a brain's asset. Linked graphs go into the same asset.</summary>
 public static class BrainExport
 {
     /// <exception cref="GraphException">The graph makes no sense; the message names the node.</exception>
-    public static AIData Export(UtilityAI graph)
+    public static void Export(UtilityAI graph, AIData data)
     {
-        var data = new AIData();
         var root = Collect(graph, data.allSelectors, []);
         data.BaseSelector = root.selector;
         try
@@ -19,8 +18,6 @@ public static class BrainExport
         {
             throw new GraphException(root, mistake.Message.TrimEnd('.'));
         }
-
-        return data;
     }
 
     /// <summary>Updates all nodes, selectors first because actions need their numbers, and lists the selectors by number.</summary>

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using System.Text.Json.Nodes;
 using Thornmaw.Simulation.Content;
 
@@ -13,9 +12,8 @@ public static class BrainReader
     public static AIData Read(ContentFile file, Func<string, ContentFile?> others)
     {
         var text = GraphText.Parse(file);
-        var data = BrainExport.Export(ReadGraph(text, others, []));
-        data.WeightConstant = text["WeightConstant"]?.Deserialize<int>() ?? data.WeightConstant;
-        data.PriorityPoints = text["PriorityPoints"]?.Deserialize<List<PriorityPoint>>(ContentFormat.Options) ?? data.PriorityPoints;
+        var data = GraphText.ReadRest<AIData>(text, "root", "selectors");
+        BrainExport.Export(ReadGraph(text, others, []), data);
         return data;
     }
 

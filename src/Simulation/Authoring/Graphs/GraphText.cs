@@ -24,6 +24,22 @@ internal sealed class GraphText(NodeGraph graph, Func<Node, string, Node> refer)
         }
     }
 
+    /// <summary>What the file says about the asset itself, besides its graph.</summary>
+    public static T ReadRest<T>(JsonObject text, params ReadOnlySpan<string> graph)
+    {
+        var rest = text.DeepClone().AsObject();
+        foreach (var key in graph)
+            rest.Remove(key);
+        try
+        {
+            return rest.Deserialize<T>(ContentFormat.Options)!;
+        }
+        catch (JsonException mistake)
+        {
+            throw new FormatException(mistake.Message, mistake);
+        }
+    }
+
     /// <summary>Gives a node its settings, then connects its inputs: the settings decide which of them are open.</summary>
     public void Fill(Node node, JsonNode? text)
     {

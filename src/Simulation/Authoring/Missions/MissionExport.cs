@@ -2,16 +2,15 @@ using Thornmaw.Simulation.Authoring;
 
 namespace Thornmaw.Simulation.Campaign.Editor;
 
-/// <summary>Makes a mission's asset from its graph: the steps in their order, and what the interface shows with each.</summary>
+/// <summary>Puts a graph into a mission's asset: the steps in their order, and what the interface shows with each.</summary>
 public static class MissionExport
 {
     /// <exception cref="GraphException">The graph makes no sense; the message names the node.</exception>
-    public static CampaignData Export(CampaignGraph graph)
+    public static void Export(CampaignGraph graph, CampaignData data)
     {
         foreach (var node in graph.Nodes.Where(node => node is not RootQualifierNode))
             node.ForceUpdate();
 
-        var data = new CampaignData();
         foreach (var step in Steps(graph))
         {
             step.ForceUpdate();
@@ -20,8 +19,6 @@ public static class MissionExport
             data.AnimationNames.Add((step as QualifierNode)?.animationName ?? "");
             data.RewardItems.Add((step as QualifierNode)?.rewardItem);
         }
-
-        return data;
     }
 
     private static List<RootQualifierNode> Steps(CampaignGraph graph)

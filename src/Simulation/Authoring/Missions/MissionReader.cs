@@ -12,7 +12,8 @@ public static class MissionReader
         var graph = new CampaignGraph();
         var reader = new GraphText(graph, (user, name) => throw new GraphException(user, $"steps follow each other by their order; '#{name}' leads nowhere"));
         RootQualifierNode? last = null;
-        foreach (var step in GraphText.Parse(file)["steps"]?.AsArray() ?? [])
+        var text = GraphText.Parse(file);
+        foreach (var step in text["steps"]?.AsArray() ?? [])
         {
             var node = last == null ? new RootQualifierNode() : new QualifierNode();
             node.Name = $"step {graph.Nodes.OfType<RootQualifierNode>().Count()}";
@@ -22,6 +23,8 @@ public static class MissionReader
             last = node;
         }
 
-        return MissionExport.Export(graph);
+        var data = GraphText.ReadRest<CampaignData>(text, "steps");
+        MissionExport.Export(graph, data);
+        return data;
     }
 }

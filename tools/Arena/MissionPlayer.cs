@@ -1,0 +1,83 @@
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Arena;
+
+/// <summary>
+/// Plays a tutorial as its texts ask: goes to the light, fights what is marked, uses what it has learned, and asks for the
+/// next text after some time to read.
+/// </summary>
+internal sealed unsafe class MissionPlayer
+{
+    private const int ReadingTicks = 3 * MatchRun.TicksPerSecond;
+
+    private readonly PathSearch _search = new();
+    private FPVector2? _place;
+    private EntityRefContainer _target = EntityRefContainer.Null;
+    private int _continueAt = int.MaxValue;
+    private bool _killstreakIsCharged;
+
+    /// <summary>Hears what the script says. Call it after every tick.</summary>
+    public void Listen(Frame frame)
+    {
+        for (var raised = frame.EventsHead; raised != null; raised = raised.Next)
+        {
+            switch (raised)
+            {
+                case EventOnWaitForContinue or EventOnWaitForAnyInput: _continueAt = frame.Number + ReadingTicks; break;
+                case EventOnClearWaitForContinue: _continueAt = int.MaxValue; break;
+                case EventOnSetMovementTarget place: _place = place.position; break;
+                case EventOnRemoveMovementTarget: _place = null; break;
+                case EventOnSetCharacterTarget marked: _target = (EntityRef)marked.target; break;
+                case EventOnRemoveCharacterTarget: _target = EntityRefContainer.Null; break;
+                case EventKillstreakChargeEvent charge: _killstreakIsCharged = charge.chargeData.isCharged; break;
+            }
+        }
+    }
+
+    public Input Act(Frame frame)
+    {
+        var input = new Input { CampaignInput = new() { Continue = frame.Number >= _continueAt } };
+        var hero = frame.GetCharacter(frame.Global->GameController.AllPlayers[0]);
+        if (hero == null)
+            return input;
+        var target = frame.GetCharacter(_target);
+        if (target != null && !target->CharacterStatus.IsDead)
+            Fight(frame, hero, target, ref input);
+        else if (_place is { } place)
+            input.Movement = DirectionTo(frame, hero->Transform2D.Position, place);
+        return input;
+    }
+
+    private void Fight(Frame frame, Character* hero, Character* target, ref Input input)
+    {
+        var way = target->Transform2D.Position - hero->Transform2D.Position;
+        if (_killstreakIsCharged)
+        {
+            input.killstreakInput.KillstreakButton = true;
+            input.killstreakInput.targetLocations.locations[0] = target->Transform2D.Position.To3D(0);
+            return;
+        }
+
+        // A press every second is what a calm player does; the specials come first.
+        if (frame.Number % MatchRun.TicksPerSecond != 0)
+            return;
+        var abilities = hero->AbilityStatus;
+        input.AbilityAim = way / 10;
+        if (!abilities.SpecialAbilityLocked[0] && abilities.SpecialAbilityCooldownTimers[0] <= 0 && way.Magnitude < 10)
+            input.Ability1 = true;
+        else if (!hero->IsAutoAttacking || hero->Target.IsNull)
+            input.Ability0 = true;
+    }
+
+    /// <summary>Along the way points of the map, which know its walls.</summary>
+    private FPVector2 DirectionTo(Frame frame, FPVector2 from, FPVector2 to)
+    {
+        var nodes = frame.Global->PathfindingData!.Nodes;
+        var start = PathfindingHelper.FindClosestNode(nodes, from);
+        var end = PathfindingHelper.FindClosestNode(nodes, to);
+        if (start == end || !_search.Find(nodes, start, end, avoidBossArea: false))
+            return (to - from).Normalized;
+        return (nodes[_search.Path[0]].Position - from).Normalized;
+    }
+}
