@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Thornmaw.Lockstep;
@@ -15,23 +16,23 @@ public static class Crc64
     public static ulong Compute(ReadOnlySpan<byte> bytes)
     {
         var crc = 0UL;
-        var blocks = MemoryMarshal.Cast<byte, ulong>(bytes[..(bytes.Length / Stride * Stride)]);
-        for (var i = 0; i < blocks.Length; i += 2)
-        {
-            var a = crc ^ blocks[i];
-            var b = blocks[i + 1];
-            crc = Tables[15 * 256 + (int)(a & 255)] ^ Tables[14 * 256 + (int)((a >> 8) & 255)]
-                ^ Tables[13 * 256 + (int)((a >> 16) & 255)] ^ Tables[12 * 256 + (int)((a >> 24) & 255)]
-                ^ Tables[11 * 256 + (int)((a >> 32) & 255)] ^ Tables[10 * 256 + (int)((a >> 40) & 255)]
-                ^ Tables[9 * 256 + (int)((a >> 48) & 255)] ^ Tables[8 * 256 + (int)(a >> 56)]
-                ^ Tables[7 * 256 + (int)(b & 255)] ^ Tables[6 * 256 + (int)((b >> 8) & 255)]
-                ^ Tables[5 * 256 + (int)((b >> 16) & 255)] ^ Tables[4 * 256 + (int)((b >> 24) & 255)]
-                ^ Tables[3 * 256 + (int)((b >> 32) & 255)] ^ Tables[2 * 256 + (int)((b >> 40) & 255)]
-                ^ Tables[256 + (int)((b >> 48) & 255)] ^ Tables[(int)(b >> 56)];
-        }
-        foreach (var value in bytes[(blocks.Length * sizeof(ulong))..])
+        var words = MemoryMarshal.Cast<byte, ulong>(bytes[..(bytes.Length / Stride * Stride)]);
+        for (var i = 0; i < words.Length; i += 2)
+            crc = Look(crc ^ words[i], 8) ^ Look(words[i + 1], 0);
+        foreach (var value in bytes[(words.Length * sizeof(ulong))..])
             crc = Tables[(int)((crc ^ value) & 255)] ^ (crc >> 8);
         return crc;
+    }
+
+    /// <summary>What eight bytes do to the checksum when so many follow them. All indices lie within the tables.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private static ulong Look(ulong word, int following)
+    {
+        ref var table = ref Unsafe.Add(ref MemoryMarshal.GetArrayDataReference(Tables), following * 256);
+        return Unsafe.Add(ref table, 7 * 256 + (byte)word) ^ Unsafe.Add(ref table, 6 * 256 + (byte)(word >> 8))
+            ^ Unsafe.Add(ref table, 5 * 256 + (byte)(word >> 16)) ^ Unsafe.Add(ref table, 4 * 256 + (byte)(word >> 24))
+            ^ Unsafe.Add(ref table, 3 * 256 + (byte)(word >> 32)) ^ Unsafe.Add(ref table, 2 * 256 + (byte)(word >> 40))
+            ^ Unsafe.Add(ref table, 256 + (byte)(word >> 48)) ^ Unsafe.Add(ref table, (int)(word >> 56));
     }
 
     private static ulong[] BuildTables()

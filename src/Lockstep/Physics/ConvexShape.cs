@@ -6,19 +6,41 @@ namespace Thornmaw.Lockstep;
 /// A circle or convex polygon at its place in the world, in raw units. Directions have 30 fractional bits, which leaves
 /// room for worlds of a hundred thousand units in 64-bit products.
 /// </summary>
+internal unsafe struct ConvexShape(long x, long y, long radius, Outline* outline)
+{
+    /// <summary>The centre.</summary>
+    public long X = x, Y = y;
+
+    /// <summary>Of the circle, or of one around all corners.</summary>
+    public long Radius = radius;
+
+    /// <summary>Null for a circle.</summary>
+    public readonly Outline* Outline = outline;
+
+    /// <summary>False when the shape has no extent and so meets nothing.</summary>
+    /// <param name="room">Memory for the corners, to be kept as long as the result.</param>
+    public static bool Place(in Shape shape, FPVector2 position, FP rotation, Outline* room, out ConvexShape placed)
+    {
+        var radius = shape.Kind switch
+        {
+            ShapeKind.Circle => shape.CircleRadius.RawValue,
+            ShapeKind.Box => room->SetBox(shape.BoxExtents.X.RawValue / 2, shape.BoxExtents.Y.RawValue / 2, rotation),
+            ShapeKind.Polygon when shape.Polygon is { } polygon => room->SetPolygon(polygon.Points, rotation),
+            _ => 0,
+        };
+        placed = new(position.X.RawValue, position.Y.RawValue, radius, shape.Kind == ShapeKind.Circle ? null : room);
+        return radius > 0;
+    }
+}
+
+/// <summary>The corners and sides of a convex polygon, as seen from its centre.</summary>
 [SkipLocalsInit]
-internal unsafe struct ConvexShape
+internal unsafe struct Outline
 {
     public const int MaxCorners = 8;
     public const int UnitBits = 30;
 
-    /// <summary>The centre.</summary>
-    public long X, Y;
-
-    /// <summary>Of the circle, or of one around all corners.</summary>
-    public long Radius;
-
-    /// <summary>0 for a circle. The corners run counter-clockwise and count from the centre.</summary>
+    /// <summary>The corners run counter-clockwise.</summary>
     public int Corners;
 
     public fixed long CornerX[MaxCorners];
@@ -31,45 +53,12 @@ internal unsafe struct ConvexShape
     /// <summary>How far that side lies from the centre.</summary>
     public fixed long Offset[MaxCorners];
 
-    /// <summary>False when the shape has no extent and so meets nothing.</summary>
-    public static bool Place(in Shape shape, FPVector2 position, FP rotation, out ConvexShape placed)
-    {
-        Unsafe.SkipInit(out placed);
-        placed.X = position.X.RawValue;
-        placed.Y = position.Y.RawValue;
-        placed.Corners = 0;
-        placed.Radius = shape.CircleRadius.RawValue;
-        switch (shape.Kind)
-        {
-            case ShapeKind.Circle:
-                return placed.Radius > 0;
-            case ShapeKind.Box:
-                placed.SetBox(shape.BoxExtents.X.RawValue / 2, shape.BoxExtents.Y.RawValue / 2, rotation);
-                return placed.Radius > 0;
-            case ShapeKind.Polygon when shape.Polygon is { } polygon:
-                placed.SetPolygon(polygon.Points, rotation);
-                return true;
-            default:
-                return false;
-        }
-    }
-
-    public static ConvexShape Circle(long x, long y, long radius)
-    {
-        Unsafe.SkipInit(out ConvexShape circle);
-        circle.X = x;
-        circle.Y = y;
-        circle.Radius = radius;
-        circle.Corners = 0;
-        return circle;
-    }
-
-    private void SetBox(long halfWidth, long halfDepth, FP rotation)
+    /// <returns>The radius of a circle around all corners; 0 for a box without extent.</returns>
+    public long SetBox(long halfWidth, long halfDepth, FP rotation)
     {
         var cos = Trigonometry.FineCosine(rotation.RawValue);
         var sin = Trigonometry.FineSine(rotation.RawValue);
         Corners = 4;
-        Radius = VectorLength.Of(halfWidth, halfDepth, 0) + 1;
         var (x, y) = (halfWidth, -halfDepth);
         for (var i = 0; i < 4; i++)
         {
@@ -81,21 +70,23 @@ internal unsafe struct ConvexShape
             Offset[i] = i % 2 == 0 ? halfWidth : halfDepth;
             (x, y) = i % 2 == 0 ? (x, -y) : (-x, y);
         }
+        return halfWidth > 0 && halfDepth > 0 ? VectorLength.Of(halfWidth, halfDepth, 0) + 1 : 0;
     }
 
-    private void SetPolygon(FPVector2[] points, FP rotation)
+    /// <returns>The radius of a circle around all corners.</returns>
+    public long SetPolygon(FPVector2[] points, FP rotation)
     {
         var cos = Trigonometry.FineCosine(rotation.RawValue);
         var sin = Trigonometry.FineSine(rotation.RawValue);
         Corners = points.Length;
-        Radius = 0;
+        var radius = 0L;
         for (var i = 0; i < Corners; i++)
         {
             var (x, y) = (points[i].X.RawValue, points[i].Y.RawValue);
             CornerX[i] = (x * cos - y * sin) >> UnitBits;
             CornerY[i] = (x * sin + y * cos) >> UnitBits;
             var distance = VectorLength.Of(x, y, 0) + 1;
-            Radius = distance > Radius ? distance : Radius;
+            radius = distance > radius ? distance : radius;
         }
         for (var i = 0; i < Corners; i++)
         {
@@ -106,5 +97,6 @@ internal unsafe struct ConvexShape
             NormalY[i] = y;
             Offset[i] = (CornerX[i] * x + CornerY[i] * y) >> UnitBits;
         }
+        return radius;
     }
 }

@@ -44,7 +44,8 @@ public struct DynamicBody
     public void InitDynamic(Shape shape, FP mass)
     {
         Init(shape, BodyStatus.Dynamic);
-        InverseMass = mass > 0 ? 1 / mass : 1;
+        // Never 0, which would make the heaviest of all immovable.
+        InverseMass = mass > 0 ? FPMath.Max(1 / mass, FP.FromRaw(1)) : 1;
     }
 
     /// <summary>Makes it an enabled body that stays where it is put and yields to nothing. The layer stays.</summary>

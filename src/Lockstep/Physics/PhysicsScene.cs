@@ -13,13 +13,9 @@ public sealed unsafe partial class PhysicsScene<TEntity>(StaticGrid map, Physics
     where TEntity : unmanaged
 {
     /// <summary>How many slots for bodies there are.</summary>
-    public const int Capacity = BodySet.Capacity;
+    public const int Capacity = 256;
 
-    private readonly TEntity[] _entities = new TEntity[Capacity];
-    private readonly Transform2D*[] _transforms = new Transform2D*[Capacity];
-    private readonly DynamicBody*[] _bodies = new DynamicBody*[Capacity];
-    private BodySet _slots;
-
+    private readonly BodyList<TEntity> _bodies = new(Capacity);
     private readonly Stack<HitList<TEntity>> _pool = new();
 
     /// <summary>For each static collider the last query that looked at it, since it may lie in several cells.</summary>
@@ -29,18 +25,13 @@ public sealed unsafe partial class PhysicsScene<TEntity>(StaticGrid map, Physics
     public StaticGrid Map => map;
 
     /// <summary>Makes the body of a new entity known. Its record may be filled in later.</summary>
-    public void Add(int slot, TEntity entity, Transform2D* transform, DynamicBody* body)
-    {
-        _entities[slot] = entity;
-        _transforms[slot] = transform;
-        _bodies[slot] = body;
-        _slots.Add(slot);
-    }
+    public void Add(int slot, TEntity entity, Transform2D* transform, DynamicBody* body) =>
+        _bodies.Add(new(slot, entity, transform, body));
 
-    public void Remove(int slot) => _slots.Remove(slot);
+    public void Remove(int slot) => _bodies.Remove(slot);
 
     /// <summary>Forgets all bodies: the frame took over another state and adds those that live in it.</summary>
-    public void Clear() => _slots = default;
+    public void Clear() => _bodies.Clear();
 
     /// <summary>Everything between two points. A shape that the start lies in isn't met.</summary>
     public HitList<TEntity> Linecast(FPVector2 start, FPVector2 end, int mask, QueryOptions options = QueryOptions.None)
@@ -51,10 +42,13 @@ public sealed unsafe partial class PhysicsScene<TEntity>(StaticGrid map, Physics
             return hits;
         if ((options & QueryOptions.SkipDynamics) == 0)
         {
-            foreach (var slot in _slots)
+            Outline room;
+            var bounds = new Bounds(start, end);
+            foreach (ref readonly var entry in _bodies.All)
             {
-                if (Find(slot, mask, out var shape) && Geometry.Cast(shape, line, out var distance))
-                    hits.Add(new(_entities[slot], null, line.PointAt(distance), distance, slot));
+                if (IsCandidate(entry, mask, bounds) && Place(entry, &room, out var shape)
+                    && Geometry.Cast(shape, line, out var distance))
+                    hits.Add(new(entry.Entity, null, line.PointAt(distance), distance, entry.Slot));
             }
         }
         if ((options & QueryOptions.SkipStatics) == 0)
@@ -63,21 +57,27 @@ public sealed unsafe partial class PhysicsScene<TEntity>(StaticGrid map, Physics
     }
 
     public HitList<TEntity> OverlapCircle(FPVector2 centre, FP radius, int mask, QueryOptions options = QueryOptions.None) =>
-        Overlap(ConvexShape.Circle(centre.X.RawValue, centre.Y.RawValue, radius.RawValue), mask, options);
+        Overlap(new(centre.X.RawValue, centre.Y.RawValue, radius.RawValue, null), mask, options);
 
     public HitList<TEntity> OverlapShape(
-        FPVector2 position, FP rotation, Shape shape, int mask, QueryOptions options = QueryOptions.None) =>
-        ConvexShape.Place(shape, position, rotation, out var placed) ? Overlap(placed, mask, options) : Rent();
+        FPVector2 position, FP rotation, Shape shape, int mask, QueryOptions options = QueryOptions.None)
+    {
+        Outline room;
+        return ConvexShape.Place(shape, position, rotation, &room, out var placed) ? Overlap(placed, mask, options) : Rent();
+    }
 
     private HitList<TEntity> Overlap(in ConvexShape area, int mask, QueryOptions options)
     {
         var hits = Rent();
         if ((options & QueryOptions.SkipDynamics) == 0)
         {
-            foreach (var slot in _slots)
+            Outline room;
+            var bounds = new Bounds(area);
+            foreach (ref readonly var entry in _bodies.All)
             {
-                if (Find(slot, mask, out var shape) && Geometry.Overlap(area, shape, out _, out _, out _))
-                    AddNearest(hits, area, shape, _entities[slot], null, slot);
+                if (IsCandidate(entry, mask, bounds) && Place(entry, &room, out var shape)
+                    && Geometry.Overlap(area, shape, out _, out _, out _))
+                    AddNearest(hits, area, shape, entry.Entity, null, entry.Slot);
             }
         }
         if ((options & QueryOptions.SkipStatics) != 0)
@@ -128,15 +128,14 @@ public sealed unsafe partial class PhysicsScene<TEntity>(StaticGrid map, Physics
             entity, collider, new(FP.FromRaw(x), FP.FromRaw(y)), VectorLength.Of(x - area.X, y - area.Y, 0), order));
     }
 
-    /// <summary>Places the body in the world if it is enabled and on one of the layers.</summary>
-    private bool Find(int slot, int mask, out ConvexShape shape)
-    {
-        var body = _bodies[slot];
-        if ((mask >> body->Layer & 1) != 0 && body->Enabled)
-            return ConvexShape.Place(body->Shape, _transforms[slot]->Position, _transforms[slot]->Rotation, out shape);
-        Unsafe.SkipInit(out shape);
-        return false;
-    }
+    /// <summary>Whether the body is on one of the layers, enabled and anywhere near: rules out most of them at no price.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private static bool IsCandidate(in BodyList<TEntity>.Entry entry, int mask, in Bounds bounds) =>
+        (mask >> entry.Body->Layer & 1) != 0 && entry.Body->Enabled
+        && bounds.Reach(entry.Transform->Position, entry.Body->Shape.Reach);
+
+    private static bool Place(in BodyList<TEntity>.Entry entry, Outline* room, out ConvexShape shape) =>
+        ConvexShape.Place(entry.Body->Shape, entry.Transform->Position, entry.Transform->Rotation, room, out shape);
 
     private bool IsNew(int collider, int mask)
     {
@@ -147,4 +146,28 @@ public sealed unsafe partial class PhysicsScene<TEntity>(StaticGrid map, Physics
     }
 
     private HitList<TEntity> Rent() => (_pool.TryPop(out var list) ? list : new(_pool)).Rented();
+
+    /// <summary>The upright rectangle around what a query asks for.</summary>
+    private readonly struct Bounds
+    {
+        private readonly long _left, _bottom, _width, _height;
+
+        public Bounds(FPVector2 a, FPVector2 b)
+        {
+            _left = long.Min(a.X.RawValue, b.X.RawValue);
+            _bottom = long.Min(a.Y.RawValue, b.Y.RawValue);
+            _width = long.Max(a.X.RawValue, b.X.RawValue) - _left;
+            _height = long.Max(a.Y.RawValue, b.Y.RawValue) - _bottom;
+        }
+
+        public Bounds(in ConvexShape area) =>
+            (_left, _bottom, _width, _height) = (area.X - area.Radius, area.Y - area.Radius, area.Radius * 2, area.Radius * 2);
+
+        public bool Reach(FPVector2 position, FP reach)
+        {
+            var r = reach.RawValue;
+            return (ulong)(position.X.RawValue - _left + r) <= (ulong)(_width + r * 2)
+                && (ulong)(position.Y.RawValue - _bottom + r) <= (ulong)(_height + r * 2);
+        }
+    }
 }

@@ -12,10 +12,21 @@ public sealed class PolygonCollider : AssetObject
         set => _points = CounterClockwise(value);
     }
 
+    internal FP Reach
+    {
+        get
+        {
+            var reach = FP.Zero;
+            foreach (var point in _points)
+                reach = FPMath.Max(reach, point.Magnitude + FP.FromRaw(2));
+            return reach;
+        }
+    }
+
     private FPVector2[] CounterClockwise(FPVector2[] points)
     {
-        if (points.Length is < 3 or > ConvexShape.MaxCorners)
-            throw new ArgumentException($"{this} has {points.Length} corners; 3 to {ConvexShape.MaxCorners} are possible.");
+        if (points.Length is < 3 or > Outline.MaxCorners)
+            throw new ArgumentException($"{this} has {points.Length} corners; 3 to {Outline.MaxCorners} are possible.");
         var left = 0;
         for (var i = 0; i < points.Length; i++)
         {

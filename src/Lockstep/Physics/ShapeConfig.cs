@@ -35,16 +35,29 @@ public struct Shape
     /// <summary>Width and depth of the box, from side to side.</summary>
     public FPVector2 BoxExtents;
 
+    /// <summary>No part of the shape is farther from its centre than this.</summary>
+    internal FP Reach;
+
     public readonly PolygonCollider? Polygon => AssetDatabase.Current.Get<PolygonCollider>(_polygon);
 
     /// <summary>No configuration gives no shape.</summary>
-    public static implicit operator Shape(ShapeConfig? config) => config == null ? default : new()
+    public static implicit operator Shape(ShapeConfig? config)
     {
-        Kind = config.Kind,
-        _polygon = config.Kind == ShapeKind.Polygon
-            ? AssetDatabase.Current.Find<PolygonCollider>(config.Polygon)?.Id ?? 0
-            : 0,
-        CircleRadius = config.CircleRadius,
-        BoxExtents = config.BoxExtents,
-    };
+        if (config == null)
+            return default;
+        var polygon = config.Kind == ShapeKind.Polygon ? AssetDatabase.Current.Find<PolygonCollider>(config.Polygon) : null;
+        return new()
+        {
+            Kind = config.Kind,
+            _polygon = polygon?.Id ?? 0,
+            CircleRadius = config.CircleRadius,
+            BoxExtents = config.BoxExtents,
+            Reach = config.Kind switch
+            {
+                ShapeKind.Circle => config.CircleRadius,
+                ShapeKind.Box => config.BoxExtents.Magnitude / 2 + FP.FromRaw(2),
+                _ => polygon?.Reach ?? 0,
+            },
+        };
+    }
 }

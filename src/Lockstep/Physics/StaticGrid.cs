@@ -1,15 +1,20 @@
+using System.Runtime.InteropServices;
+
 namespace Thornmaw.Lockstep;
 
 /// <summary>
 /// The static colliders of a map, sorted into square cells. It never changes, so all frames of all matches on a map
 /// share one.
 /// </summary>
-public sealed class StaticGrid
+public sealed unsafe class StaticGrid
 {
     private const int MaxSide = 64;
 
     private readonly StaticCollider[] _colliders;
     private readonly ConvexShape[] _shapes;
+
+    // Pinned, because the shapes point into it.
+    private readonly Outline[] _outlines;
     private readonly int[] _layers;
 
     private readonly long _left, _bottom;
@@ -21,17 +26,17 @@ public sealed class StaticGrid
 
     public StaticGrid(IEnumerable<StaticCollider> colliders)
     {
-        var (kept, shapes) = (new List<StaticCollider>(), new List<ConvexShape>());
-        foreach (var collider in colliders)
+        _colliders = [.. colliders];
+        _layers = [.. _colliders.Select(collider => collider.Layer)];
+        _shapes = new ConvexShape[_colliders.Length];
+        _outlines = GC.AllocateArray<Outline>(_colliders.Length, pinned: true);
+        for (var i = 0; i < _colliders.Length; i++)
         {
-            if (!ConvexShape.Place(collider.Shape, collider.Position, collider.Rotation, out var shape))
+            var collider = _colliders[i];
+            var room = (Outline*)Marshal.UnsafeAddrOfPinnedArrayElement(_outlines, i);
+            if (!ConvexShape.Place(collider.Shape, collider.Position, collider.Rotation, room, out _shapes[i]))
                 throw new ArgumentException($"The static collider '{collider.Name}' at {collider.Position} has no shape.");
-            kept.Add(collider);
-            shapes.Add(shape);
         }
-        _colliders = [.. kept];
-        _shapes = [.. shapes];
-        _layers = [.. kept.Select(collider => collider.Layer)];
         if (_shapes.Length == 0)
         {
             _starts = [0, 0];
@@ -40,10 +45,10 @@ public sealed class StaticGrid
             return;
         }
 
-        _left = shapes.Min(shape => shape.X - shape.Radius);
-        _bottom = shapes.Min(shape => shape.Y - shape.Radius);
-        var width = shapes.Max(shape => shape.X + shape.Radius) - _left;
-        var height = shapes.Max(shape => shape.Y + shape.Radius) - _bottom;
+        _left = _shapes.Min(shape => shape.X - shape.Radius);
+        _bottom = _shapes.Min(shape => shape.Y - shape.Radius);
+        var width = _shapes.Max(shape => shape.X + shape.Radius) - _left;
+        var height = _shapes.Max(shape => shape.Y + shape.Radius) - _bottom;
         // Cells of two units, or larger ones on a map so wide that it would take too many.
         _cellBits = FP.FractionalBits + 1;
         while ((width >> _cellBits) >= MaxSide || (height >> _cellBits) >= MaxSide)
@@ -52,11 +57,15 @@ public sealed class StaticGrid
         _rows = (int)(height >> _cellBits) + 1;
 
         var cells = new List<int>[_columns * _rows];
+        // Slightly larger than the cell, so that a collider that ends on its border is found from both sides.
+        var half = (1L << _cellBits) / 2;
+        var square = new Outline();
+        var radius = square.SetBox(half + 4, half + 4, 0);
         for (var i = 0; i < cells.Length; i++)
         {
             cells[i] = [];
-            var half = (1L << _cellBits) / 2;
-            var cell = SquareAt(i % _columns, i / _columns, half);
+            var cell = new ConvexShape(
+                _left + ((long)(i % _columns) << _cellBits) + half, _bottom + ((long)(i / _columns) << _cellBits) + half, radius, &square);
             for (var j = 0; j < _shapes.Length; j++)
             {
                 if (Geometry.Overlap(cell, _shapes[j], out _, out _, out _))
@@ -113,15 +122,5 @@ public sealed class StaticGrid
         if (height >= high)
             return line.Y < endY ? endX : line.X;
         return line.X + (endX - line.X) * (height - line.Y) / (endY - line.Y);
-    }
-
-    private ConvexShape SquareAt(int column, int row, long half)
-    {
-        // Slightly larger than the cell, so that a collider that ends on its border is found from both sides.
-        var size = FP.FromRaw(2 * half + 8);
-        var centre = new FPVector2(
-            FP.FromRaw(_left + ((long)column << _cellBits) + half), FP.FromRaw(_bottom + ((long)row << _cellBits) + half));
-        ConvexShape.Place(ShapeConfig.Box(size, size), centre, 0, out var square);
-        return square;
     }
 }
