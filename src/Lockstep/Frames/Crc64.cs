@@ -1,5 +1,6 @@
-using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using System.Runtime.Intrinsics;
+using System.Runtime.Intrinsics.X86;
 
 namespace Thornmaw.Lockstep;
 
@@ -7,32 +8,62 @@ namespace Thornmaw.Lockstep;
 public static class Crc64
 {
     private const ulong Polynomial = 0xC96C5795D7870F42;
-    private const int Stride = 16;
+    private const int Stride = 8;
+    private const int FoldedBytes = 16;
 
     /// <summary>Entry [256 × k + b] is what byte b does to the checksum when k more bytes follow it.</summary>
     private static readonly ulong[] Tables = BuildTables();
 
-    /// <summary>Sixteen bytes a step; the value is that of one byte at a time.</summary>
+    private static readonly Vector128<ulong> OneBlock = FoldingBy(FoldedBytes);
+    private static readonly Vector128<ulong> FourBlocks = FoldingBy(FoldedBytes * 4);
+
+    /// <summary>Many bytes a step; the value is that of one byte at a time.</summary>
     public static ulong Compute(ReadOnlySpan<byte> bytes)
     {
-        var crc = 0UL;
-        var words = MemoryMarshal.Cast<byte, ulong>(bytes[..(bytes.Length / Stride * Stride)]);
-        for (var i = 0; i < words.Length; i += 2)
-            crc = Look(crc ^ words[i], 8) ^ Look(words[i + 1], 0);
-        foreach (var value in bytes[(words.Length * sizeof(ulong))..])
-            crc = Tables[(int)((crc ^ value) & 255)] ^ (crc >> 8);
-        return crc;
+        if (!Pclmulqdq.IsSupported || bytes.Length < FoldedBytes * 4)
+            return Look(bytes, 0);
+
+        // Sixteen bytes stand for all that came before them: a step moves them on and adds the next sixteen. Four such
+        // chains run side by side, or the processor would wait for each product.
+        var blocks = MemoryMarshal.Cast<byte, Vector128<ulong>>(bytes);
+        var (a, b, c, d) = (blocks[0], blocks[1], blocks[2], blocks[3]);
+        var next = 4;
+        for (; next + 4 <= blocks.Length; next += 4)
+        {
+            a = Fold(a, FourBlocks) ^ blocks[next];
+            b = Fold(b, FourBlocks) ^ blocks[next + 1];
+            c = Fold(c, FourBlocks) ^ blocks[next + 2];
+            d = Fold(d, FourBlocks) ^ blocks[next + 3];
+        }
+        var folded = Fold(Fold(Fold(a, OneBlock) ^ b, OneBlock) ^ c, OneBlock) ^ d;
+        var crc = Look(MemoryMarshal.AsBytes(new ReadOnlySpan<Vector128<ulong>>(in folded)), 0);
+        return Look(bytes[(next * FoldedBytes)..], crc);
     }
 
-    /// <summary>What eight bytes do to the checksum when so many follow them. All indices lie within the tables.</summary>
-    [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    private static ulong Look(ulong word, int following)
+    private static Vector128<ulong> Fold(Vector128<ulong> value, Vector128<ulong> distance) =>
+        Pclmulqdq.CarrylessMultiply(value, distance, 0x00) ^ Pclmulqdq.CarrylessMultiply(value, distance, 0x11);
+
+    /// <summary>
+    /// What the two halves of a block are multiplied with to stand so many bytes earlier. The powers are one less than it
+    /// seems, since the product of two reflected numbers comes out one place off.
+    /// </summary>
+    private static Vector128<ulong> FoldingBy(int bytes) =>
+        Vector128.Create(PowerOfX(bytes * 8 + 63), PowerOfX(bytes * 8 - 1));
+
+    private static ulong Look(ReadOnlySpan<byte> bytes, ulong crc)
     {
-        ref var table = ref Unsafe.Add(ref MemoryMarshal.GetArrayDataReference(Tables), following * 256);
-        return Unsafe.Add(ref table, 7 * 256 + (byte)word) ^ Unsafe.Add(ref table, 6 * 256 + (byte)(word >> 8))
-            ^ Unsafe.Add(ref table, 5 * 256 + (byte)(word >> 16)) ^ Unsafe.Add(ref table, 4 * 256 + (byte)(word >> 24))
-            ^ Unsafe.Add(ref table, 3 * 256 + (byte)(word >> 32)) ^ Unsafe.Add(ref table, 2 * 256 + (byte)(word >> 40))
-            ^ Unsafe.Add(ref table, 256 + (byte)(word >> 48)) ^ Unsafe.Add(ref table, (int)(word >> 56));
+        var words = MemoryMarshal.Cast<byte, ulong>(bytes);
+        foreach (var word in words)
+        {
+            var mixed = crc ^ word;
+            crc = Tables[7 * 256 + (byte)mixed] ^ Tables[6 * 256 + (byte)(mixed >> 8)]
+                ^ Tables[5 * 256 + (byte)(mixed >> 16)] ^ Tables[4 * 256 + (byte)(mixed >> 24)]
+                ^ Tables[3 * 256 + (byte)(mixed >> 32)] ^ Tables[2 * 256 + (byte)(mixed >> 40)]
+                ^ Tables[256 + (byte)(mixed >> 48)] ^ Tables[(int)(mixed >> 56)];
+        }
+        foreach (var value in bytes[(words.Length * Stride)..])
+            crc = Tables[(byte)(crc ^ value)] ^ (crc >> 8);
+        return crc;
     }
 
     private static ulong[] BuildTables()
@@ -42,11 +73,21 @@ public static class Crc64
         {
             var crc = (ulong)i;
             for (var bit = 0; bit < 8; bit++)
-                crc = (crc >> 1) ^ ((crc & 1) != 0 ? Polynomial : 0);
+                crc = TimesX(crc);
             tables[i] = crc;
         }
         for (var i = 256; i < tables.Length; i++)
-            tables[i] = tables[(int)(tables[i - 256] & 255)] ^ (tables[i - 256] >> 8);
+            tables[i] = tables[(byte)tables[i - 256]] ^ (tables[i - 256] >> 8);
         return tables;
     }
+
+    private static ulong PowerOfX(int exponent)
+    {
+        var power = 1UL << 63;
+        for (var i = 0; i < exponent; i++)
+            power = TimesX(power);
+        return power;
+    }
+
+    private static ulong TimesX(ulong value) => (value >> 1) ^ ((value & 1) != 0 ? Polynomial : 0);
 }

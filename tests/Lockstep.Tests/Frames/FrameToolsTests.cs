@@ -9,7 +9,7 @@ public sealed class FrameToolsTests
     {
         var bytes = new byte[4099];
         new Random(1).NextBytes(bytes);
-        foreach (var length in new[] { 0, 1, 7, 8, 15, 16, 17, 31, 4096, 4099 })
+        foreach (var length in new[] { 0, 1, 7, 8, 15, 16, 17, 31, 63, 64, 127, 128, 4096, 4099 })
             Assert.Equal(ByteWise(bytes.AsSpan(0, length)), Crc64.Compute(bytes.AsSpan(0, length)));
         // The check value that the literature gives for this polynomial, which inverts before and after.
         Assert.Equal(0x995DC9BBDF1939FAUL, ~ByteWise("123456789"u8, ulong.MaxValue));
