@@ -27,7 +27,7 @@ internal sealed class MemberReader(ObjectPath? paths, ContentFaults faults)
     /// <summary>Tells everybody that their fields are filled, inner objects first.</summary>
     public void TellFilled()
     {
-        foreach (var filled in _filled) ObjectCopier.Tell(filled);
+        foreach (var filled in _filled) Log.Guard(filled.OnAfterDeserialize, filled);
     }
 
     private void Set(object owner, XElement element, string name, Func<StoredMember, object?> read)

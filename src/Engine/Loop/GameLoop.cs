@@ -106,17 +106,7 @@ public static class GameLoop
     // What an action posts in turn waits for the next frame.
     private static void RunPosted()
     {
-        for (var left = Posted.Count; left > 0 && Posted.TryDequeue(out var action); left--)
-        {
-            try
-            {
-                action();
-            }
-            catch (Exception exception)
-            {
-                Log.Exception(exception);
-            }
-        }
+        for (var left = Posted.Count; left > 0 && Posted.TryDequeue(out var action); left--) Log.Guard(action);
     }
 
     // The list may grow while it is walked: what a first frame creates has its own in the same frame.

@@ -26,6 +26,19 @@ public static class Log
     public static void Exception(Exception exception, object? context = null) =>
         Write(LogLevel.Exception, context is null ? exception.ToString() : $"{context}: {exception}", context);
 
+    /// <summary>Runs something that must not stop its caller: what it throws is logged.</summary>
+    public static void Guard(Action action, object? context = null)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception exception)
+        {
+            Exception(exception, context);
+        }
+    }
+
     private static void Write(LogLevel level, string text, object? context)
     {
         if (level < MinimumLevel) return;

@@ -202,15 +202,5 @@ public abstract class Behaviour : Component
     }
 
     // One faulty hook must not keep the others from running.
-    private void Guard(Action hook)
-    {
-        try
-        {
-            hook();
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception, this);
-        }
-    }
+    private void Guard(Action hook) => Log.Guard(hook, this);
 }

@@ -54,7 +54,7 @@ public static class Application
     {
         if (IsQuitting) return;
         IsQuitting = true;
-        Quitting?.Invoke();
+        foreach (var listener in Delegate.EnumerateInvocationList(Quitting)) Log.Guard(listener);
         Preferences.Save();
     }
 

@@ -66,7 +66,8 @@ public static class Preferences
 
     private static void Set<T>(string key, T value)
     {
-        Values[key] = JsonValue.Create(value);
+        // As it will be read back: a whole number set here must also be found as a float.
+        Values[key] = JsonSerializer.SerializeToNode(JsonSerializer.SerializeToElement(value));
         Change();
     }
 

@@ -55,6 +55,6 @@ public sealed class SceneLoad : Wait
     internal void Finish()
     {
         Progress = 1;
-        Done?.Invoke();
+        foreach (var listener in Delegate.EnumerateInvocationList(Done)) Log.Guard(listener, Scene);
     }
 }

@@ -66,7 +66,7 @@ public static class Scenes
         if (Active == scene) return;
         var old = Active;
         Active = scene;
-        ActiveChanged?.Invoke(old, scene);
+        TellActiveChanged(old, scene);
     }
 
     /// <summary>Moves a root object, and what is below it, into another scene.</summary>
@@ -126,8 +126,13 @@ public static class Scenes
         }
         scene.Activate();
         load.Finish();
-        if (load.Mode == SceneLoadMode.Single) ActiveChanged?.Invoke(old, scene);
-        Loaded?.Invoke(scene, load.Mode);
+        if (load.Mode == SceneLoadMode.Single) TellActiveChanged(old, scene);
+        foreach (var listener in Delegate.EnumerateInvocationList(Loaded)) Log.Guard(() => listener(scene, load.Mode), scene);
+    }
+
+    private static void TellActiveChanged(Scene old, Scene scene)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(ActiveChanged)) Log.Guard(() => listener(old, scene), scene);
     }
 
     private static bool TryFill(Scene scene, Action fill)

@@ -55,7 +55,7 @@ internal sealed class ObjectCopier
             foreach (var source in _originals) source.Twin = null;
             _originals.Clear();
         }
-        foreach (var filled in _filled) Tell(filled);
+        foreach (var filled in _filled) Log.Guard(filled.OnAfterDeserialize, filled);
         return copy;
     }
 
@@ -128,18 +128,6 @@ internal sealed class ObjectCopier
                     else copy.Add(CopyValue(form.Item!, list[i]));
                 }
                 return copy;
-        }
-    }
-
-    internal static void Tell(IStorageCallbacks filled)
-    {
-        try
-        {
-            filled.OnAfterDeserialize();
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception, filled);
         }
     }
 }

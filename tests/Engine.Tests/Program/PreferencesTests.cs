@@ -22,6 +22,7 @@ public sealed class PreferencesTests : EngineTest
     public void ValuesOutliveTheProgram()
     {
         Preferences.SetInt("BatterySave", 1);
+        Assert.Equal(1f, Preferences.GetFloat("BatterySave"));
         Preferences.SetString("LastJoinedRoomID", "Casual Game \"7\"");
         Preferences.SetFloat("timeRate", 0.1f);
         Preferences.SetInt("gone", 1);
