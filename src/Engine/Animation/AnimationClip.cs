@@ -43,6 +43,20 @@ public sealed class AnimationClip : DataAsset
     /// <summary>How far one round carries a body whose hips are 1 high; 0 for clips that stay on the spot.</summary>
     internal float Stride => Steps.Count == 0 ? 0 : Steps[0].Reach / Steps[0].Ground;
 
+    /// <summary>How far a part is turned, sized and moved from where it rests, at a part of the length.</summary>
+    public Matrix4x4 PlaceOf(string part, float time)
+    {
+        var (size, turn, move) = (Matrix4x4.Identity, Matrix4x4.Identity, Vector3.Zero);
+        foreach (var track in Tracks)
+        {
+            if (track.Part != part) continue;
+            if (track.Channel == Channel.Size) size = Matrix4x4.CreateScale(track.At(time).X);
+            else if (track.Channel == Channel.Turn) turn = Matrix4x4.CreateFromQuaternion(Rotations.Euler(track.At(time)));
+            else if (track.Channel == Channel.Move) move = track.At(time);
+        }
+        return size * turn * Matrix4x4.CreateTranslation(move);
+    }
+
     /// <summary>Calls the methods that lie between two times, counted in lengths.</summary>
     internal void CallBetween(float before, float now, SceneObject target)
     {

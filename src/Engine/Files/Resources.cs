@@ -14,6 +14,8 @@ public static class Resources
         [".jpg"] = Sprite.Read,
         [".body"] = static path => Bodies.Load(Path.GetFileNameWithoutExtension(path)),
         [".animator"] = AnimatorController.ReadFile,
+        [".sound"] = static path => SoundFile.Read(Path.GetFileNameWithoutExtension(path), File.ReadAllText(path)),
+        [".song"] = static path => SongFile.Read(Path.GetFileNameWithoutExtension(path), File.ReadAllText(path)),
     };
     private static readonly Dictionary<string, EngineObject> Cache = [];
 

@@ -27,6 +27,14 @@ public static class Blend
         return from + (to - from) * t * t * (3 - 2 * t);
     }
 
+    /// <summary>Runs up from 0 to a length, down again, and so on.</summary>
+    public static float PingPong(double time, float length)
+    {
+        if (length <= 0) return 0;
+        var round = (float)(time % (2 * length));
+        return round <= length ? round : 2 * length - round;
+    }
+
     /// <summary>Goes at most so far; never past the target.</summary>
     public static float MoveTowards(float from, float to, float step) =>
         MathF.Abs(to - from) <= step ? to : from + MathF.Sign(to - from) * step;

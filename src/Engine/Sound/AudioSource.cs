@@ -8,28 +8,28 @@ public sealed class AudioSource : Behaviour
     private readonly List<Voice> _voices = [];
     private Voice? _main;
 
-    public AudioClip? Clip { get; set; }
+    [Stored] public AudioClip? Clip { get; set; }
 
-    public float Volume { get; set; } = 1;
+    [Stored] public float Volume { get; set; } = 1;
 
     /// <summary>Speed of playing; 2 is an octave up.</summary>
-    public float Pitch { get; set; } = 1;
+    [Stored] public float Pitch { get; set; } = 1;
 
-    public bool Loop { get; set; }
+    [Stored] public bool Loop { get; set; }
 
-    public bool PlayOnEnable { get; set; }
+    [Stored] public bool PlayOnEnable { get; set; }
 
     /// <summary>0 sounds the same everywhere, 1 fades and moves with the distance to the listener.</summary>
-    public float SpatialBlend { get; set; }
+    [Stored] public float SpatialBlend { get; set; }
 
     /// <summary>Full volume within this distance.</summary>
-    public float MinDistance { get; set; } = 10;
+    [Stored] public float MinDistance { get; set; } = 10;
 
     /// <summary>Silent from this distance on; in between the volume falls in a straight line.</summary>
-    public float MaxDistance { get; set; } = 25;
+    [Stored] public float MaxDistance { get; set; } = 25;
 
     /// <summary>How wide a positional sound is, in degrees: at 180 it is never on one side only.</summary>
-    public float Spread { get; set; } = 180;
+    [Stored] public float Spread { get; set; } = 180;
 
     public AudioGroup? Output { get; set; }
 

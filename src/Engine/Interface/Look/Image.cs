@@ -18,7 +18,7 @@ public enum ImageFill
 }
 
 /// <summary>A picture, a shape of the theme, or a plain rectangle when it has neither.</summary>
-public sealed class Image : Graphic
+public class Image : Graphic
 {
     private Sprite? _sprite;
     private Sprite? _overrideSprite;

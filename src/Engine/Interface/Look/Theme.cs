@@ -44,7 +44,15 @@ public sealed class Theme
 
     public static void Use(Theme theme) => _current = theme;
 
-    public bool TryColor(string name, out Color color) => _colors.TryGetValue(name, out color);
+    /// <summary>A name from the top of the file, or "Name/50" for a part of its opacity.</summary>
+    public bool TryColor(string name, out Color color)
+    {
+        var slash = name.IndexOf('/');
+        if (slash < 0) return _colors.TryGetValue(name, out color);
+        var isKnown = int.TryParse(name.AsSpan(slash + 1), out var percent) & _colors.TryGetValue(name[..slash], out color);
+        color = color.Fade(percent / 100f);
+        return isKnown;
+    }
 
     public Color Color(string name) => _colors.TryGetValue(name, out var color) ? color : throw Missing("colour", name, _colors.Keys);
 
@@ -155,8 +163,6 @@ public sealed class Theme
     private Color Color(XElement element, string text)
     {
         if (Engine.Color.TryParse(text, out var color) || TryColor(text, out color)) return color;
-        var slash = text.IndexOf('/');
-        if (slash > 0 && TryColor(text[..slash], out color)) return color.Fade(Number(element, text[(slash + 1)..]) / 100);
         throw Fault(element, $"needs a colour in place of '{text}'");
     }
 

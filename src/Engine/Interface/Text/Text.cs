@@ -256,18 +256,7 @@ public sealed class Text : Graphic, ILayoutElement
         var layout = Arranged;
         var painter = new TextPainter(canvas, Style, color, _outline < 0 ? Style.Outline : _outline, _useGradient ? _gradient : null);
         canvas.Translate(0, Top(size.Y));
-        if (!_verticesMoved)
-        {
-            painter.Draw(layout.Characters, layout.Size, PixelScale);
-            return;
-        }
-        for (var i = 0; i < layout.Characters.Count; i++)
-        {
-            canvas.Save();
-            canvas.Concat(MovedBy(i, size));
-            painter.Draw(layout.Characters.GetRange(i, 1), layout.Size, PixelScale);
-            canvas.Restore();
-        }
+        painter.Draw(layout.Characters, layout.Size, PixelScale, _verticesMoved ? i => MovedBy(i, size) : null);
     }
 
     protected override void OnEnabled()

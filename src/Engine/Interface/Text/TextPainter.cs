@@ -15,13 +15,30 @@ internal sealed class TextPainter(SKCanvas canvas, TextStyle style, Color tint, 
 
     /// <param name="size">What a gradient spans.</param>
     /// <param name="scale">Pixels for one unit, for icons between the letters.</param>
-    public void Draw(List<TextCharacter> characters, Vector2 size, float scale)
+    /// <param name="movedBy">How a character was moved out of its place, for texts in which some were.</param>
+    public void Draw(List<TextCharacter> characters, Vector2 size, float scale, Func<int, SKMatrix>? movedBy = null)
     {
-        if (style.ShadowColor.A > 0) Draw(characters, size, Pass.Shadow);
-        if (outline > 0) Draw(characters, size, Pass.Outline);
-        Draw(characters, size, Pass.Letters);
+        if (style.ShadowColor.A > 0) Draw(characters, size, Pass.Shadow, movedBy);
+        if (outline > 0) Draw(characters, size, Pass.Outline, movedBy);
+        Draw(characters, size, Pass.Letters, movedBy);
         foreach (var character in characters)
             if (character.Icon is not null) Icon(character, scale);
+    }
+
+    private void Draw(List<TextCharacter> characters, Vector2 size, Pass pass, Func<int, SKMatrix>? movedBy)
+    {
+        if (movedBy is null)
+        {
+            Draw(characters, size, pass);
+            return;
+        }
+        for (var i = 0; i < characters.Count; i++)
+        {
+            canvas.Save();
+            canvas.Concat(movedBy(i));
+            Draw(characters.GetRange(i, 1), size, pass);
+            canvas.Restore();
+        }
     }
 
     private void Draw(List<TextCharacter> characters, Vector2 size, Pass pass)

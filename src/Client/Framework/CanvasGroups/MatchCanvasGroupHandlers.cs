@@ -1,0 +1,79 @@
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Follows the life of the local player's hero.</summary>
+public sealed unsafe class WhilePlayerAliveCanvasGroupHandler : TwoStateCanvasGroupHandler
+{
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        EventOnCharacterDeath.OnRaised += OnDeath;
+        EventOnCharacterRespawn.OnRaised += OnRespawn;
+    }
+
+    protected override void OnDisabled()
+    {
+        EventOnCharacterDeath.OnRaised -= OnDeath;
+        EventOnCharacterRespawn.OnRaised -= OnRespawn;
+        base.OnDisabled();
+    }
+
+    private void OnDeath(EventOnCharacterDeath death) => Follow(death, false);
+
+    private void OnRespawn(EventOnCharacterRespawn respawn) => Follow(respawn, true);
+
+    private void Follow(EventCharacterEvent happened, bool alive)
+    {
+        var character = LockstepGame.Frame is { } frame ? frame.GetCharacter(happened.Character) : null;
+        if (character != null && LockstepGame.IsLocalPlayer(character->Player)) SetActive(alive);
+    }
+}
+
+/// <summary>Hears when the match starts and ends.</summary>
+public abstract class MatchCanvasGroupHandler : TwoStateCanvasGroupHandler
+{
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        EventOnGameStart.OnRaised += OnStart;
+        EventOnGameEnded.OnRaised += OnEnd;
+    }
+
+    protected override void OnDisabled()
+    {
+        EventOnGameStart.OnRaised -= OnStart;
+        EventOnGameEnded.OnRaised -= OnEnd;
+        base.OnDisabled();
+    }
+
+    /// <summary>Whether the condition holds from the match's start on.</summary>
+    protected abstract bool HoldsAtStart { get; }
+
+    private void OnStart(EventOnGameStart start) => Show(HoldsAtStart);
+
+    private void OnEnd(EventOnGameEnded end) => Show(false);
+
+    private void Show(bool active)
+    {
+        m_active = active;
+        OnHandlerStateChanged();
+    }
+}
+
+/// <summary>Follows the match from its start to its end.</summary>
+public sealed class WhileLockstepRunsCanvasGroupHandler : MatchCanvasGroupHandler
+{
+    protected override bool HoldsAtStart => true;
+}
+
+/// <summary>Holds while the player watches a match or a replay.</summary>
+public sealed class WhileSpectatingCanvasGroupHandler : MatchCanvasGroupHandler
+{
+    protected override bool HoldsAtStart => LockstepGame.Running && LockstepGame.WatchingMatch;
+
+    protected override void OnFrame()
+    {
+        if (LockstepGame.Running) SetActive(LockstepGame.WatchingMatch);
+    }
+}

@@ -1,0 +1,18 @@
+using Corvane.Bloomet.Context;
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>Offers the data of the run to all contexts.</summary>
+public sealed class GameDataContextPlugin : ContextPlugin
+{
+    private const string CoroutineRunner = "CoroutineRunner";
+
+    public override Promise BindComponents(StandardContext context)
+    {
+        context.InjectionBinder.Bind<Behaviour>().ToValue(this).ToName(CoroutineRunner).CrossContext();
+        return base.BindComponents(context);
+    }
+
+    public override void UnbindComponents(StandardContext context) => context.InjectionBinder.Unbind<Behaviour>();
+}

@@ -1,0 +1,55 @@
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>Asks the player to agree to something that can be read elsewhere.</summary>
+public sealed class AcceptOrCancelMessagePrefab : MessagePrefab
+{
+    public Button? AcceptButton;
+    public Button? CancelButton;
+    public Toggle? Toggle;
+    public Button? ToggleButton;
+    public Text? ToggleButtonText;
+
+    public override void SetData(MessageData messageData, Action<SceneObject> CloseMessage)
+    {
+        var data = (AcceptOrCancelMessageData)messageData;
+        // The box of the player before must not count for this one.
+        Toggle!.SetWithoutNotify(false);
+        ToggleButtonText!.Value = data.ToggleButtonText;
+        ToggleButton!.OnClick.AddListener(() => OpenURL(data.Url));
+        if (data.AcceptCallback is { } accept) AcceptButton!.OnClick.AddListener(() => Accept(accept));
+        if (data.CancelCallback is { } cancel)
+            CancelButton!.OnClick.AddListener(() =>
+            {
+                cancel();
+                CloseButton!.OnClick.Invoke();
+            });
+        base.SetData(messageData, CloseMessage);
+    }
+
+    public override void ClearData()
+    {
+        AcceptButton!.OnClick.RemoveAllListeners();
+        CancelButton!.OnClick.RemoveAllListeners();
+        ToggleButton!.OnClick.RemoveAllListeners();
+        base.ClearData();
+    }
+
+    public void OpenURL(string url) => Application.OpenUrl(url);
+
+    private void Accept(Action accept)
+    {
+        if (Toggle!.IsOn)
+        {
+            accept();
+            CloseButton!.OnClick.Invoke();
+            return;
+        }
+        MessageManager.Instance?.ShowMessage(MessageType.Error, new ErrorMessageData
+        {
+            Title = "Action Needed",
+            Body = "You must check the box, before continuing.",
+        });
+    }
+}

@@ -1,0 +1,47 @@
+namespace Thornmaw.Client;
+
+/// <summary>Kinds of popups. The value is the place of the kind's template in the list of the message manager.</summary>
+public enum MessageType
+{
+    SkinPurchase,
+    Error,
+    Success,
+    SquadInboxAdded,
+    AcceptOrCancel,
+    ItemPurchase,
+    NeedFunds,
+    UpdateGame,
+    Promotion,
+}
+
+/// <summary>What a popup says.</summary>
+public class MessageData
+{
+    public string Title = "";
+    public string Body = "";
+
+    /// <summary>Runs when the player closes the popup.</summary>
+    public Action? CloseCallback;
+}
+
+public sealed class ErrorMessageData : MessageData;
+
+public sealed class SuccessMessageData : MessageData;
+
+/// <summary>Something that the player agrees to by ticking a box, or not.</summary>
+public sealed class AcceptOrCancelMessageData : MessageData
+{
+    /// <summary>Lettering of the button that opens <see cref="Url"/>.</summary>
+    public string ToggleButtonText = "";
+
+    public string Url = "";
+    public Action? AcceptCallback;
+    public Action? CancelCallback;
+}
+
+/// <summary>There is a newer version of the game.</summary>
+public sealed class UpdateGameMessageData : MessageData
+{
+    /// <summary>The page where players get it.</summary>
+    public string Url = "";
+}

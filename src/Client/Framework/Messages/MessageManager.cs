@@ -1,0 +1,89 @@
+using Corvane.Bloomet.Context;
+using Thornmaw.Engine;
+using Thornmaw.Utilities;
+using Vexil.extensions.injector;
+
+namespace Thornmaw.Client;
+
+/// <summary>
+/// Shows popups, each over those that are open. They stand in a window of their own, on a canvas over all menus, which opens
+/// with the first and closes with the last.
+/// </summary>
+[Storable]
+public sealed class MessageManager
+{
+    /// <summary>One template for each kind, in the order of <see cref="MessageType"/>.</summary>
+    public List<SceneObject> MessagePrefab = [];
+
+    public string ViewName = "MessageScreen";
+
+    private readonly HashSet<SceneObject> _open = [];
+    private Transform? _transformView;
+
+    static MessageManager() => GameLoop.WasReset += static () => Instance = null;
+
+    /// <summary>For code that nobody injects.</summary>
+    public static MessageManager? Instance { get; private set; }
+
+    public WindowManager WindowManager { get; private set; } = null!;
+
+    /// <summary>Where the window of the popups lives, whatever canvas other windows use.</summary>
+    public Transform? CanvasTransform { get; set; }
+
+    /// <summary>Popups that are open.</summary>
+    public int ActiveMessages => _open.Count;
+
+    [Inject] public IInjectionBinder InjectionBinder { get; set; } = null!;
+
+    public void MapBindings(StandardContext context)
+    {
+        WindowManager = context.InjectionBinder.GetInstance<WindowManager>();
+        Instance = this;
+    }
+
+    public void ShowMessage(MessageType messageType, MessageData messageData)
+    {
+        if ((int)messageType >= MessagePrefab.Count || !OpenHost()) return;
+        var message = PoolController.SpawnInstance(MessagePrefab[(int)messageType], _transformView);
+        var popup = message.GetComponent<MessagePrefab>()!;
+        InjectionBinder.Injector.Inject(popup);
+        message.Transform.MoveToEnd();
+        _open.Add(message);
+        try
+        {
+            popup.SetData(messageData, CloseMessage);
+        }
+        catch
+        {
+            // Data of another kind must not leave an empty window over the menu.
+            CloseMessage(message);
+            throw;
+        }
+        PoolController.Activate(message);
+    }
+
+    /// <summary>Does nothing for a popup that is closed already: a second click may still be on its way.</summary>
+    public void CloseMessage(SceneObject? message)
+    {
+        if (message is null || !_open.Remove(message)) return;
+        if (message.IsAlive())
+        {
+            message.GetComponent<MessagePrefab>()!.ClearData();
+            PoolController.DespawnInstance(message);
+        }
+        // Without a canvas to look at: that of the menu may be gone by now.
+        if (_open.Count == 0 && WindowManager.GetWindowView(ViewName) is { } host) WindowManager.CloseWindow(host, force: true);
+    }
+
+    private bool OpenHost()
+    {
+        if (WindowManager.IsActive(ViewName) && _transformView.IsAlive()) return true;
+        // What was open went with its canvas.
+        _open.RemoveWhere(static message => message.IsDestroyed);
+        var others = WindowManager.GetCanvasTransform();
+        WindowManager.SetCanvasTransform(CanvasTransform);
+        _transformView = WindowManager.WindowShow(ViewName)?.Transform;
+        WindowManager.SetCanvasTransform(others);
+        return _transformView is not null;
+    }
+}

@@ -1,0 +1,239 @@
+using System.Collections;
+using System.Globalization;
+using System.Text.Json;
+using Corvane.AssetBundles;
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>
+/// Runs the first screen: looks whether the asset server answers, offers to download what is new there, and opens the menu.
+/// </summary>
+public sealed class SplashScreenManager : Behaviour
+{
+    private const string SizePlaceholder = "[Size]";
+
+    /// <summary>Shown when the player goes on without downloading.</summary>
+    public SceneObject? BundleLoading;
+
+    /// <summary>Says that the game is busy connecting.</summary>
+    public SceneObject? Networking;
+
+    public SceneObject? BundleAlert;
+    public Button? BundleAlertContinue;
+    public Button? BundleAlertExit;
+    public Button? BundleAlertTryAgain;
+
+    /// <summary>The panel that follows a download.</summary>
+    public SceneObject? BundleUI;
+
+    public ProgressBar? ProgressBar;
+    public Text? FileProgressText;
+    public Text? FileMaxText;
+    public Text? FileInfo;
+    public Text? TittleInfo;
+
+    public string sceneMain = "";
+
+    /// <summary>Says how much there is to download, in place of "[Size]".</summary>
+    public string textInfo = "";
+
+    public string textTitleDownload = "";
+    public string textTitleConnect = "";
+    public string textConnection = "";
+
+    private List<BundleManifestItem> _bundleManifestItems = [];
+    private AssetBundleService _service = null!;
+    private Routine? _check;
+    private Routine? _download;
+    private bool _awaitsManifest;
+    private bool _hasFailed;
+    private bool _opensMenu;
+    private long sizes;
+
+    /// <summary>Begins to connect, or does so once more.</summary>
+    public void StarCheckNetwork()
+    {
+        if (_check is not { IsRunning: true }) StartRoutine(CheckNetwork(), out _check);
+    }
+
+    /// <summary>Downloads what is missing. Does nothing while that goes on already, or when nothing is.</summary>
+    public void OnBundlerAlertContinue()
+    {
+        if (_opensMenu || _bundleManifestItems.Count == 0 || _download is { IsRunning: true }) return;
+        Log.Information("Continue Clicked");
+        BundleAlert!.SetActive(false);
+        BundleUI!.SetActive(true);
+        StartRoutine(Download(), out _download);
+    }
+
+    /// <summary>Goes on with what came with the game.</summary>
+    public void OnBundlerAlertExit()
+    {
+        BundleAlert!.SetActive(false);
+        BundleLoading!.SetActive(true);
+        OpenMenu();
+    }
+
+    protected override void OnCreated() => BatterySaverToggle.Apply();
+
+    protected override void OnFirstFrame()
+    {
+        Log.Information($"Current Version is: {BundleVersionCode.GetBundleVersion()}");
+        BundleAlertExit!.OnClick.AddListener(OnBundlerAlertExit);
+        BundleAlertContinue!.OnClick.AddListener(OnBundlerAlertContinue);
+        BundleAlertTryAgain!.OnClick.AddListener(StarCheckNetwork);
+        GetComponent<ControllerButtonInputDispatcher>()?.OnButtonPressed.AddListener(_ => OnBundlerAlertContinue());
+        _service = AssetBundleManager.Instance.Service;
+        _service.OnManifest.AddListener(OnManifest);
+        _service.OnFileSize.AddListener(OnFileSize);
+        _service.OnProgress.AddListener(OnProgress);
+        _service.OnBundleLoadError.AddListener(OnError);
+        StarCheckNetwork();
+    }
+
+    // The service outlives this screen.
+    protected override void OnDestroyed()
+    {
+        _service?.OnManifest.RemoveListener(OnManifest);
+        _service?.OnFileSize.RemoveListener(OnFileSize);
+        _service?.OnProgress.RemoveListener(OnProgress);
+        _service?.OnBundleLoadError.RemoveListener(OnError);
+    }
+
+    private IEnumerator CheckNetwork()
+    {
+        sizes = 0;
+        BundleUI!.SetActive(false);
+        BundleAlert!.SetActive(false);
+        Networking!.SetActive(true);
+        ShowButtons(canContinue: true);
+        using var request = WebRequest.Get(_service.ManifestUrl);
+        request.TimeoutSeconds = 5;
+        yield return Wait.Seconds(1);
+        yield return request.Send();
+        if (request.Error != "")
+        {
+            ShowConnectAlert();
+            yield break;
+        }
+        TittleInfo!.Value = textTitleDownload;
+        FileInfo!.Value = textInfo;
+        StartRoutine(EstimateSize());
+        _awaitsManifest = true;
+        StartRoutine(_service.GetManifest());
+    }
+
+    private IEnumerator EstimateSize()
+    {
+        using var request = WebRequest.Get(_service.ManifestUrl);
+        yield return request.Send();
+        if (request.Error != "") Log.Information("Error");
+        else if (request.Text != "")
+            foreach (var item in Items(request.Text)) StartRoutine(AddSize(item));
+    }
+
+    private IEnumerator AddSize(BundleManifestItem item)
+    {
+        using var request = WebRequest.Head(_service.ComposeUrl(item.BundleName));
+        yield return request.Send();
+        if (request.Error != "")
+        {
+            Log.Information($"Error While Getting Length: {request.Error}");
+            FileInfo!.Value = textInfo.Replace(SizePlaceholder, "");
+            yield break;
+        }
+        sizes += Length(request.GetHeader("Content-Length"));
+        FileInfo!.Value = textInfo.Replace(SizePlaceholder, ByteSize.SizeSuffix(sizes, 1));
+    }
+
+    private IEnumerator Download()
+    {
+        _hasFailed = false;
+        foreach (var item in _bundleManifestItems)
+        {
+            ProgressBar!.Value = 0;
+            yield return StartRoutine(_service.DownloadBundle(this, item.BundleName, item.BundleVersion));
+            if (_hasFailed) yield break;
+        }
+        BundleUI!.SetActive(false);
+        OpenMenu();
+    }
+
+    private void OnManifest(List<BundleManifestItem> bundleList)
+    {
+        Log.Information("Manifest Received");
+        _awaitsManifest = false;
+        _bundleManifestItems = bundleList;
+        Networking!.SetActive(bundleList.Count == 0);
+        if (bundleList.Count == 0) OpenMenu();
+        else ShowAlert(BundleAlertContinue!);
+    }
+
+    private void OnProgress(float progress)
+    {
+        if (_download is { IsRunning: true }) ProgressBar!.Value = progress;
+    }
+
+    private void OnFileSize(long progress, string? maxSize)
+    {
+        FileProgressText!.Value = ByteSize.SizeSuffix(progress, 1);
+        if (Length(maxSize) is > 0 and var length) FileMaxText!.Value = ByteSize.SizeSuffix(length, 1);
+    }
+
+    // A bundle from the cache that cannot be read is no reason to stop anybody.
+    private void OnError(string error)
+    {
+        if (!_awaitsManifest && _download is not { IsRunning: true }) return;
+        Log.Warning(error);
+        _awaitsManifest = false;
+        _hasFailed = true;
+        BundleUI!.SetActive(false);
+        ShowConnectAlert();
+    }
+
+    private void ShowConnectAlert()
+    {
+        Networking!.SetActive(false);
+        ShowButtons(canContinue: false);
+        TittleInfo!.Value = textTitleConnect;
+        FileInfo!.Value = textConnection;
+        ShowAlert(BundleAlertTryAgain!);
+    }
+
+    private void ShowAlert(Button first)
+    {
+        BundleAlert!.SetActive(true);
+        EventSystem.Current?.Select(first.SceneObject);
+    }
+
+    private void ShowButtons(bool canContinue)
+    {
+        BundleAlertContinue!.SceneObject.SetActive(canContinue);
+        BundleAlertExit!.SceneObject.SetActive(canContinue);
+        BundleAlertTryAgain!.SceneObject.SetActive(!canContinue);
+    }
+
+    private void OpenMenu()
+    {
+        if (_opensMenu) return;
+        _opensMenu = true;
+        Scenes.Load(sceneMain);
+    }
+
+    private static List<BundleManifestItem> Items(string manifest)
+    {
+        try
+        {
+            return BundleManifestItem.Read(manifest);
+        }
+        catch (JsonException)
+        {
+            // The service reads the same text and says what is wrong with it.
+            return [];
+        }
+    }
+
+    private static long Length(string? header) =>
+        long.TryParse(header, NumberStyles.None, CultureInfo.InvariantCulture, out var length) ? length : 0;
+}

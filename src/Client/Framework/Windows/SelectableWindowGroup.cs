@@ -1,0 +1,54 @@
+using System.Collections;
+using Thornmaw.Engine;
+using ZindleTools.Collections;
+
+namespace Thornmaw.Client;
+
+/// <summary>Tabs: each control has a group of objects that are shown while it is the selected one.</summary>
+public sealed class SelectableWindowGroup : Behaviour
+{
+    public SelectableWindowGroupDictionary selectableWindowGroup = new();
+    private Selectable? currentState;
+
+    /// <summary>Wired to the controls; a toggle that goes off changes nothing.</summary>
+    public void OnSelected(Selectable? selectable)
+    {
+        if (selectable is Toggle { IsOn: false }) return;
+        ChangeState(selectable);
+    }
+
+    public void ChangeState(Selectable? selectable)
+    {
+        if (selectable == currentState) return;
+        Show(currentState, false);
+        currentState = selectable;
+        if (Show(selectable, true)?.toggle.OrNothing() is { } toggle) toggle.IsOn = true;
+        MatchServices.Telemetry?.WritePlayerEvent("ButtonEvent",
+            new Dictionary<string, object?> { ["Button"] = $"Toggle - {selectable.OrNothing()?.Name ?? "deselected"}" });
+    }
+
+    private WindowGroup? Show(Selectable? selectable, bool visible)
+    {
+        if (selectable is null || !selectableWindowGroup.TryGetValue(selectable, out var group)) return null;
+        foreach (var shown in group)
+            if (shown.IsAlive()) shown.SetActive(visible);
+        return group;
+    }
+
+    /// <summary>What belongs to one tab.</summary>
+    [Storable]
+    public sealed class WindowGroup : IEnumerable<SceneObject>
+    {
+        /// <summary>Switched on with the group.</summary>
+        public Toggle? toggle;
+
+        public List<SceneObject> ShownWindows = [];
+
+        public IEnumerator<SceneObject> GetEnumerator() => ShownWindows.GetEnumerator();
+
+        IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+    }
+
+    [Storable]
+    public sealed class SelectableWindowGroupDictionary() : SerializableDictionary<Selectable, WindowGroup>("Key", "Value", "New Key");
+}

@@ -1,0 +1,35 @@
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>Told when the window on whose root object it sits is shown.</summary>
+public interface IOnShow
+{
+    void OnShowWindow();
+}
+
+/// <summary>Told when the window on whose root object it sits is hidden.</summary>
+public interface IOnHide
+{
+    void OnHideWindow();
+}
+
+internal static class WindowHandlers
+{
+    /// <summary>Calls every enabled component of an object that has such a handler; a failure does not keep the others from hearing.</summary>
+    public static void Tell<T>(this SceneObject window, Action<T> call) where T : class
+    {
+        foreach (var handler in window.GetComponents<T>())
+        {
+            if (handler is Behaviour { Enabled: false }) continue;
+            try
+            {
+                call(handler);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, handler);
+            }
+        }
+    }
+}

@@ -1,0 +1,48 @@
+using Thornmaw.Engine;
+using Vexil.extensions.mediation;
+
+namespace Thornmaw.Client;
+
+/// <summary>
+/// The root of a window: a screen, an overlay or a popup host. Its content is switched on and off; the root object stays
+/// active. What the view itself does on showing and hiding waits until its data is ready.
+/// </summary>
+public class WindowView : View, IOnShow, IOnHide
+{
+    /// <summary>Windows with a higher value lie over those with a lower one.</summary>
+    public int DrawOrder;
+
+    /// <summary>The part that is switched on and off.</summary>
+    public SceneObject? Content;
+
+    public bool DestroyOnClose;
+
+    /// <summary>Whether it closes without being forced to.</summary>
+    public bool HideOnHideAll = true;
+
+    private readonly Promise _dataReady = new("Data of a window");
+
+    /// <summary>Runs when the view has taken note of being shown.</summary>
+    public Action? OnShow { get; set; }
+
+    public Action? OnHide { get; set; }
+
+    public virtual void OnShowWindow() => ScheduleVisibility(OnShow, true);
+
+    public virtual void OnHideWindow() => ScheduleVisibility(OnHide, false);
+
+    /// <summary>What waited for the data runs now, in order.</summary>
+    public void SetReady()
+    {
+        if (_dataReady.IsPending) _dataReady.Resolve();
+    }
+
+    private void ScheduleVisibility(Action? callback, bool visible) => _dataReady.Then(() =>
+    {
+        callback?.Invoke();
+        Content.OrNothing()?.SetActive(visible);
+    }).Done(null, error => Log.Exception(error, this));
+}
+
+/// <summary>Base of the mediators of windows.</summary>
+public class WindowMediator : Mediator;

@@ -1,0 +1,42 @@
+using Thornmaw.Engine;
+using ZindleTools.Events;
+
+namespace Thornmaw.Client;
+
+/// <summary>Base of the components that turn a device's input into events.</summary>
+public abstract class InputDispatcherBase : Behaviour;
+
+/// <summary>Turns one named button of a player's controller into events, and can press a button of the interface by it.</summary>
+public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
+{
+    public int playerInputSlot;
+    public string buttonInputName = "";
+    public Button? targetButton;
+    private bool pressed;
+
+    [Stored] public PointerEventDataEvent OnButtonPressed { get; } = new();
+
+    [Stored] public PointerEventDataEvent OnButtonReleased { get; } = new();
+
+    /// <summary>The button was pressed and let go.</summary>
+    [Stored] public PointerEventDataEvent OnButtonClick { get; } = new();
+
+    protected override void OnFrame()
+    {
+        if (buttonInputName == "" || playerInputSlot < 0 || playerInputSlot >= Devices.PlayerCount) return;
+        var player = Devices.Player(playerInputSlot);
+        if (player.ButtonDown(buttonInputName))
+        {
+            pressed = true;
+            OnButtonPressed.Invoke(null!);
+        }
+        if (!player.ButtonUp(buttonInputName)) return;
+        OnButtonReleased.Invoke(null!);
+        if (!pressed) return;
+        pressed = false;
+        OnButtonClick.Invoke(null!);
+        targetButton.OrNothing()?.OnClick.Invoke();
+    }
+
+    protected override void OnDisabled() => pressed = false;
+}

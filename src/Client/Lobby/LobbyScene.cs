@@ -1,0 +1,30 @@
+using Corvane.Bloomet;
+using Corvane.Bloomet.Context;
+using Thornmaw.Engine;
+using Scene = Corvane.Bloomet.Context.SceneService.Scene;
+
+namespace Thornmaw.Client;
+
+/// <summary>The root of the menu. Hands the window manager the canvas on which the menu's windows open.</summary>
+public sealed class LobbyScene : Scene
+{
+    private const string FirstWindow = "MainLobby";
+
+    /// <summary>What windows are put into.</summary>
+    public Transform? WindowParent;
+
+    public override void Loaded()
+    {
+        base.Loaded();
+        var services = (StandardContext)Bloomet.Instance.GetMainContext()!.Context!;
+        var windows = services.InjectionBinder.GetInstance<WindowManager>();
+        windows.SetCanvasTransform(WindowParent);
+        OpenFirstScreen(windows);
+    }
+
+    /// <summary>Wired to the button.</summary>
+    public void Quit() => Application.Quit();
+
+    /// <summary>Where the menu goes on once it is there.</summary>
+    private static void OpenFirstScreen(WindowManager windows) => windows.WindowShow(FirstWindow);
+}

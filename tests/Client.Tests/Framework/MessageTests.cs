@@ -1,0 +1,101 @@
+using Thornmaw.Engine;
+using Xunit;
+
+namespace Thornmaw.Client.Tests.Framework;
+
+public sealed class MessageTests : RunningGame
+{
+    private static MessageManager Messages => MessageManager.Instance!;
+
+    private static MessagePrefab[] Open => [.. Objects.FindAll<MessagePrefab>()];
+
+    [Fact]
+    public void ErrorsLieOverEachOtherAndFreeTheMenuWhenAllAreClosed()
+    {
+        OpenMenu();
+        Messages.ShowMessage(MessageType.Error, new ErrorMessageData { Title = "One", CloseCallback = () => Trace.Add("closed one") });
+        Messages.ShowMessage(MessageType.Error, new ErrorMessageData { Title = "Two", Body = "Again" });
+        var (one, two) = (Open[0], Open[1]);
+        Assert.Equal(("One", "Two", "Again"), (one.MessageTitle!.Value, two.MessageTitle!.Value, two.MessageBody!.Value));
+        Assert.True(one.Transform.SiblingIndex < two.Transform.SiblingIndex);
+
+        // Two clicks in one frame close one popup.
+        two.CloseButton!.OnClick.Invoke();
+        Messages.CloseMessage(two.SceneObject);
+        Assert.True(Windows.IsActive("MessageScreen"));
+        one.CloseButton!.Click();
+        Assert.False(Windows.IsActive("MessageScreen"));
+        Assert.Equal((0, "closed one"), (Messages.ActiveMessages, string.Join(", ", Trace)));
+
+        Messages.ShowMessage(MessageType.Error, new ErrorMessageData());
+        Open[0].CloseButton!.Click();
+        Assert.Single(Trace);
+    }
+
+    [Fact]
+    public void PopupsOutliveTheMenu()
+    {
+        OpenMenu();
+        Messages.ShowMessage(MessageType.Success, new SuccessMessageData { Title = "Saved" });
+        Scenes.Load("GameplayScene");
+        Step(3);
+        Assert.True(Windows.IsActive("MessageScreen"));
+        Assert.Single(Open).CloseButton!.Click();
+        Assert.False(Windows.IsActive("MessageScreen"));
+    }
+
+    [Fact]
+    public void AgreeingNeedsATick()
+    {
+        var opened = new List<string>();
+        OpenMenu();
+        Application.LinkOpener = uri => opened.Add(uri.AbsoluteUri);
+        var data = new AcceptOrCancelMessageData
+        {
+            ToggleButtonText = "EULA Link",
+            Url = "https://example.org/eula",
+            AcceptCallback = () => Trace.Add("accepted"),
+            CancelCallback = () => Trace.Add("cancelled"),
+        };
+        Messages.ShowMessage(MessageType.AcceptOrCancel, data);
+        var popup = (AcceptOrCancelMessagePrefab)Open[0];
+        popup.ToggleButton!.Click();
+        Assert.Equal(["https://example.org/eula"], opened);
+        popup.AcceptButton!.Click();
+        Assert.Equal("Action Needed", Open[1].MessageTitle!.Value);
+        Open[1].CloseButton!.Click();
+        popup.Toggle!.IsOn = true;
+        popup.AcceptButton.Click();
+        Assert.Empty(Open);
+
+        Messages.ShowMessage(MessageType.AcceptOrCancel, data);
+        Assert.False(popup.Toggle.IsOn);
+        popup.CancelButton!.Click();
+        Assert.Equal(["accepted", "cancelled"], Trace);
+        Assert.Empty(Open);
+    }
+
+    [Fact]
+    public void AnOutdatedGameCanOnlyBeLeft()
+    {
+        OpenMenu();
+        Messages.ShowMessage(MessageType.UpdateGame, new UpdateGameMessageData { Url = "file:///etc/passwd" });
+        var popup = (UpdateGameMessagePrefab)Open[0];
+        Application.LinkOpener = uri => Trace.Add(uri.AbsoluteUri);
+        popup.AcceptButton!.Click();
+        Assert.Empty(Trace);
+        Assert.Single(Open);
+        popup.CancelButton!.Click();
+        Assert.True(Application.IsQuitting);
+    }
+
+    [Fact]
+    public void DataOfAnotherKindLeavesNothingOverTheMenu()
+    {
+        OpenMenu();
+        Assert.Throws<InvalidCastException>(() => Messages.ShowMessage(MessageType.UpdateGame, new ErrorMessageData()));
+        Assert.False(Windows.IsActive("MessageScreen"));
+        Messages.ShowMessage((MessageType)99, new ErrorMessageData());
+        Assert.Equal(0, Messages.ActiveMessages);
+    }
+}
