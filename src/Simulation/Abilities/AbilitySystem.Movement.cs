@@ -60,9 +60,18 @@ public sealed unsafe partial class AbilitySystem
         var edge = RaycastCollisionCheck(frame, position, front, TargetingHelper.OuterWallOnlyLayer);
         var end = ability->AbilityResources.EndPosition;
         var landsBeyond = edge.hit
-            && frame.Map.Contains(end)
-            && !CircleCollisionCheck(frame, end, FP.FromRaw(655), TargetingHelper.OuterWallOnlyLayer).hit;
+            && !CircleCollisionCheck(frame, end, FP.FromRaw(655), TargetingHelper.OuterWallOnlyLayer).hit
+            && IsInsideMap(frame, end);
         return landsBeyond ? default : edge;
+    }
+
+    /// <summary>Whoever stands on the battlefield has its edge on every side.</summary>
+    private static bool IsInsideMap(Frame frame, FPVector2 point)
+    {
+        var farAway = 2 * frame.Map.WorldExtent;
+        return IsEdge(new(farAway, 0)) && IsEdge(new(-farAway, 0)) && IsEdge(new(0, farAway)) && IsEdge(new(0, -farAway));
+
+        bool IsEdge(FPVector2 way) => RaycastCollisionCheck(frame, point, point + way, TargetingHelper.OuterWallOnlyLayer).hit;
     }
 
     private static void StrikeLandingArea(Frame frame, Ability* ability, AbilityData data)

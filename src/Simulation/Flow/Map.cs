@@ -16,7 +16,4 @@ public sealed class Map : AssetObject
 
     /// <summary>The colliders sorted by place, built once for all matches on the map.</summary>
     internal StaticGrid Grid => _grid ??= new(StaticColliders);
-
-    public bool Contains(FPVector2 point) =>
-        FPMath.Abs(point.X - WorldOffset.X) <= WorldExtent && FPMath.Abs(point.Y - WorldOffset.Y) <= WorldExtent;
 }

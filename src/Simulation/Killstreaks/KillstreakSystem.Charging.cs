@@ -89,7 +89,8 @@ public sealed unsafe partial class KillstreakSystem
                     value = SharedAward(frame.Rules.UpgradeStats, killed->CharacterData.Type());
             }
         }
-        SimulationLog.Info($"Asssist Killstreak: {value}");
+        if (SimulationLog.OnInfo != null)
+            SimulationLog.Info($"Asssist Killstreak: {value}");
         return value;
     }
 

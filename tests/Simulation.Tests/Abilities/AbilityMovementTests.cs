@@ -11,12 +11,12 @@ public sealed unsafe class AbilityMovementTests
     [InlineData(MovementAbilityType.Charge, Layers.OuterWall, 5, 1, "4.5")]
     [InlineData(MovementAbilityType.Charge, Layers.Brush, 5, 1, "10")]
     [InlineData(MovementAbilityType.Jump, Layers.Wall, 5, 1, "10")]
-    // It crosses the edge only where it can come down behind it.
+    // It crosses an outer wall only where it can come down behind it, and is still on the map.
     [InlineData(MovementAbilityType.Jump, Layers.OuterWall, 5, 1, "10")]
-    [InlineData(MovementAbilityType.Jump, Layers.OuterWall, 5, 20, "4.5")]
-    [InlineData(MovementAbilityType.Jump, Layers.OuterWall, 5, 2, "4.5", 8)]
+    [InlineData(MovementAbilityType.Jump, Layers.OuterWall, 5, 12, "4.5")]
+    [InlineData(MovementAbilityType.Jump, Layers.Wall, 5, 1, "19", 12)]
     public void Walls_stop_a_charge_and_the_edge_of_the_map_a_jump(
-        MovementAbilityType type, int layer, int wallStart, int wallWidth, string end, int worldExtent = 50)
+        MovementAbilityType type, int layer, int wallStart, int wallWidth, string end, int start = 0)
     {
         var wall = new StaticCollider
         {
@@ -24,18 +24,20 @@ public sealed unsafe class AbilityMovementTests
             Shape = ShapeConfig.Box(wallWidth, 10),
             Position = new(wallStart + FP.One * wallWidth / 2, 0),
         };
-        var arena = new AbilityArena(Movement(type), wall);
-        arena.Match.Map.WorldExtent = worldExtent;
-        arena.Play();
+        var arena = new AbilityArena(Movement(type), wall, Edge(-20, 0), Edge(20, 0), Edge(0, -20), Edge(0, 20)).Play();
         for (var seat = 1; seat < AbilityArena.Names.Length; seat++)
             arena[seat]->Transform2D.Position = new(0, 3 * seat);
+        var user = arena[AbilityArena.User];
+        user->Transform2D.Position = new(start, 0);
 
         Assert.Empty(arena.Use(new(1, 0)));
-        var user = arena[AbilityArena.User];
         Assert.InRange(user->Transform2D.Position.X, FP.Parse(end) - FP.Parse("0.01"), FP.Parse(end) + FP.Parse("0.01"));
         Assert.True(user->DynamicBody.Enabled);
         Assert.False(user->CharacterStatus.BeingMovedByAbility);
     }
+
+    private static StaticCollider Edge(int x, int y) =>
+        new() { Layer = Layers.OuterWall, Position = new(x, y), Shape = x == 0 ? ShapeConfig.Box(40, 1) : ShapeConfig.Box(1, 40) };
 
     [Fact]
     public void An_aim_of_half_length_goes_half_as_far()
