@@ -8,7 +8,7 @@ uniform vec3 haze;
 uniform vec2 wind;
 uniform vec4 shadowArea;       // middle x, middle z, half an edge, 1 with shadows
 uniform sampler2D shadowMap;
-uniform vec4 fogArea;          // middle x, middle z, half an edge, strength
+uniform vec3 fogArea;          // width and depth around the middle, strength
 uniform sampler2D fogMap;
 
 const float shadowSteepness = 8.5;
@@ -43,11 +43,11 @@ float cloudless(vec2 p) { return 1. - .28 * smoothstep(.56, .72, clouds(p * .045
 
 // Distance turns blue, and what no friend sees turns dark.
 vec3 air(vec3 c, vec3 p) {
-  if (fogArea.w > 0.) {
-    vec2 spot = (p.xz - fogArea.xy) / fogArea.z * .5 + .5;
-    float seen = texture(fogMap, spot).r;
-    vec3 night = vec3(dot(c, vec3(.3, .5, .2))) * vec3(.42, .48, .74) * .8 + c * .12;
-    c = mix(c, night, (1. - seen) * fogArea.w);
+  if (fogArea.z > 0.) {
+    float seen = texture(fogMap, p.xz / fogArea.xy + .5).r;
+    seen = smoothstep(.0, 1., seen + (clouds(p.xz * .5 + wind * eye.w * .25) - .5) * .5 * seen * (1. - seen) * 4.);
+    vec3 night = vec3(dot(c, vec3(.3, .5, .2))) * vec3(.36, .42, .62) * .8 + c * vec3(.20, .24, .30);
+    c = mix(c, night, (1. - seen) * fogArea.z);
   }
   c = mix(c, haze, clamp((length(eye.xyz - p) - 30.) / 60., 0., .5));
   return mix(vec3(dot(c, vec3(.3, .55, .15))), c, 1.07);

@@ -10,11 +10,14 @@ namespace Thornmaw.Desktop;
 /// <summary>The window: steps the game once a frame and draws what it left behind.</summary>
 public sealed class GameWindow : IDisposable
 {
+    // After a hitch the world goes on from where it was, in place of leaping ahead.
+    private const float LongestFrame = 0.1f;
+
     private readonly Options _options;
     private readonly InterfaceSurface _interface;
-    private readonly DeviceReader _devices = new();
     private readonly Loudspeaker _loudspeaker = new();
     private readonly WorldRenderer _world;
+    private readonly DeviceReader _devices = new();
     private readonly TitleScene _title;
     private readonly WindowLink _link = new();
     private bool _closing;
@@ -39,12 +42,15 @@ public sealed class GameWindow : IDisposable
 
     public void Run()
     {
+        // A picture of a developer's scene is the same every time: even steps, and no waiting for a slow screen.
+        var isStill = _options.Scene is not null && _options.PicturePath is not null;
+        while (isStill && Clock.UnscaledNow < _options.PictureAfter) GameLoop.Step(1 / 60f);
         while (!_closing && !Application.IsQuitting && !Raylib.WindowShouldClose())
         {
             _link.Exchange();
             if (Raylib.IsKeyPressed(KeyboardKey.F11)) Raylib.ToggleBorderlessWindowed();
             _devices.Read();
-            GameLoop.Step(Raylib.GetFrameTime());
+            GameLoop.Step(isStill ? 0 : MathF.Min(Raylib.GetFrameTime(), LongestFrame));
             Draw();
         }
     }

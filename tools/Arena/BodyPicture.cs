@@ -30,6 +30,7 @@ internal static class BodyPicture
         if (!Raylib.IsWindowReady()) throw new IOException("No screen. Without one, put this before the command: xvfb-run -a");
         using (var renderer = new WorldRenderer())
         {
+            Devices.ScreenSize = new(Width, Height);
             SetUp(body, args.Length > 2 ? args[2].Split('/') : []);
             GameLoop.Step(0);
             Raylib.BeginDrawing();

@@ -5,5 +5,9 @@ namespace Thornmaw.Client.DevScenes;
 /// <summary>Scenes for the people who make the game. No screen leads to them.</summary>
 public static class DeveloperScenes
 {
-    public static void Define() => Scenes.Define("Showcase", Showcase.Fill);
+    public static void Define()
+    {
+        Scenes.Define("Showcase", Showcase.Fill);
+        Scenes.Define("Crowd", Showcase.FillCrowd);
+    }
 }

@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Text;
 using Raylib_cs;
 using Thornmaw.Engine;
+using Shader = Thornmaw.Engine.Shader;
 
 namespace Thornmaw.Desktop;
 
@@ -11,18 +12,19 @@ internal sealed unsafe class GpuProgram : IDisposable
     private readonly Dictionary<string, int> _places = [];
     private readonly uint _id;
 
-    public GpuProgram(string vertexFile, string fragmentFile, string define = "")
+    public GpuProgram(Shader? shader, string vertexFile, string fragmentFile, string define = "")
     {
         var common = Read("common.glsl") + (define == "" ? "" : $"\n#define {define}");
-        var shader = Raylib.LoadShaderFromMemory($"{common}\n{Read(vertexFile)}", $"{common}\n{Read(fragmentFile)}");
+        var program = Raylib.LoadShaderFromMemory($"{common}\n{Read(vertexFile)}", $"{common}\n{Read(fragmentFile)}");
         // A program that does not compile is replaced by raylib's own, with the compiler's words in its log.
-        if (shader.Id == Rlgl.GetShaderIdDefault())
+        if (program.Id == Rlgl.GetShaderIdDefault())
             throw new InvalidDataException($"The shaders {vertexFile} and {fragmentFile} do not compile; the lines above say why.");
-        _id = shader.Id;
-        Name = Path.GetFileNameWithoutExtension(fragmentFile);
+        _id = program.Id;
+        Shader = shader ?? Shader.Blend;
     }
 
-    public string Name { get; }
+    /// <summary>What materials call it.</summary>
+    public Shader Shader { get; }
 
     public void Use() => Rlgl.EnableShader(_id);
 

@@ -5,7 +5,7 @@ using Color = Thornmaw.Engine.Color;
 namespace Thornmaw.Desktop;
 
 /// <summary>Turns marks, ribbons, pictures and particles into quads, the farthest first.</summary>
-internal sealed class SeeThroughList(QuadBatch quads)
+internal sealed class SeeThroughList(QuadData quads)
 {
     private const float AboveGround = 0.03f;
 
@@ -13,6 +13,7 @@ internal sealed class SeeThroughList(QuadBatch quads)
     private const float FirstMark = 20;
 
     private readonly List<(float Order, Renderer Renderer)> _renderers = [];
+    private readonly List<Bounds> _spots = [];
     private Vector3 _eye;
     private Vector3 _right;
     private Vector3 _up;
@@ -20,6 +21,7 @@ internal sealed class SeeThroughList(QuadBatch quads)
     public void Begin(Camera camera)
     {
         _renderers.Clear();
+        _spots.Clear();
         quads.Clear();
         (_eye, _right, _up) = (camera.Transform.Position, camera.Transform.Right, camera.Transform.Up);
     }
@@ -31,8 +33,17 @@ internal sealed class SeeThroughList(QuadBatch quads)
         _renderers.Add((order, renderer));
     }
 
+    /// <summary>A soft dark spot below a thing, where there is no shadow map.</summary>
+    public void AddSpot(in Bounds bounds) => _spots.Add(bounds);
+
     public void Write()
     {
+        quads.Begin(null, Vector2.Zero);
+        foreach (var spot in _spots)
+        {
+            var (width, depth) = (MathF.Min(spot.Extents.X, spot.Size.Y) * 0.9f, MathF.Min(spot.Extents.Z, spot.Size.Y) * 0.9f);
+            quads.Add(spot.Center with { Y = AboveGround }, new(width, 0, 0), new(0, 0, depth), new(FirstMark + (int)GroundMark.Shadow, 1, 1, 0), new(0.08f, 0.1f, 0.25f), glows: false);
+        }
         _renderers.Sort(static (a, b) => b.Order != a.Order ? b.Order.CompareTo(a.Order) : a.Renderer.InstanceId.CompareTo(b.Renderer.InstanceId));
         foreach (var (_, renderer) in _renderers)
         {

@@ -28,6 +28,14 @@ internal sealed class SurfaceList(InstanceData data)
         if (renderer.SharedMaterial is not null) _renderers.Add(renderer);
     }
 
+    /// <summary>Puts a dark spot below each thing that would throw a shadow, and forgets them.</summary>
+    public void DropShadows(SeeThroughList marks)
+    {
+        foreach (var renderer in _renderers)
+            if (renderer is not Brush) marks.AddSpot(renderer.Bounds);
+        _renderers.Clear();
+    }
+
     /// <summary>Sorts the surfaces and writes their places, colours and bones.</summary>
     public void Write()
     {

@@ -14,38 +14,30 @@ public sealed class WorldRenderer : IDisposable
     private const int InstanceSlot = 1;
     private const int ShadowSlot = 2;
     private const int GroundSlot = 3;
+    private const int FogSlot = 4;
+
+    // Shaders that may be less detailed than this leave the fog out.
+    private const int FogDetail = 300;
 
     private readonly ScreenFill _fill = new();
     private readonly ShadowMap _shadows;
-    private readonly GpuProgram _body = new("body.vert", "body.frag");
-    private readonly GpuProgram _ink = new("body.vert", "ink.frag");
-    private readonly GpuProgram _shadow = new("body.vert", "shadow.frag", "SHADOW");
-    private readonly GpuProgram _grass = new("body.vert", "grass.frag", "GRASS");
-    private readonly GpuProgram _ground = new("body.vert", "ground.frag");
-    private readonly GpuProgram _water = new("water.vert", "water.frag");
-    private readonly GpuProgram _quad = new("quad.vert", "quad.frag");
+    private readonly GpuProgram _body = new(Shader.Body, "body.vert", "body.frag");
+    private readonly GpuProgram _ink = new(Shader.Body, "body.vert", "ink.frag");
+    private readonly GpuProgram _shadow = new(Shader.Body, "body.vert", "shadow.frag", "SHADOW");
+    private readonly GpuProgram _grass = new(Shader.Grass, "body.vert", "grass.frag", "GRASS");
+    private readonly GpuProgram _ground = new(Shader.Ground, "body.vert", "ground.frag");
+    private readonly GpuProgram _water = new(Shader.Water, "water.vert", "water.frag");
+    private readonly GpuProgram _quad = new(Shader.Blend, "quad.vert", "quad.frag");
     private readonly Dictionary<Mesh, GpuMesh> _meshes = [];
     private readonly GpuTextures _textures = new();
-    private readonly InstanceData _instances = new();
-    private readonly SurfaceList _seen;
-    private readonly SurfaceList _casting;
+    private readonly SceneView _view = new();
     private readonly QuadBatch _quads = new();
-    private readonly SeeThroughList _seeThrough;
-    private readonly Vector4[] _feet = new Vector4[24];
-    private int _walkers;
     private double _lookedForChanges;
 
-    public WorldRenderer()
-    {
-        _shadows = new ShadowMap(_fill);
-        _seen = new SurfaceList(_instances);
-        _casting = new SurfaceList(_instances);
-        _seeThrough = new SeeThroughList(_quads);
-    }
+    public WorldRenderer() => _shadows = new ShadowMap(_fill);
 
     public void Draw()
     {
-        Camera.ScreenSize = new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         if (Clock.RealSinceStart - _lookedForChanges > 0.5)
         {
             _lookedForChanges = Clock.RealSinceStart;
@@ -64,76 +56,42 @@ public sealed class WorldRenderer : IDisposable
         foreach (var program in (GpuProgram[])[_body, _ink, _shadow, _grass, _ground, _water, _quad]) program.Dispose();
         _textures.Dispose();
         _quads.Dispose();
-        _instances.Dispose();
+        _view.Instances.Dispose();
         _shadows.Dispose();
         _fill.Dispose();
     }
 
     private void Draw(Camera camera)
     {
-        var view = new ViewArea(camera);
-        Gather(camera, view);
-        var instances = _instances.Upload();
+        _view.Gather(camera);
+        var instances = _view.Instances.Upload();
 
         Rlgl.EnableDepthTest();
         Rlgl.EnableDepthMask();
         Rlgl.EnableBackfaceCulling();
-        if (Quality.ShadowSize > 0) DrawShadows(camera, view, instances);
+        if (Quality.ShadowSize > 0) DrawShadows(camera, instances);
 
         Rlgl.Viewport(0, 0, (int)camera.PixelSize.X, (int)camera.PixelSize.Y);
         var clear = camera.ClearColor;
         Rlgl.ClearColor((byte)(clear.R * 255), (byte)(clear.G * 255), (byte)(clear.B * 255), 255);
         Rlgl.ClearScreenBuffers();
         // Near things first: the ground, dear to paint, then fills only what they leave.
-        DrawSurfaces(_seen, Prepare(_body, camera, instances), IsFigure);
+        DrawSurfaces(_view.Seen, Prepare(_body, camera, instances), IsFigure);
         if (Quality.InkDistance > 0) DrawInk(camera, instances);
         Rlgl.DisableBackfaceCulling();
-        DrawSurfaces(_seen, Prepare(_grass, camera, instances), IsGrass, Quality.GrassDensity);
+        DrawSurfaces(_view.Seen, Prepare(_grass, camera, instances), IsGrass, Quality.GrassDensity);
         Rlgl.EnableBackfaceCulling();
-        DrawSurfaces(_seen, Prepare(_ground, camera, instances), IsGround);
+        DrawSurfaces(_view.Seen, Prepare(_ground, camera, instances), IsGround);
         DrawSeeThrough(camera);
     }
 
-    private void Gather(Camera camera, in ViewArea view)
+    private void DrawShadows(Camera camera, uint instances)
     {
-        _instances.Clear();
-        _seen.Clear();
-        _casting.Clear();
-        _seeThrough.Begin(camera);
-        for (var i = 0; i < Renderer.All.Count; i++)
-        {
-            var renderer = Renderer.All[i];
-            if ((camera.LayerMask >> renderer.SceneObject.Layer & 1) == 0) continue;
-            var bounds = renderer.Bounds;
-            var seen = view.Sees(bounds);
-            if (renderer is not MeshRenderer surface)
-            {
-                if (seen) _seeThrough.Add(renderer, bounds);
-                continue;
-            }
-            if (surface.Mesh is null) continue;
-            if (seen) _seen.Add(surface);
-            if (surface.CastsShadow && view.ShadowReaches(bounds)) _casting.Add(surface);
-        }
-        _seen.Write();
-        _casting.Write();
-        _seeThrough.Write();
-
-        _walkers = 0;
-        for (var i = 0; i < Tread.All.Count && _walkers < _feet.Length; i++)
-        {
-            var place = Tread.All[i].Transform.Position;
-            if (view.Sees(new(place, new(4)))) _feet[_walkers++] = new(place.X, place.Z, Tread.All[i].Radius, 0);
-        }
-    }
-
-    private void DrawShadows(Camera camera, in ViewArea view, uint instances)
-    {
-        _shadows.Begin(Quality.ShadowSize, view.GroundMiddle, view.GroundReach);
+        _shadows.Begin(Quality.ShadowSize, _view.Area.GroundMiddle, _view.Area.GroundReach);
         // Seen from the sun, what is front and what is back depends on the slant.
         Rlgl.DisableBackfaceCulling();
         Rlgl.DisableColorBlend();
-        DrawSurfaces(_casting, Prepare(_shadow, camera, instances), static _ => true);
+        DrawSurfaces(_view.Casting, Prepare(_shadow, camera, instances), static _ => true);
         Rlgl.EnableBackfaceCulling();
         _shadows.Finish();
     }
@@ -144,7 +102,7 @@ public sealed class WorldRenderer : IDisposable
         Rlgl.SetCullFace((int)CullMode.Front);
         var ink = Prepare(_ink, camera, instances);
         ink.Set("grow", 0.0021f * camera.FieldOfView / 42 * 1080 / camera.PixelSize.Y);
-        DrawSurfaces(_seen, ink, IsFigure);
+        DrawSurfaces(_view.Seen, ink, IsFigure);
         Rlgl.SetCullFace((int)CullMode.Back);
     }
 
@@ -162,7 +120,7 @@ public sealed class WorldRenderer : IDisposable
             _fill.DrawSquare();
         }
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
-        _quads.Draw(Prepare(_quad, camera, 0), _textures.Get);
+        _quads.Draw(_view.Quads, Prepare(_quad, camera, 0), _textures);
         Rlgl.SetBlendMode(BlendMode.Alpha);
         Rlgl.EnableBackfaceCulling();
         Rlgl.EnableDepthMask();
@@ -191,8 +149,11 @@ public sealed class WorldRenderer : IDisposable
         program.Set("haze", Rgb(Sun.Haze));
         program.Set("wind", Sun.Wind);
         program.Set("shadowArea", new Vector4(_shadows.Area, Quality.ShadowSize > 0 ? 1 : 0));
-        program.Set("feet", _feet);
-        program.Set("walkers", _walkers);
+        var fog = FogOfWar.IsVisible && program.Shader.MaximumDetail >= FogDetail;
+        program.Set("fogArea", new Vector3(FogOfWar.Area, fog ? 1 : 0));
+        if (fog) program.SetTexture("fogMap", FogSlot, _textures.Get(FogOfWar.Map));
+        program.Set("feet", _view.Feet);
+        program.Set("walkers", _view.Walkers);
         if (instances != 0) program.SetTexture("instances", InstanceSlot, instances);
         if (Quality.ShadowSize > 0 && program != _shadow) program.SetTexture("shadowMap", ShadowSlot, _shadows.Texture);
         if (Ground.Current is { } ground && (program == _ground || program == _water))

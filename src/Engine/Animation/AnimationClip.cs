@@ -20,10 +20,12 @@ public readonly record struct ClipCall(float Time, string Method, string? Argume
 /// <summary>A movement: keys for parts by name, with times as parts of the length. Fits every rig that has such parts.</summary>
 public sealed class AnimationClip : DataAsset
 {
+    private readonly ClipCall[] _calls;
+
     internal AnimationClip(string name, float length, ClipEnd end, List<Track> tracks, List<StepTrack> steps, List<ClipCall> calls)
     {
         (Name, Length, End, Tracks, Steps) = (name, length, end, tracks, steps);
-        Calls = [.. calls.OrderBy(static call => call.Time)];
+        _calls = [.. calls.OrderBy(static call => call.Time)];
     }
 
     /// <summary>Seconds.</summary>
@@ -33,7 +35,7 @@ public sealed class AnimationClip : DataAsset
 
     public bool Loops => End == ClipEnd.Loop;
 
-    public IReadOnlyList<ClipCall> Calls { get; }
+    public IReadOnlyList<ClipCall> Calls => _calls;
 
     internal List<Track> Tracks { get; }
 
@@ -60,7 +62,7 @@ public sealed class AnimationClip : DataAsset
     /// <summary>Calls the methods that lie between two times, counted in lengths.</summary>
     internal void CallBetween(float before, float now, SceneObject target)
     {
-        foreach (var call in Calls)
+        foreach (var call in _calls)
         {
             // In a loop the same moment comes again in every round.
             var next = Loops ? MathF.Floor(before - call.Time) + 1 + call.Time : call.Time;

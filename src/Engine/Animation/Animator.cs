@@ -52,12 +52,7 @@ public sealed class Animator : Behaviour
         return hash == 0 ? 1 : (int)hash;
     }
 
-    public bool HasParameter(int hash)
-    {
-        foreach (var parameter in Parameters)
-            if (parameter.NameHash == hash) return true;
-        return false;
-    }
+    public bool HasParameter(int hash) => Parameter(hash) is not null;
 
     public bool HasState(int stateHash, int layer = 0) => Layer(layer) is not null && _controller!.Layers[layer].Find(stateHash) is not null;
 
@@ -180,11 +175,14 @@ public sealed class Animator : Behaviour
         foreach (var layer in _layers) layer.Start();
     }
 
-    private bool IsTrigger(int hash)
+    private bool IsTrigger(int hash) => Parameter(hash) is { Kind: ParameterKind.Trigger };
+
+    private AnimatorParameter? Parameter(int hash)
     {
-        foreach (var parameter in Parameters)
-            if (parameter.NameHash == hash) return parameter.Kind == ParameterKind.Trigger;
-        return false;
+        if (_controller is null) return null;
+        foreach (var parameter in _controller.Parameters)
+            if (parameter.NameHash == hash) return parameter;
+        return null;
     }
 
     // Feet keep to the ground because the steps are driven by the way, not by the clock.

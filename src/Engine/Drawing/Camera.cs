@@ -21,13 +21,6 @@ public sealed class Camera : Behaviour
         }
     }
 
-    /// <summary>The window's size, for cameras that draw into it.</summary>
-    public static Vector2 ScreenSize
-    {
-        get => Devices.ScreenSize;
-        set => Devices.ScreenSize = value;
-    }
-
     [Stored] public bool Orthographic { get; set; }
 
     /// <summary>Half the height that an orthographic camera sees.</summary>
@@ -50,7 +43,7 @@ public sealed class Camera : Behaviour
     /// <summary>Where the picture goes; nothing means the window.</summary>
     public RenderTexture? Target { get; set; }
 
-    public Vector2 PixelSize => Target is null ? ScreenSize : new(Target.Width, Target.Height);
+    public Vector2 PixelSize => Target is null ? Devices.ScreenSize : new(Target.Width, Target.Height);
 
     public Matrix4x4 View => Matrix4x4.CreateLookToLeftHanded(Transform.Position, Transform.Forward, Transform.Up);
 

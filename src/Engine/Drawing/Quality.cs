@@ -13,9 +13,6 @@ public static class Quality
         set => field = Math.Clamp(value, 0, LevelNames.Length - 1);
     } = 2;
 
-    /// <summary>Frames a second at most; 0 leaves it to the screen.</summary>
-    public static int FrameCap { get; set; }
-
     /// <summary>Edge of the square shadow map; 0 draws dark discs under everything instead.</summary>
     public static int ShadowSize => Level switch { 0 => 0, 1 => 1024, _ => 2048 };
 

@@ -35,6 +35,7 @@ public static class GameLoop
         RunFirstFrames();
         Animator.StepAll(Clock.FrameTime);
         LateFrames.Run();
+        FogOfWar.Step(Clock.FrameTime);
         InterfaceLoop.EndFrame(seconds);
         ResumeRoutines(frameEnd: true);
         SoundStage.Step(Clock.UnscaledFrameTime);
@@ -80,6 +81,12 @@ public static class GameLoop
         Devices.Reset();
         SoundStage.Reset();
         InterfaceLoop.Reset();
+        Renderer.Reset();
+        Camera.Reset();
+        Tread.Reset();
+        Animator.Reset();
+        FogOfWar.Reset();
+        ParticleSystem.ResetSeeds();
         WasReset?.Invoke();
     }
 

@@ -58,9 +58,11 @@ public static class Messages
         if (required && !heard) Log.Error($"Nothing on '{target.Name}' has a method '{method}' to call.", target);
     }
 
-    private static Method? Find(Type type, string name)
+    private static Method? Find(Type type, string name) =>
+        Known.TryGetValue((type, name), out var known) ? known : Known[(type, name)] = Search(type, name);
+
+    private static Method? Search(Type type, string name)
     {
-        if (Known.TryGetValue((type, name), out var known)) return known;
         Method? method = null;
         for (var level = type; level is not null && method is null; level = level.BaseType)
         {
@@ -69,7 +71,7 @@ public static class Messages
                 .MinBy(candidate => candidate.GetParameters().Length);
             if (found is not null) method = new(MethodInvoker.Create(found), found.GetParameters().Length == 1);
         }
-        return Known[(type, name)] = method;
+        return method;
     }
 
     private sealed record Method(MethodInvoker Invoker, bool TakesArgument);

@@ -11,6 +11,7 @@ public sealed class ParticleSystem : Renderer
     private int _count;
     private uint _random;
     private float _owed;
+    private float _ahead;
     private Vector3 _lastPlace;
     private bool _playing;
     private bool _started;
@@ -153,12 +154,18 @@ public sealed class ParticleSystem : Renderer
     /// <summary>Emits at once, whether the system plays or not.</summary>
     public void Emit(int count)
     {
+        _started = true;
         for (var i = 0; i < count; i++) EmitOne(null);
     }
 
     /// <summary>Lets time pass, for effects that should begin in the middle.</summary>
     public void Advance(float seconds)
     {
+        if (!IsActiveAndEnabled)
+        {
+            _ahead += seconds;
+            return;
+        }
         for (; seconds > 0; seconds -= 1 / 30f) Step(MathF.Min(seconds, 1 / 30f));
     }
 
@@ -168,6 +175,8 @@ public sealed class ParticleSystem : Renderer
     {
         base.OnEnabled();
         if (PlayOnStart) Play(withChildren: false);
+        Advance(_ahead);
+        _ahead = 0;
     }
 
     protected override void OnDisabled()

@@ -98,9 +98,16 @@ internal sealed class BodyReader
 
     private void ReadForm(bool both)
     {
-        var copies = _in.Take("around") ? (int)_in.Number("the number of copies") : 1;
+        var (copies, mode) = (1, FormMode.Add);
+        while (true)
+        {
+            if (_in.Take("around")) copies = (int)_in.Number("the number of copies");
+            else if (_in.Take("cut")) mode = FormMode.Cut;
+            else if (_in.Take("paint")) mode = FormMode.Paint;
+            else if (_in.Take("both")) both = true;
+            else break;
+        }
         if (copies is < 1 or > 64) throw _in.Mistake("a form can stand 1 to 64 times around the middle");
-        var mode = _in.Take("cut") ? FormMode.Cut : _in.Take("paint") ? FormMode.Paint : FormMode.Add;
         if (_plan.Bones.Count == 0)
         {
             AddBone("root", "", Vector3.Zero);

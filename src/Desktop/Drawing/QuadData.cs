@@ -1,0 +1,78 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Thornmaw.Engine;
+
+namespace Thornmaw.Desktop;
+
+/// <summary>The corners of everything that is see-through, in the order in which it is drawn.</summary>
+internal sealed class QuadData
+{
+    /// <summary>As many as 16-bit indices can name.</summary>
+    public const int Most = 16383;
+
+    private readonly List<Run> _runs = [];
+
+    public Corner[] Corners { get; } = new Corner[Most * 4];
+
+    public int Count { get; private set; }
+
+    /// <summary>Neighbours that share a texture.</summary>
+    public ReadOnlySpan<Run> Runs => CollectionsMarshal.AsSpan(_runs);
+
+    public void Clear()
+    {
+        Count = 0;
+        _runs.Clear();
+    }
+
+    /// <summary>Starts a thing with its own texture. Call before its quads.</summary>
+    public void Begin(Texture? texture, Vector2 offset)
+    {
+        if (_runs.Count > 0 && _runs[^1] is var last && last.Texture == texture && last.Offset == offset) return;
+        _runs.Add(new(Count, texture, offset));
+    }
+
+    /// <summary>A flat piece around its middle; the two sides reach from there to its edges.</summary>
+    public void Add(Vector3 middle, Vector3 right, Vector3 up, in Vector4 look, in Color color, bool glows, float span = 1)
+    {
+        if (Count >= Most) return;
+        var packed = Pack(color, glows);
+        var corners = Corners.AsSpan(Count++ * 4, 4);
+        corners[0] = new() { Place = middle - right - up, Spot = new(-span, -span), Look = look, Color = packed };
+        corners[1] = new() { Place = middle + right - up, Spot = new(span, -span), Look = look, Color = packed };
+        corners[2] = new() { Place = middle + right + up, Spot = new(span, span), Look = look, Color = packed };
+        corners[3] = new() { Place = middle - right + up, Spot = new(-span, span), Look = look, Color = packed };
+    }
+
+    /// <summary>A piece of a ribbon, from one cross-line to the next.</summary>
+    public void AddStrip(Vector3 from, Vector3 fromSide, Vector3 to, Vector3 toSide, float start, float end, in Vector4 look, in Color first, in Color second, bool glows)
+    {
+        if (Count >= Most) return;
+        var (a, b) = (Pack(first, glows), Pack(second, glows));
+        var corners = Corners.AsSpan(Count++ * 4, 4);
+        corners[0] = new() { Place = from - fromSide, Spot = new(start, -1), Look = look, Color = a };
+        corners[1] = new() { Place = from + fromSide, Spot = new(start, 1), Look = look, Color = a };
+        corners[2] = new() { Place = to + toSide, Spot = new(end, 1), Look = look, Color = b };
+        corners[3] = new() { Place = to - toSide, Spot = new(end, -1), Look = look, Color = b };
+    }
+
+    // Premultiplied: a glowing colour adds its light and covers nothing, so both kinds share one blend mode.
+    private static uint Pack(in Color color, bool glows)
+    {
+        var alpha = Math.Clamp(color.A, 0, 1);
+        return Part(color.R * alpha) | Part(color.G * alpha) << 8 | Part(color.B * alpha) << 16 | (glows ? 0 : Part(alpha)) << 24;
+
+        static uint Part(float value) => (uint)(Math.Clamp(value, 0, 1) * 255);
+    }
+
+    public readonly record struct Run(int First, Texture? Texture, Vector2 Offset);
+
+    [StructLayout(LayoutKind.Sequential)]
+    public struct Corner
+    {
+        public Vector3 Place;
+        public Vector2 Spot;
+        public Vector4 Look;
+        public uint Color;
+    }
+}

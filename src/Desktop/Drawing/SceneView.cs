@@ -1,0 +1,75 @@
+using System.Numerics;
+using Thornmaw.Engine;
+
+namespace Thornmaw.Desktop;
+
+/// <summary>
+/// What one camera sees, sorted and written out for the graphics card. Needs no window: it is all the processor's work
+/// for a frame.
+/// </summary>
+public sealed class SceneView
+{
+    private readonly Vector4[] _feet = new Vector4[24];
+
+    public SceneView()
+    {
+        Seen = new SurfaceList(Instances);
+        Casting = new SurfaceList(Instances);
+        SeeThrough = new SeeThroughList(Quads);
+    }
+
+    internal ViewArea Area { get; private set; }
+    internal InstanceData Instances { get; } = new();
+    internal SurfaceList Seen { get; }
+    internal SurfaceList Casting { get; }
+    internal QuadData Quads { get; } = new();
+    internal SeeThroughList SeeThrough { get; }
+
+    /// <summary>Places of walkers on the ground, with the radius that each needs.</summary>
+    internal Vector4[] Feet => _feet;
+    internal int Walkers { get; private set; }
+
+    public void Gather(Camera camera)
+    {
+        var area = new ViewArea(camera);
+        Area = area;
+        Instances.Clear();
+        Seen.Clear();
+        Casting.Clear();
+        SeeThrough.Begin(camera);
+        for (var i = 0; i < Renderer.All.Count; i++)
+        {
+            var renderer = Renderer.All[i];
+            if ((camera.LayerMask >> renderer.SceneObject.Layer & 1) != 0) Add(renderer, area);
+        }
+        if (Quality.ShadowSize == 0) Casting.DropShadows(SeeThrough);
+        Seen.Write();
+        Casting.Write();
+        SeeThrough.Write();
+        FindWalkers(area);
+    }
+
+    private void Add(Renderer renderer, in ViewArea area)
+    {
+        var bounds = renderer.Bounds;
+        var seen = area.Sees(bounds);
+        if (renderer is not MeshRenderer surface)
+        {
+            if (seen) SeeThrough.Add(renderer, bounds);
+            return;
+        }
+        if (surface.Mesh is null) return;
+        if (seen) Seen.Add(surface);
+        if (surface.CastsShadow && area.ShadowReaches(bounds)) Casting.Add(surface);
+    }
+
+    private void FindWalkers(in ViewArea area)
+    {
+        Walkers = 0;
+        for (var i = 0; i < Tread.All.Count && Walkers < _feet.Length; i++)
+        {
+            var place = Tread.All[i].Transform.Position;
+            if (area.Sees(new(place, new(4)))) _feet[Walkers++] = new(place.X, place.Z, Tread.All[i].Radius, 0);
+        }
+    }
+}
