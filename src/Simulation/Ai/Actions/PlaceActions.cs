@@ -93,8 +93,10 @@ public sealed unsafe class GetLocalHealthPot : ActionBase
         var all = frame.GetAllCharacters();
         while (all.Next())
         {
-            if (Battlefield.IsLocalHealthPot(frame, self, all.Current))
-                self->GoTo(all.Current->Transform2D.Position);
+            if (!Battlefield.IsLocalHealthPot(frame, self, all.Current))
+                continue;
+            self->GoTo(all.Current->Transform2D.Position);
+            Think.Note("Getting Local Health Pot");
         }
     }
 }

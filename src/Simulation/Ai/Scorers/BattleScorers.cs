@@ -66,7 +66,7 @@ public sealed unsafe class IsLocalHealthPotAvailable : ScorerBase
         while (all.Next())
         {
             if (Battlefield.IsLocalHealthPot(frame, self, all.Current))
-                return true;
+                return Think.Note("Local Pot Available");
         }
 
         return false;

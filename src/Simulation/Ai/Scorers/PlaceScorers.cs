@@ -47,7 +47,8 @@ public sealed unsafe class IsAITargetInLineOfSight : ScorerBase
 /// <summary>The character is on its own team's half of the map.</summary>
 public sealed unsafe class IsOnLocalSide : ScorerBase
 {
-    protected override bool Holds(Frame frame, Character* self) => MapSides.IsOwnHalf(self->CharacterStatus.Team, self->Transform2D.Position);
+    protected override bool Holds(Frame frame, Character* self) =>
+        MapSides.IsOwnHalf(self->CharacterStatus.Team, self->Transform2D.Position) && Think.Note("On Local Side");
 }
 
 /// <summary>Which half of the map belongs to whom: Blue has the negative side, Red the positive one.</summary>

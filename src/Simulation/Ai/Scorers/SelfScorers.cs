@@ -14,7 +14,7 @@ public sealed unsafe class IsHealthLow : ScorerBase
     private static readonly FP Half = FP.Parse("0.5");
 
     protected override bool Holds(Frame frame, Character* self) =>
-        self->CharacterStatus.Health / self->CharacterData.MaxHealth(frame, self) < Half;
+        self->CharacterStatus.Health / self->CharacterData.MaxHealth(frame, self) < Half && Think.Note("Health Is Low");
 }
 
 /// <summary>The first special ability is learned and off its cooldown.</summary>

@@ -1,0 +1,162 @@
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation.Content;
+using Thornmaw.Simulation.Tests.Content;
+using Xunit;
+
+namespace Thornmaw.Simulation.Tests.Ai;
+
+/// <summary>The brains that the game comes with, at work on the training ground.</summary>
+public sealed unsafe class BrainTests
+{
+    private const int Second = 60;
+    private const int Player = 0;
+
+    private readonly RuntimeConfig _config;
+    private readonly Frame _frame;
+    private Input _input;
+
+    public BrainTests()
+    {
+        SimulationLog.OnException = failure => throw new InvalidOperationException("A system failed.", failure);
+        AssetDatabase.Use(ContentLoader.Load(ShippedContentTests.Read("match")));
+        // One human for Blue and one bot for Red.
+        var hero = AssetDatabase.Current.All.OfType<HeroData>().First();
+        RuntimePlayer[] seats = [new() { CharacterData = hero, Team = Team.Blue, actorID = 1 }, new() { CharacterData = hero, Team = Team.Red, actorID = -1 }];
+        _config = new RuntimeConfig
+        {
+            GameConfigData = AssetDatabase.Current.All.OfType<GameControllerData>().First(),
+            Map = new MapLink("training-ground"),
+            MapObjectivePointsData = new MapObjectivePointsDataLink("training-ground-layout"),
+            Players = [seats[0], new()],
+            aiPlayers = seats,
+            isAIEnabled = true,
+            SkipIntro = true,
+        };
+        _frame = new Frame(SystemSetup.CreateSystems(), _config, FP.One / Second);
+        _frame.Start();
+        Run(Second);
+    }
+
+    [Fact]
+    public void AHeroWhosePlayerIsAwayPlaysOnAndObeysAgainWhenTouched()
+    {
+        var hero = HeroOf(Player);
+        Run((int)(_frame.Rules.PlayerAFKWarningTime * Second) + 3 * Second);
+        Assert.True(hero->AICharacterStatus.IsAI);
+        Assert.NotEqual(_frame.Layout.BlueSpawnPointLocations[0].Position, hero->Transform2D.Position);
+
+        _input = new Input { TapPing = true };
+        Run(1);
+        _input = default;
+        Run(2 * Second);
+        Assert.False(hero->AICharacterStatus.IsAI);
+        Assert.Equal(FP.Zero, hero->DynamicBody.Velocity.Magnitude);
+        Assert.Equal(1, Count(_frame.GetAllUtilityAIs(), brain => brain->UtilityAIData == _frame.Global->AIController.PlayerAIData));
+    }
+
+    [Fact]
+    public void AHurtBotGetsHealedAndComesBack()
+    {
+        var bot = HeroOf(1);
+        bot->Transform2D.Position = new(14, -8);
+        var most = bot->CharacterData.MaxHealth(_frame, bot);
+        bot->CharacterStatus.Health = most / 8;
+        Assert.True(RunUntil(30, () => bot->CharacterStatus.Health > most / 2), "It never got healed.");
+        Assert.True(RunUntil(30, () => bot->Transform2D.Position.X < 26), "It never came back.");
+    }
+
+    [Fact]
+    public void CampMobsChaseIntrudersButNotFar()
+    {
+        var camp = CampAt(new(12, 11));
+        var mob = _frame.GetCharacter(camp->Mobs[0]);
+        var hero = HeroOf(Player);
+        hero->Transform2D.Position = new(7, 10);
+        Assert.True(RunUntil(5, () => mob->Target.Ref == hero->EntityRef), "It didn't mind.");
+        hero->Transform2D.Position = new(-40, 10);
+        Assert.True(RunUntil(5, () => mob->Target.IsNull), "It doesn't let go.");
+        Assert.True(RunUntil(10, () => FPVector2.Distance(mob->Transform2D.Position, mob->AICharacterStatus.SpawnLocation) < 2), "It didn't go home.");
+    }
+
+    [Fact]
+    public void PetsFollowTheirHeroAndFightWhatItFights()
+    {
+        var hero = HeroOf(Player);
+        hero->Transform2D.Position = new(-40, 15);
+        new CampBoostData { boostType = CampBoostType.SpawnPetBoost, boostReference = new CharacterDataLink("hatchling") }.GrantBoost(_frame, CampAt(new(12, 11)), hero);
+        var pet = _frame.GetCharacter(hero->Pets[0]);
+        hero->Transform2D.Position = new(-34, 20);
+        Assert.True(RunUntil(5, () => FPVector2.Distance(pet->Transform2D.Position, hero->Transform2D.Position) < 4), "It stays behind.");
+
+        hero->Transform2D.Position = pet->Transform2D.Position = new(-15, 13);
+        var mob = _frame.GetCharacter(CampAt(new(-12, 11))->Mobs[0]);
+        var health = mob->CharacterStatus.Health;
+        hero->Target = mob->EntityRef;
+        Assert.True(RunUntil(5, () => pet->Target.Ref == mob->EntityRef && mob->CharacterStatus.Health < health), "It doesn't help.");
+    }
+
+    [Fact]
+    public void BotsLearnFirstAndThenRaiseTheirAbilitiesInTurn()
+    {
+        var bot = HeroOf(1);
+        bot->AbilityStatus.AbilityLevels = default;
+        bot->AbilityStatus.AbilityLevels[1] = bot->AbilityStatus.AbilityLevels[2] = -1;
+        var spent = new List<int>();
+        for (var point = 0; point < 20; point++)
+        {
+            var before = bot->AbilityStatus.AbilityLevels;
+            bot->CharacterStatus.Stats.XP = 1;
+            Run(Second);
+            for (var i = 0; i < 3; i++)
+            {
+                if (bot->AbilityStatus.AbilityLevels[i] > before[i])
+                    spent.Add(i);
+            }
+        }
+
+        Assert.Equal([1, 2, 1, 1, 1, 1, 0, 0, 0, 0, 2, 2, 2, 2], spent);
+        Assert.True(bot->CharacterStatus.Stats.XP >= 1);
+    }
+
+    private Character* HeroOf(int seat) => _frame.GetCharacter(_frame.Global->GameController.AllPlayers[seat]);
+
+    private Camp* CampAt(FPVector2 position)
+    {
+        var camps = _frame.GetAllCamps();
+        while (camps.Next())
+        {
+            if (camps.Current->Transform2D.Position == position)
+                return camps.Current;
+        }
+
+        throw new ArgumentException($"There is no camp at {position}.");
+    }
+
+    private delegate bool Test(UtilityAI* brain);
+
+    private static int Count(EntityIterator<UtilityAI> brains, Test test)
+    {
+        var count = 0;
+        while (brains.Next())
+            count += test(brains.Current) ? 1 : 0;
+        return count;
+    }
+
+    private bool RunUntil(int seconds, Func<bool> done)
+    {
+        for (var tick = 0; tick < seconds * Second && !done(); tick++)
+            Run(1);
+        return done();
+    }
+
+    private void Run(int ticks)
+    {
+        for (var tick = 0; tick < ticks; tick++)
+        {
+            _frame.ReleaseEvents();
+            _frame.Number++;
+            _frame.SetPlayerInput(Player, _input);
+            _frame.Simulate();
+        }
+    }
+}
