@@ -95,6 +95,22 @@ public abstract class Behaviour : Component
         }
     }
 
+    /// <summary>Runs an action again and again, first after so many scaled seconds, until the routine is stopped.</summary>
+    public Routine Repeat(float seconds, Action action)
+    {
+        return StartRoutine(Steps());
+
+        IEnumerator Steps()
+        {
+            var wait = Wait.Seconds(seconds);
+            while (true)
+            {
+                yield return wait;
+                Guard(action);
+            }
+        }
+    }
+
     public void StopRoutine(Routine? routine) => routine?.Stop();
 
     public void StopAllRoutines()

@@ -11,7 +11,7 @@ public sealed class Scene(string name)
     public bool IsLoaded { get; internal set; }
 
     /// <summary>Empty until the scene is activated.</summary>
-    public IReadOnlyList<SceneObject> Roots => _roots;
+    public IReadOnlyList<SceneObject> Roots => IsRunning ? _roots : [];
 
     /// <summary>False where objects only exist: in a scene that is not activated yet, and among templates.</summary>
     internal bool IsRunning { get; private set; }

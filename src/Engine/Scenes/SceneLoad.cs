@@ -12,9 +12,11 @@ public enum SceneLoadMode
 /// <summary>A scene that is being loaded. A routine can wait for it.</summary>
 public sealed class SceneLoad : Wait
 {
+    private readonly Action _fill;
+
     internal SceneLoad(Scene? scene, SceneLoadMode mode, Action fill)
     {
-        (Scene, Mode, Fill) = (scene, mode, fill);
+        (Scene, Mode, _fill) = (scene, mode, fill);
         if (scene is null) Progress = 1;
     }
 
@@ -40,16 +42,15 @@ public sealed class SceneLoad : Wait
         else Done += action;
     }
 
-    /// <summary>Creates the scene's objects.</summary>
-    internal Action Fill { get; }
-
     private event Action? Done;
 
-    /// <summary>True when the scene is ready to be activated now.</summary>
-    internal bool Advance()
+    internal bool IsFilled => Progress > 0;
+
+    /// <summary>Creates the scene's objects, the long part of loading; their hooks wait for the activation.</summary>
+    internal void Fill()
     {
-        if (Progress < 0.9f) Progress = 0.9f;
-        return AllowActivation;
+        _fill();
+        Progress = 0.9f;
     }
 
     internal void Finish()

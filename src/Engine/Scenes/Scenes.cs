@@ -55,8 +55,12 @@ public static class Scenes
     public static void Unload(Scene scene)
     {
         if (!Open.Remove(scene)) return;
-        Loads.RemoveAll(load => load.Scene == scene);
         scene.Close();
+        if (Loads.Find(load => load.Scene == scene) is { } load)
+        {
+            Loads.Remove(load);
+            load.Finish();
+        }
         if (Active == scene) Activate(Open.Find(other => other.IsLoaded) ?? OpenEmpty());
     }
 
@@ -79,11 +83,20 @@ public static class Scenes
         root.RefreshActivity();
     }
 
-    /// <summary>Activates what is ready. Runs at the start of a frame, when no object is in the middle of anything.</summary>
+    /// <summary>
+    /// Builds scenes, and activates those that may be. Runs at the start of a frame, when no object is in the middle of
+    /// anything.
+    /// </summary>
     internal static void FinishLoads()
     {
+        // What the hooks of a new scene load in turn waits for the next frame.
         foreach (var load in Loads.ToArray())
-            if (Loads.Contains(load) && load.Advance()) Finish(load);
+        {
+            if (!Loads.Contains(load)) continue;
+            // A scene that cannot be built must not cost the player the one that is open.
+            if (!load.IsFilled && !TryFill(load)) Unload(load.Scene!);
+            else if (load.AllowActivation) Finish(load);
+        }
     }
 
     internal static void Reset()
@@ -107,13 +120,6 @@ public static class Scenes
     {
         Loads.Remove(load);
         var (scene, old) = (load.Scene!, Active);
-        // A scene that cannot be built must not cost the player the one that is open.
-        if (!TryFill(scene, load.Fill))
-        {
-            Unload(scene);
-            load.Finish();
-            return;
-        }
         if (load.Mode == SceneLoadMode.Single)
         {
             Active = scene;
@@ -135,17 +141,17 @@ public static class Scenes
         foreach (var listener in Delegate.EnumerateInvocationList(ActiveChanged)) Log.Guard(() => listener(old, scene), scene);
     }
 
-    private static bool TryFill(Scene scene, Action fill)
+    private static bool TryFill(SceneLoad load)
     {
-        _filling = scene;
+        _filling = load.Scene;
         try
         {
-            fill();
+            load.Fill();
             return true;
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, scene);
+            Log.Exception(exception, load.Scene);
             return false;
         }
         finally

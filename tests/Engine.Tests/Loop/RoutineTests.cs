@@ -116,6 +116,17 @@ public sealed class RoutineTests : EngineTest
     }
 
     [Fact]
+    public void ActionsRunLaterOrAgainAndAgain()
+    {
+        _host.Delay(0.2f, () => Trace.Add("later"));
+        var again = _host.Repeat(0.3f, () => Trace.Add("again"));
+        Step(6);
+        again.Stop();
+        Step(6);
+        Assert.Equal(["later", "again", "again"], Trace);
+    }
+
+    [Fact]
     public void AFaultEndsOnlyItsRoutine()
     {
         _host.StartRoutine(Fail());

@@ -47,10 +47,23 @@ public sealed class SceneTests : EngineTest
         Assert.Equal(0.9f, load.Progress);
         Assert.True(old.IsAlive());
         Assert.Empty(load.Scene!.Roots);
+        Assert.DoesNotContain(Objects.Held<SceneObject>(), held => held.Name == "match");
         load.AllowActivation = true;
         Step();
         Assert.True(load.Scene.IsLoaded);
         Assert.False(old.IsAlive());
+    }
+
+    [Fact]
+    public void ASceneThatIsNoLongerWantedEndsItsLoad()
+    {
+        var load = Scenes.Load("Menu");
+        load.AllowActivation = false;
+        load.WhenDone(() => Trace.Add("done"));
+        Step();
+        Scenes.Unload(load.Scene!);
+        Assert.Equal(["done"], Trace);
+        Assert.Null(_loadedInHook);
     }
 
     [Fact]
