@@ -55,6 +55,21 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
+    public void WhatALayoutHasStretchedGivesTheRoomBack()
+    {
+        var column = _screen.Add<VerticalLayout>(0, 0, 900, 300);
+        var row = _screen.Add<HorizontalLayout>(0, 0, 10, 10, column);
+        var bar = _screen.Add<Image>(0, 0, 120, 40, row);
+        bar.SceneObject.AddComponent<LayoutElement>().FlexibleWidth = 1;
+        _screen.Step();
+        Assert.Equal((900, 120), (bar.RectTransform.Rect.Width, column.PreferredWidth));
+
+        column.RectTransform.SetSize(0, 300);
+        _screen.Step();
+        Assert.Equal((300, 40), (bar.RectTransform.Rect.Width, row.RectTransform.Rect.Height));
+    }
+
+    [Fact]
     public void AGridFillsRowsAndLeavesOutWhatIgnoresIt()
     {
         var grid = _screen.Add<GridLayout>(0, 0, 330, 300);

@@ -80,7 +80,7 @@ public abstract class LayoutGroup : InterfaceBehaviour, ILayoutElement, ILayoutG
         var (min, max, at) = (child.AnchorMin, child.AnchorMax, child.AnchoredPosition);
         min[axis] = max[axis] = axis;
         (child.AnchorMin, child.AnchorMax) = (min, max);
-        child.SetSize(axis, size);
+        child.SetSizeForLayout(axis, size);
         var pivot = child.Pivot[axis];
         at[axis] = axis == 0 ? start + size * pivot : -start - size * (1 - pivot);
         child.AnchoredPosition = at;

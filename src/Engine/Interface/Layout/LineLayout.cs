@@ -105,7 +105,7 @@ public abstract class LineLayout(int line) : LayoutGroup
         var expand = axis == 0 ? _expandWidth : _expandHeight;
         if (!sizes.IsGiven || !(axis == 0 ? _fitWidth : _fitHeight))
         {
-            var size = child.Rect.Size[axis];
+            var size = child.NaturalSize(axis);
             sizes = new(expand ? 0 : size, size, sizes.Flexible);
         }
         return expand ? sizes with { Flexible = Math.Max(1, sizes.Flexible) } : sizes;

@@ -15,6 +15,7 @@ public sealed class RectTransform : Transform
     private Vector2 _anchoredPosition;
     private Vector2 _sizeDelta = new(100, 100);
     private Vector2 _size;
+    private Vector2 _naturalSize = new(float.NaN);
     private bool _hasOwnSize;
     private bool _placed;
     private bool _waiting;
@@ -81,6 +82,7 @@ public sealed class RectTransform : Transform
         set
         {
             _hasOwnSize = true;
+            _naturalSize = new(float.NaN);
             Change(ref _sizeDelta, value);
         }
     }
@@ -185,6 +187,16 @@ public sealed class RectTransform : Transform
     }
 
     public bool ContainsScreenPoint(Vector2 screen) => TryScreenToLocal(screen, out var local) && Rect.Contains(local);
+
+    /// <summary>The size that the rectangle had before a layout stretched or squeezed it.</summary>
+    internal float NaturalSize(int axis) => float.IsNaN(_naturalSize[axis]) ? Rect.Size[axis] : _naturalSize[axis];
+
+    internal void SetSizeForLayout(int axis, float size)
+    {
+        var natural = new Vector2(NaturalSize(0), NaturalSize(1));
+        SetSize(axis, size);
+        _naturalSize = natural;
+    }
 
     internal void Tell(RectangleChange change)
     {

@@ -57,7 +57,7 @@ internal sealed class FontFace
     private static FontFace? Substitute(int rune)
     {
         if (Substitutes.TryGetValue(rune, out var known)) return known;
-        var typeface = SKFontManager.Default.MatchCharacter(rune);
+        var typeface = SystemFonts.Find(rune);
         if (typeface is null) return Substitutes[rune] = null;
         if (!Known.TryGetValue(typeface.FamilyName, out var face)) Known[typeface.FamilyName] = face = new FontFace(typeface);
         return Substitutes[rune] = face._ruler.GetGlyph(rune) == 0 ? null : face;

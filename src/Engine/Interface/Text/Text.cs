@@ -164,9 +164,7 @@ public sealed class Text : Graphic, ILayoutElement
         get
         {
             var (layout, rect) = (Arranged, RectTransform.Rect);
-            var free = rect.Width - layout.Size.X;
-            var x = _align switch { TextAlign.Center => free / 2, TextAlign.Right => free, _ => 0 };
-            return new(rect.Min.X + x, rect.Max.Y - Top(rect.Height) - layout.Size.Y, layout.Size.X, layout.Size.Y);
+            return new(rect.Min.X + Left(rect.Width), rect.Max.Y - Top(rect.Height) - layout.Size.Y, layout.Size.X, layout.Size.Y);
         }
     }
 
@@ -255,8 +253,9 @@ public sealed class Text : Graphic, ILayoutElement
     {
         var layout = Arranged;
         var painter = new TextPainter(canvas, Style, color, _outline < 0 ? Style.Outline : _outline, _useGradient ? _gradient : null);
+        var area = SKRect.Create(Left(size.X), 0, layout.Size.X, layout.Size.Y);
         canvas.Translate(0, Top(size.Y));
-        painter.Draw(layout.Characters, layout.Size, PixelScale, _verticesMoved ? i => MovedBy(i, size) : null);
+        painter.Draw(layout.Characters, area, PixelScale, _verticesMoved ? i => MovedBy(i, size) : null);
     }
 
     protected override void OnEnabled()
@@ -313,6 +312,13 @@ public sealed class Text : Graphic, ILayoutElement
 
         bool Fits() => _layout.Size.X <= size.X + 0.5f && _layout.Size.Y <= size.Y + 0.5f;
     }
+
+    private float Left(float width) => _align switch
+    {
+        TextAlign.Center => (width - _layout.Size.X) / 2,
+        TextAlign.Right => width - _layout.Size.X,
+        _ => 0,
+    };
 
     private float Top(float height) => _verticalAlign switch
     {

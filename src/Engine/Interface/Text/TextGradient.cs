@@ -2,7 +2,9 @@ namespace Thornmaw.Engine;
 
 /// <summary>Colours at the four corners of a text.</summary>
 [Storable]
-public record struct TextGradient(Color TopLeft, Color TopRight, Color BottomLeft, Color BottomRight)
+public record struct TextGradient(
+    [property: Stored] Color TopLeft, [property: Stored] Color TopRight,
+    [property: Stored] Color BottomLeft, [property: Stored] Color BottomRight)
 {
     public TextGradient(Color all) : this(all, all, all, all) { }
 

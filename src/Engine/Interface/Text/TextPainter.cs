@@ -13,35 +13,35 @@ internal sealed class TextPainter(SKCanvas canvas, TextStyle style, Color tint, 
         Letters,
     }
 
-    /// <param name="size">What a gradient spans.</param>
+    /// <param name="area">What a gradient spans.</param>
     /// <param name="scale">Pixels for one unit, for icons between the letters.</param>
     /// <param name="movedBy">How a character was moved out of its place, for texts in which some were.</param>
-    public void Draw(List<TextCharacter> characters, Vector2 size, float scale, Func<int, SKMatrix>? movedBy = null)
+    public void Draw(List<TextCharacter> characters, SKRect area, float scale, Func<int, SKMatrix>? movedBy = null)
     {
-        if (style.ShadowColor.A > 0) Draw(characters, size, Pass.Shadow, movedBy);
-        if (outline > 0) Draw(characters, size, Pass.Outline, movedBy);
-        Draw(characters, size, Pass.Letters, movedBy);
+        if (style.ShadowColor.A > 0) Draw(characters, area, Pass.Shadow, movedBy);
+        if (outline > 0) Draw(characters, area, Pass.Outline, movedBy);
+        Draw(characters, area, Pass.Letters, movedBy);
         foreach (var character in characters)
             if (character.Icon is not null) Icon(character, scale);
     }
 
-    private void Draw(List<TextCharacter> characters, Vector2 size, Pass pass, Func<int, SKMatrix>? movedBy)
+    private void Draw(List<TextCharacter> characters, SKRect area, Pass pass, Func<int, SKMatrix>? movedBy)
     {
         if (movedBy is null)
         {
-            Draw(characters, size, pass);
+            Draw(characters, area, pass);
             return;
         }
         for (var i = 0; i < characters.Count; i++)
         {
             canvas.Save();
             canvas.Concat(movedBy(i));
-            Draw(characters.GetRange(i, 1), size, pass);
+            Draw(characters.GetRange(i, 1), area, pass);
             canvas.Restore();
         }
     }
 
-    private void Draw(List<TextCharacter> characters, Vector2 size, Pass pass)
+    private void Draw(List<TextCharacter> characters, SKRect area, Pass pass)
     {
         using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
         for (var start = 0; start < characters.Count;)
@@ -55,7 +55,7 @@ internal sealed class TextPainter(SKCanvas canvas, TextStyle style, Color tint, 
             var shift = pass == Pass.Shadow ? style.Shadow * first.Size : Vector2.Zero;
             if (pass == Pass.Letters)
             {
-                Fill(paint, first, size);
+                Fill(paint, first, area);
             }
             else
             {
@@ -85,7 +85,7 @@ internal sealed class TextPainter(SKCanvas canvas, TextStyle style, Color tint, 
         return builder.Build();
     }
 
-    private void Fill(SKPaint paint, TextCharacter run, Vector2 size)
+    private void Fill(SKPaint paint, TextCharacter run, SKRect area)
     {
         paint.Shader = null;
         paint.Color = SKColors.White;
@@ -95,7 +95,7 @@ internal sealed class TextPainter(SKCanvas canvas, TextStyle style, Color tint, 
         }
         else if (gradient is { } corners)
         {
-            paint.Shader = Corners(corners, size);
+            paint.Shader = Corners(corners, area);
         }
         else if (style.Top == style.Bottom)
         {
@@ -109,16 +109,21 @@ internal sealed class TextPainter(SKCanvas canvas, TextStyle style, Color tint, 
         }
     }
 
-    // Four pixels, stretched: the colours blend between their centres, which lie on the corners of the text.
-    private SKShader Corners(TextGradient corners, Vector2 size)
+    // A small picture of the blended corners, stretched: its outer pixels have their centres on the edges of the text.
+    private SKShader Corners(TextGradient corners, SKRect area)
     {
-        using var pixels = new SKBitmap(2, 2);
-        pixels.SetPixel(0, 0, corners.TopLeft.ToSkia(tint));
-        pixels.SetPixel(1, 0, corners.TopRight.ToSkia(tint));
-        pixels.SetPixel(0, 1, corners.BottomLeft.ToSkia(tint));
-        pixels.SetPixel(1, 1, corners.BottomRight.ToSkia(tint));
+        const int steps = 24;
+        using var pixels = new SKBitmap(steps + 1, steps + 1);
+        for (var y = 0; y <= steps; y++)
+        {
+            var left = Color.Lerp(corners.TopLeft, corners.BottomLeft, (float)y / steps);
+            var right = Color.Lerp(corners.TopRight, corners.BottomRight, (float)y / steps);
+            for (var x = 0; x <= steps; x++) pixels.SetPixel(x, y, Color.Lerp(left, right, (float)x / steps).ToSkia(tint));
+        }
         using var image = SKImage.FromBitmap(pixels);
-        var place = SKMatrix.CreateScale(size.X, size.Y).PreConcat(SKMatrix.CreateTranslation(-0.5f, -0.5f));
+        var place = SKMatrix.CreateTranslation(area.Left, area.Top)
+            .PreConcat(SKMatrix.CreateScale(area.Width / steps, area.Height / steps))
+            .PreConcat(SKMatrix.CreateTranslation(-0.5f, -0.5f));
         return image.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Linear), place);
     }
 
