@@ -19,5 +19,6 @@ internal static class InterfaceLoop
         Canvases.Reset();
         LayoutRebuilder.Reset();
         Fades.Reset();
+        Text.Reset();
     }
 }

@@ -228,6 +228,8 @@ public sealed class Text : Graphic, ILayoutElement
 
     public void CalculateLayoutInputVertical() => PreferredHeight = Arranged.Size.Y;
 
+    internal static void Reset() => Changed = null;
+
     /// <summary>Place of a character's left edge in the object's own space; the end of the text for a higher index.</summary>
     internal Vector2 CaretAt(int source)
     {
