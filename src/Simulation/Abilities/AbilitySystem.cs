@@ -97,19 +97,7 @@ public sealed unsafe partial class AbilitySystem
         if (!status->AbilityUseLocked)
             return;
         status->AbilityUseLockedTimer -= frame.DeltaTime;
-        if (status->AbilityUseLockedTimer <= 0 && !PlaysFatality(frame, character))
+        if (status->AbilityUseLockedTimer <= 0 && !FatalitySystem.IsPlaying(frame, character->EntityRef))
             status->AbilityUseLocked = false;
-    }
-
-    private static bool PlaysFatality(Frame frame, Character* character)
-    {
-        var self = character->EntityRef;
-        var fatalities = frame.GetAllFatalities();
-        while (fatalities.Next())
-        {
-            if (fatalities.Current->Sender == self)
-                return true;
-        }
-        return false;
     }
 }

@@ -10,31 +10,19 @@ internal static unsafe class AIUpgrades
     {
         if (character->CharacterStatus.Stats.XP < 1)
             return;
-        var levels = (ReadOnlySpan<int>)character->AbilityStatus.AbilityLevels;
-        for (var i = 0; i < levels.Length; i++)
-        {
-            if (levels[i] != -1)
-                continue;
-            if (i > 0)
-                character->AbilityStatus.SpecialAbilityLocked[i - 1] = false;
-            Raise(f, character, i);
+        var ability = ((ReadOnlySpan<int>)character->AbilityStatus.AbilityLevels).IndexOf(-1);
+        if (ability >= 0 && TrySpend(f, character, ability))
             return;
-        }
-
-        foreach (var ability in RaiseOrder)
-        {
-            if (levels[ability] >= f.Rules.UpgradeStats.MaxAbilityLevel - 1)
-                continue;
-            Raise(f, character, ability);
-            return;
-        }
+        foreach (var next in RaiseOrder)
+            if (TrySpend(f, character, next))
+                return;
     }
 
-    private static void Raise(Frame f, Character* character, int ability)
+    private static bool TrySpend(Frame f, Character* character, int ability)
     {
-        character->AbilityStatus.AbilityLevels[ability]++;
-        character->CharacterStatus.Stats.Level++;
-        character->CharacterStatus.Stats.XP -= 1;
+        if (!UpgradeSystem.TryUpgrade(f, character, ability))
+            return false;
         f.Events.OnCharacterAppliedUpgrade(character->EntityRef, ability);
+        return true;
     }
 }

@@ -28,20 +28,18 @@ public unsafe struct EntityIterator<T> where T : unmanaged, IEntityRecord<T>
     }
 }
 
-/// <summary>Walks the headers of entities of all kinds.</summary>
+/// <summary>Walks the headers of the active entities of all kinds.</summary>
 public unsafe struct EntityHeaderIterator
 {
     private readonly byte* _memory;
     private readonly EntityKind[] _kinds;
-    private readonly bool _activeOnly;
     private int _kind;
     private int _index;
 
-    internal EntityHeaderIterator(byte* memory, EntityKind[] kinds, bool activeOnly)
+    internal EntityHeaderIterator(byte* memory, EntityKind[] kinds)
     {
         _memory = memory;
         _kinds = kinds;
-        _activeOnly = activeOnly;
         _index = -1;
     }
 
@@ -55,7 +53,7 @@ public unsafe struct EntityHeaderIterator
             while (++_index < kind.Slots)
             {
                 Current = (Entity*)(_memory + kind.Offset + _index * kind.RecordSize);
-                if (Current->_active || !_activeOnly)
+                if (Current->_active)
                     return true;
             }
             _kind++;

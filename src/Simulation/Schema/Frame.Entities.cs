@@ -31,10 +31,7 @@ public sealed unsafe partial class Frame
     }
 
     /// <summary>Walks the headers of all active entities, kind by kind.</summary>
-    public EntityHeaderIterator GetAllEntities() => new((byte*)EntitiesBlock, Kinds, true);
-
-    /// <summary>Walks the headers of all slots, taken or free.</summary>
-    public EntityHeaderIterator GetAllEntitiesUnsafe() => new((byte*)EntitiesBlock, Kinds, false);
+    public EntityHeaderIterator GetAllEntities() => new((byte*)EntitiesBlock, Kinds);
 
     /// <summary>The entity was destroyed in this tick and is only waiting to be cleared away.</summary>
     public bool IsDestroyed(EntityRef reference)

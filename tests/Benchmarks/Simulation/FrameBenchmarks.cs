@@ -8,6 +8,9 @@ namespace Thornmaw.Benchmarks;
 /// <summary>A frame in which every slot for characters is taken and everybody fights: worse than any real match.</summary>
 public unsafe class FrameBenchmarks
 {
+    // Every mind thinks once in half a second.
+    private const int Ticks = 30;
+
     private Frame _full = null!;
     private Frame _frame = null!;
 
@@ -28,11 +31,12 @@ public unsafe class FrameBenchmarks
         _frame.CopyFrom(_full);
     }
 
-    [Benchmark]
+    [Benchmark(OperationsPerInvoke = Ticks)]
     public void TickOfAFullFrame()
     {
         _frame.CopyFrom(_full);
-        Tick(_frame);
+        for (var tick = 0; tick < Ticks; tick++)
+            Tick(_frame);
     }
 
     [Benchmark]
