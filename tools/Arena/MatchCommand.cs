@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Thornmaw.Client;
+using Thornmaw.Lockstep;
 
 namespace Thornmaw.Arena;
 
@@ -17,9 +18,15 @@ internal static class MatchCommand
             return MissionRun.Play(options.Mission, options.Seed, options.Idle) && log.Errors == 0 ? 0 : 1;
 
         var run = new MatchRun(BotMatch.Create(options.Seed, options.Map), options.Rollback);
-        run.WarmUp();
+        SimulationLog.Muted = true;
+        run.Play();
+        SimulationLog.Muted = false;
+        var expected = run.Checksum;
         var story = options.Story ? new MatchStory() : null;
         run.Play((tick, state) => Console.WriteLine($"{Time(tick)}  {state}"), story);
+
+        if (run.Checksum != expected)
+            SimulationLog.Error("The same match ended differently when it was played a second time.");
 
         Console.WriteLine($"winner       {run.Winner?.ToString() ?? "nobody in time"}");
         Console.WriteLine($"length       {Time(run.Ticks)} ({run.Ticks} ticks)");

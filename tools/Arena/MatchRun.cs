@@ -4,12 +4,11 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Arena;
 
-/// <summary>Runs a match from its start to its end and measures the ticks alone.</summary>
+/// <summary>Runs a match from its start to its end and measures the ticks alone. Allocation counts while play runs.</summary>
 internal sealed unsafe class MatchRun
 {
     public const int TicksPerSecond = 60;
 
-    private const int WarmUpTicks = 120 * TicksPerSecond;
     private const int MaxTicks = 60 * 60 * TicksPerSecond;
 
     private readonly int _rollback;
@@ -40,20 +39,15 @@ internal sealed unsafe class MatchRun
     public double SlowestTickMs { get; private set; }
     public long AllocatedBytes { get; private set; }
 
-    /// <summary>Plays the first minutes for nothing, so that compiling the code and filling its pools isn't measured.</summary>
-    public void WarmUp()
-    {
-        SimulationLog.Muted = true;
-        _frame.CopyFrom(_start);
-        for (var tick = 0; tick < WarmUpTicks; tick++)
-            Tick(_frame);
-        SimulationLog.Muted = false;
-    }
-
-    public void Play(Action<int, GameState> onState, MatchStory? story)
+    /// <summary>
+    /// Plays the match, each time the same one. Only the second time its figures mean something: the first one also
+    /// compiles the code and fills the pools.
+    /// </summary>
+    public void Play(Action<int, GameState>? onState = null, MatchStory? story = null)
     {
         _frame.CopyFrom(_start);
         _earlier.CopyFrom(_start);
+        (Winner, SlowestTickMs, AllocatedBytes) = (null, 0, 0);
         var ticks = new Stopwatch();
         var state = _frame.Global->GameController.State;
         while (state != GameState.Ended && _frame.Number < MaxTicks)
@@ -63,11 +57,13 @@ internal sealed unsafe class MatchRun
             ticks.Start();
             Tick(_frame);
             ticks.Stop();
-            AllocatedBytes += GC.GetAllocatedBytesForCurrentThread() - allocated;
+            if (state == GameState.Running)
+                AllocatedBytes += GC.GetAllocatedBytesForCurrentThread() - allocated;
             SlowestTickMs = Math.Max(SlowestTickMs, (ticks.Elapsed - before).TotalMilliseconds);
 
             if (_frame.Global->GameController.State != state)
-                onState(_frame.Number, state = _frame.Global->GameController.State);
+                onState?.Invoke(_frame.Number, _frame.Global->GameController.State);
+            state = _frame.Global->GameController.State;
             for (var raised = _frame.EventsHead; raised != null; raised = raised.Next)
                 if (raised is EventOnGameEnded end)
                     Winner = end.WinningTeam;
@@ -81,11 +77,12 @@ internal sealed unsafe class MatchRun
 
     private void PlayAgain()
     {
+        var muted = SimulationLog.Muted;
         SimulationLog.Muted = true;
         _again.CopyFrom(_earlier);
         while (_again.Number < _frame.Number)
             Tick(_again);
-        SimulationLog.Muted = false;
+        SimulationLog.Muted = muted;
         if (_again.CalculateChecksum() != _frame.CalculateChecksum())
             SimulationLog.Error($"Ticks {_earlier.Number + 1} to {_frame.Number} came out differently when played again.");
         (_frame, _again) = (_again, _frame);

@@ -34,7 +34,7 @@ internal static class EventWriter
             : new[] { parent }.Concat(parent.BaseTypes()).SelectMany(t => t.GetMembers().OfType<IPropertySymbol>()).Select(p => p.Name).ToArray();
         var own = method.Parameters.Where(p => !inherited.Contains(p.Name)).ToArray();
         var properties = string.Concat(own.Select(p => $"    public {p.Type.FullName()} {p.Name} {{ get; internal set; }}\n"));
-        var hash = string.Concat(method.Parameters.Select(p => $"        hash = hash * 31 + {p.Name}.GetHashCode();\n"));
+        var hash = string.Concat(method.Parameters.Select(p => $"            hash = hash * 31 + {p.Name}.GetHashCode();\n"));
         var fill = string.Concat(method.Parameters.Select(p => $"        raised.{p.Name} = {p.Name};\n"));
         var synced = attribute.Named("Synced", false) ? "true" : "false";
 

@@ -18,11 +18,11 @@ public static class SimulationLog
 
     public static bool Muted { get => _muted; set => _muted = value; }
 
-    public static void Info(Text text) => text.Send(OnInfo);
+    public static void Info(Text<InfoLevel> text) => text.Send();
     public static void Info(string text) => Send(OnInfo, text);
-    public static void Warning(Text text) => text.Send(OnWarning);
+    public static void Warning(Text<WarningLevel> text) => text.Send();
     public static void Warning(string text) => Send(OnWarning, text);
-    public static void Error(Text text) => text.Send(OnError);
+    public static void Error(Text<ErrorLevel> text) => text.Send();
     public static void Error(string text) => Send(OnError, text);
 
     public static void Exception(Exception exception)
@@ -37,26 +37,46 @@ public static class SimulationLog
             listener?.Invoke(text);
     }
 
-    /// <summary>An interpolated text that formats nothing while the log is muted or nobody listens.</summary>
+    /// <summary>An interpolated text that formats nothing while the log is muted or nobody listens to its level.</summary>
     [InterpolatedStringHandler]
-    public ref struct Text
+    public ref struct Text<TLevel> where TLevel : ILevel
     {
         private readonly bool _wanted;
         private DefaultInterpolatedStringHandler _builder;
 
         public Text(int literalLength, int holes, out bool wanted)
         {
-            _wanted = wanted = !_muted && (OnInfo ?? OnWarning ?? OnError) != null;
+            _wanted = wanted = !_muted && TLevel.Listener != null;
             _builder = wanted ? new(literalLength, holes) : default;
         }
 
         public void AppendLiteral(string text) => _builder.AppendLiteral(text);
         public void AppendFormatted<T>(T value) => _builder.AppendFormatted(value);
 
-        internal void Send(Action<string>? listener)
+        internal void Send()
         {
             if (_wanted)
-                listener?.Invoke(_builder.ToStringAndClear());
+                TLevel.Listener?.Invoke(_builder.ToStringAndClear());
         }
+    }
+
+    public interface ILevel
+    {
+        static abstract Action<string>? Listener { get; }
+    }
+
+    public readonly struct InfoLevel : ILevel
+    {
+        public static Action<string>? Listener => OnInfo;
+    }
+
+    public readonly struct WarningLevel : ILevel
+    {
+        public static Action<string>? Listener => OnWarning;
+    }
+
+    public readonly struct ErrorLevel : ILevel
+    {
+        public static Action<string>? Listener => OnError;
     }
 }

@@ -97,7 +97,7 @@ public sealed unsafe partial class CharacterSystem : DelayedSystem, ISignalOnCha
             return;
         if (character->CharacterStatus.RespawnTimer > 0)
             character->CharacterStatus.RespawnTimer -= frame.DeltaTime;
-        if (character->CharacterStatus.RespawnTimer <= 0)
+        else
             data.CharacterRespawned(frame, character);
     }
 

@@ -52,7 +52,7 @@ public sealed unsafe partial class Frame : FrameBase
             if (system is not T || !Global->Systems.IsSet(system.RuntimeIndex))
                 continue;
             Global->Systems.Clear(system.RuntimeIndex);
-            system.OnDisabled(this);
+            Guard(system.OnDisabled);
         }
     }
 

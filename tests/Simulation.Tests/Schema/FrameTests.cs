@@ -122,6 +122,27 @@ public sealed unsafe class FrameTests
     }
 
     [Fact]
+    public void An_event_reaches_the_listeners_of_its_base_class_first()
+    {
+        var frame = _arena.Start();
+        var heard = new List<string>();
+        EventCharacterEvent.OnRaised = raised => heard.Add("any " + raised.Character._index);
+        EventOnCharacterDamaged.OnRaised = raised => heard.Add("damage " + raised.Damage);
+        frame.Events.OnCharacterDamaged(new() { _index = 3 }, default, default, 7);
+        frame.Events.OnCharacterDamaged(new() { _index = 3 }, default, default, 7);
+        var last = frame.EventsHead!;
+        last.Raise();
+        (EventCharacterEvent.OnRaised, EventOnCharacterDamaged.OnRaised) = (null, null);
+
+        Assert.Equal(["any 3", "damage 7"], heard);
+        Assert.Equal(last.Next!.GetHashCode(), last.GetHashCode());
+        frame.ReleaseEvents();
+        frame.Events.OnCharacterDamaged(new() { _index = 4 }, default, default, 7);
+        Assert.IsType<EventOnCharacterDamaged>(frame.EventsHead);
+        Assert.Null(frame.EventsHead.Next);
+    }
+
+    [Fact]
     public void Equal_configurations_have_equal_hashes()
     {
         Assert.Equal(Create("Sam").GetHashCode(), Create("Sam").GetHashCode());
