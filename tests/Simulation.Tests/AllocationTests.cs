@@ -48,10 +48,13 @@ public sealed unsafe class AllocationTests
         arena.Layout.CampPoints = [new() { CampData = camp }];
         arena.Play();
 
-        // Pools grow to their size first.
+        // The same fight twice: the first time the pools grow to their size.
+        var start = arena.CreateFrame();
+        start.CopyFrom(arena.Frame);
         Fight(3000);
+        arena.Frame.CopyFrom(start);
         var before = GC.GetAllocatedBytesForCurrentThread();
-        Fight(1200);
+        Fight(3000);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
         var fought = arena.HeroOf(0)->CharacterStatus.Stats;
         Assert.True(fought is { Deaths: > 0, Kills: > 0, CampsDefeated: > 0 }, $"{fought.Deaths} deaths, {fought.Kills} kills, {fought.CampsDefeated} camps");
