@@ -46,7 +46,7 @@ internal static class PublishedConfiguration
         };
     }
 
-    private static object? Write(RuntimePlayer player) => new List<object?>
+    private static object? Write(RuntimePlayer? player) => player == null ? null : new List<object?>
     {
         player.CharacterData.Guid,
         player.KillstreakData.Guid,
@@ -63,6 +63,9 @@ internal static class PublishedConfiguration
 
     private static RuntimePlayer ReadPlayer(object? value)
     {
+        // A seat without anybody.
+        if (value == null)
+            return null!;
         var fields = new Fields(value);
         return new()
         {
