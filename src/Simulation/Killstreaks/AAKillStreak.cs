@@ -13,8 +13,8 @@ public sealed unsafe class AAKillStreak : KillstreakData
 
     /// <summary>How fast the battery turns while it looks for a target.</summary>
     public FP idleRotationSpeed = 40;
-    public FPVector3[] blueAAMissileSpawnPoints = [new(86, 7, 0), new(86, 8, 9), new(86, 8, -9)];
-    public FPVector3[] redAAMissileSpawnPoints = [new(-86, 7, 0), new(-86, 8, -9), new(-86, 8, 9)];
+    public FPVector3[] blueAAMissileSpawnPoints = [new(-86, 7, 0), new(-86, 8, 9), new(-86, 8, -9)];
+    public FPVector3[] redAAMissileSpawnPoints = [new(86, 7, 0), new(86, 8, 9), new(86, 8, -9)];
 
     /// <summary>Builds the battery on its owner's place, looking away from where the owner stands.</summary>
     public override void Initialize(Frame frame, Killstreak* killstreak)

@@ -63,7 +63,7 @@ public sealed unsafe class KillstreakTests
         var arena = new KillstreakArena(Create("anti-air"), drone, pilot);
         arena.Charge(KillstreakArena.Owner, KillstreakArena.Enemy);
         arena.Charge(pilot, KillstreakArena.Owner);
-        arena.Call(pilot, new(60, 0));
+        arena.Call(pilot, new(-60, 0));
         arena.Call(KillstreakArena.Owner, default);
 
         var ends = new List<bool>();
@@ -75,6 +75,21 @@ public sealed unsafe class KillstreakTests
                     ends.Add(end.destroyData.hasExpired);
         }
         Assert.Equal([!isShotDown], ends);
+    }
+
+    [Fact]
+    public void Batteries_stand_on_their_owners_side_each_on_a_place_of_its_own()
+    {
+        var arena = new TestArena();
+        var battery = arena.Add(new AAKillStreak());
+        foreach (var team in new[] { Team.Blue, Team.Red, Team.Blue, Team.Blue, Team.Blue })
+            arena.AddPlayer(team).KillstreakData = battery;
+        arena.Play();
+        var places = new List<FPVector3>();
+        for (var all = arena.Frame.GetAllKillstreaks(); all.Next();)
+            places.Add(all.Current->Transform3D.Position);
+        // The fourth of a team shares the last place.
+        Assert.Equal([new(-86, 7, 0), new(86, 7, 0), new(-86, 8, 9), new(-86, 8, -9), new(-86, 8, -9)], places);
     }
 
     [Theory]
