@@ -12,15 +12,23 @@ internal sealed class MemberReader(ObjectPath? paths, ContentFaults faults)
     /// <summary>An attribute is a field; a child element a list, a nested object, a long value or a wired event.</summary>
     public void Fill(object owner, XElement element, SceneObject? origin)
     {
+        using var filling = Filling.Begin();
         (owner as IStorageCallbacks)?.OnBeforeSerialize();
-        foreach (var attribute in element.Attributes())
-            if (!(owner is DataAsset && attribute.Name == "Name"))
-                Set(owner, element, attribute.Name.LocalName, member => FromText(member.Form, attribute.Value, origin));
-        foreach (var child in element.Elements())
+        // In the order of the class, not of the file: a highest value must be there before the value that it limits.
+        var type = StoredType.Of(owner.GetType());
+        foreach (var setting in element.Attributes().Concat<XObject>(element.Elements()).OrderBy(setting => type.IndexOf(NameOf(setting))))
         {
-            if (child.Name == "Wire") Wire(owner, child, origin);
-            else Set(owner, child, child.Name.LocalName, member => FromElement(member.Form, child, member.Get(owner), origin));
+            if (setting is XAttribute attribute)
+            {
+                if (owner is DataAsset && attribute.Name == "Name") continue;
+                Set(owner, element, NameOf(attribute), member => FromText(member.Form, attribute.Value, origin));
+            }
+            else if (setting is XElement child && child.Name != "Wire")
+            {
+                Set(owner, child, NameOf(child), member => FromElement(member.Form, child, member.Get(owner), origin));
+            }
         }
+        foreach (var wire in element.Elements("Wire")) Wire(owner, wire, origin);
         if (owner is IStorageCallbacks callbacks) _filled.Add(callbacks);
     }
 
@@ -29,6 +37,8 @@ internal sealed class MemberReader(ObjectPath? paths, ContentFaults faults)
     {
         foreach (var filled in _filled) Log.Guard(filled.OnAfterDeserialize, filled);
     }
+
+    private static string NameOf(XObject setting) => (setting as XAttribute)?.Name.LocalName ?? ((XElement)setting).Name.LocalName;
 
     private void Set(object owner, XElement element, string name, Func<StoredMember, object?> read)
     {

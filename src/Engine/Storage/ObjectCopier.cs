@@ -47,6 +47,7 @@ internal sealed class ObjectCopier
                 original.Twin!.Name = original.Name;
             }
             copy = original.Twin!;
+            using var filling = Filling.Begin();
             foreach (var source in _originals)
                 if (source.Twin != Nothing) CopyMembers(source, source.Twin!);
         }

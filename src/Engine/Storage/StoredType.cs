@@ -39,6 +39,14 @@ internal sealed class StoredType
         return alike.Length == 1 ? alike[0] : null;
     }
 
+    /// <summary>Place of a member among all; unknown names come last.</summary>
+    public int IndexOf(string name)
+    {
+        for (var i = 0; i < Members.Count; i++)
+            if (Members[i].Name == name) return i;
+        return Find(name) is { } member ? IndexOf(member.Name) : int.MaxValue;
+    }
+
     internal static void Forget() => Known.Clear();
 
     private static string Plain(string name) =>

@@ -26,6 +26,21 @@ public class Panel : Behaviour, IStorageCallbacks
         set => field = value.X >= 0 ? value : throw new ArgumentException("a size cannot be negative");
     }
 
+    [Stored]
+    public int Highest { get; set; } = 1;
+
+    /// <summary>Never above the highest, and everybody hears of it: setters as controls have them.</summary>
+    [Stored]
+    public int Level
+    {
+        get;
+        set
+        {
+            field = Math.Min(value, Highest);
+            OnToggled.Invoke(true);
+        }
+    }
+
     public float Pace => _pace;
 
     public List<string> Calls { get; } = [];

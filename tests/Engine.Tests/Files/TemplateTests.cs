@@ -83,6 +83,19 @@ public sealed class TemplateTests : EngineTest
     }
 
     [Fact]
+    public void SettersRunInTheOrderOfTheClassAndNobodyHearsOfIt()
+    {
+        _content.Write("Ui/Dial.xml", """
+            <Template><Panel Level="7" Highest="9"><Wire Event="OnToggled" Target="#" Method="Show" /></Panel></Template>
+            """);
+        var copy = Resources.Load<Panel>("Ui/Dial")!.Instantiate();
+        Assert.Equal(7, copy.Level);
+        Assert.DoesNotContain(copy.Calls, call => call.StartsWith("show", StringComparison.Ordinal));
+        copy.Level = 20;
+        Assert.Equal((9, "show True"), (copy.Level, copy.Calls[^1]));
+    }
+
+    [Fact]
     public void HelpersThatAComponentMadeStayBehind()
     {
         var panel = new SceneObject("panel").AddComponent<Panel>();
