@@ -11,11 +11,7 @@ internal sealed class MatchLog
     {
         SimulationLog.OnWarning = text => Show("warning: " + text);
         SimulationLog.OnException = exception => Show(exception.ToString());
-        SimulationLog.OnError = text =>
-        {
-            Errors++;
-            Show("error: " + text);
-        };
+        SimulationLog.OnError = text => Show("error: " + text, isError: true);
     }
 
     public int Errors { get; private set; }
@@ -27,12 +23,18 @@ internal sealed class MatchLog
                 Console.Error.WriteLine($"{count} times: {text.Split('\n')[0]}");
     }
 
-    private void Show(string text)
+    private void Show(string text, bool isError = false)
     {
-        if (_counts.TryGetValue(text, out var count))
-            _counts[text] = count + 1;
-        else
+        // Several matches may run at once.
+        lock (_counts)
         {
+            if (isError)
+                Errors++;
+            if (_counts.TryGetValue(text, out var count))
+            {
+                _counts[text] = count + 1;
+                return;
+            }
             _counts[text] = 1;
             Console.Error.WriteLine(text);
         }

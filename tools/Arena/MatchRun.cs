@@ -33,6 +33,7 @@ internal sealed unsafe class MatchRun
     }
 
     public Team? Winner { get; private set; }
+    public Frame Frame => _frame;
     public int Ticks => _frame.Number;
     public ulong Checksum => _frame.CalculateChecksum();
     public double Speed { get; private set; }

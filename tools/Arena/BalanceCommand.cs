@@ -1,0 +1,70 @@
+using Thornmaw.Client;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Arena;
+
+/// <summary>Plays many matches of bots and shows whether teams and heroes are a match for each other.</summary>
+internal static unsafe class BalanceCommand
+{
+    public const string Help = "[MATCHES] [--map NAME] [--cores N]: plays many matches of bots and shows who wins how often";
+
+    private readonly record struct Entry(string Hero, bool Won, InGameStats Stats);
+
+    private readonly record struct Result(int Seed, Team? Winner, double Minutes, Entry[] Heroes);
+
+    public static int Run(string[] args)
+    {
+        var matches = args.Length > 0 && int.TryParse(args[0], out var count) ? count : 100;
+        var map = Option(args, "--map");
+        var cores = int.Parse(Option(args, "--cores") ?? "4");
+        var log = new MatchLog();
+        MatchContent.Load();
+
+        var results = new Result[matches];
+        Parallel.For(0, matches, new ParallelOptions { MaxDegreeOfParallelism = cores }, i => results[i] = Play(i + 1, map));
+        ShowMatches(results);
+        ShowHeroes(results.SelectMany(result => result.Heroes));
+        log.Summarise();
+        return log.Errors == 0 ? 0 : 1;
+    }
+
+    private static string? Option(string[] args, string name) =>
+        Array.IndexOf(args, name) is var at and >= 0 && at + 1 < args.Length ? args[at + 1] : null;
+
+    private static Result Play(int seed, string? map)
+    {
+        var run = new MatchRun(BotMatch.Create(seed, map), rollback: 0);
+        run.Play((_, _) => { }, story: null);
+        var heroes = new List<Entry>();
+        for (var seat = 0; seat < GameController.AllPlayersSize; seat++)
+        {
+            var hero = run.Frame.GetCharacter(run.Frame.Global->GameController.AllPlayers[seat]);
+            if (hero != null)
+                heroes.Add(new Entry(HeroOf((HeroData)hero->CharacterData), hero->CharacterStatus.Team == run.Winner, hero->CharacterStatus.Stats));
+        }
+
+        return new Result(seed, run.Winner, run.Ticks / (double)MatchRun.TicksPerSecond / 60, [.. heroes]);
+    }
+
+    /// <summary>Skins play like the hero whose abilities they share.</summary>
+    private static string HeroOf(HeroData data) =>
+        AssetDatabase.Current.All.OfType<HeroData>().First(hero => hero is not SkinData && hero.BasicAbility.Guid == data.BasicAbility.Guid).Name;
+
+    private static void ShowMatches(Result[] results)
+    {
+        var lengths = results.Select(result => result.Minutes).Order().ToArray();
+        Console.WriteLine($"{results.Length} matches: Blue won {results.Count(result => result.Winner == Team.Blue)}, Red {results.Count(result => result.Winner == Team.Red)}, nobody {results.Count(result => result.Winner == null)}");
+        Console.WriteLine($"minutes: {lengths[0]:0.0} to {lengths[^1]:0.0}, half of them under {lengths[lengths.Length / 2]:0.0}; the longest has seed {results.MaxBy(result => result.Minutes).Seed}");
+    }
+
+    private static void ShowHeroes(IEnumerable<Entry> entries)
+    {
+        Console.WriteLine($"{"hero",-18}{"played",7}{"won",6}{"level",7}{"kills",7}{"deaths",7}{"assists",8}{"camps",7}{"damage",8}{"healing",8}");
+        foreach (var hero in entries.GroupBy(entry => entry.Hero).OrderByDescending(hero => hero.Average(entry => entry.Won ? 1 : 0)))
+        {
+            double Mean(Func<InGameStats, double> value) => hero.Average(entry => value(entry.Stats));
+            Console.WriteLine($"{hero.Key,-18}{hero.Count(),7}{hero.Average(entry => entry.Won ? 100 : 0),5:0}%{Mean(stats => stats.Level),7:0.0}{Mean(stats => stats.Kills),7:0.0}{Mean(stats => stats.Deaths),7:0.0}{Mean(stats => stats.Assists),8:0.0}{Mean(stats => stats.CampsDefeated),7:0.0}{Mean(stats => (double)stats.DamageDone),8:0}{Mean(stats => (double)stats.HealingDone),8:0}");
+        }
+    }
+}
