@@ -71,6 +71,7 @@ public sealed class GameWindow : IDisposable
         Raylib.ClearBackground(new Color(24, 38, 52, 255));
         if (Camera.All.Count > 0) _world.Draw();
         else _title.DrawWorld();
+        _interface.Offer(_world.Pictures);
         _interface.Draw(DrawInterface);
         if (_options.PicturePath is { } path && Clock.UnscaledNow >= _options.PictureAfter)
         {

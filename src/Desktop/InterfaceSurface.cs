@@ -1,5 +1,6 @@
 using Raylib_cs;
 using SkiaSharp;
+using Thornmaw.Engine;
 
 namespace Thornmaw.Desktop;
 
@@ -7,11 +8,23 @@ namespace Thornmaw.Desktop;
 internal sealed class InterfaceSurface : IDisposable
 {
     private const uint Rgba8 = 0x8058;
+    private const uint Texture2D = 0x0DE1;
 
     private readonly GRContext _context = GRContext.CreateGl(GRGlInterface.Create())
         ?? throw new InvalidOperationException("The graphics driver offers no OpenGL that the interface can draw with.");
     private GRBackendRenderTarget? _target;
     private SKSurface? _surface;
+
+    /// <summary>Lets the interface show what cameras have drawn, without copying it.</summary>
+    public void Offer(IEnumerable<(RenderTexture Texture, uint Id)> pictures)
+    {
+        foreach (var (texture, id) in pictures)
+        {
+            if (texture.Image is not null || texture.Format != RenderFormat.Color) continue;
+            var picture = new GRBackendTexture(texture.Width, texture.Height, false, new GRGlTextureInfo(Texture2D, id, Rgba8));
+            texture.Image = SKImage.FromTexture(_context, picture, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul);
+        }
+    }
 
     /// <summary>Draws on top of the current frame.</summary>
     public void Draw(Action<SKCanvas> draw)

@@ -27,7 +27,7 @@ internal static class Showcase
         Fighter("spitter", "Orchid", "beast", Red, 6.2f, -.4f).Reach = 5;
         Effects.Pollen();
         FogOfWar.ShowTeam(Blue);
-        Eye(hero.Transform);
+        Eye(hero.Transform).AddComponent<Portrait>().Hero = hero.Transform;
     }
 
     /// <summary>Sixty figures and two thousand particles, to measure a full frame.</summary>
@@ -48,12 +48,13 @@ internal static class Showcase
         Eye(null);
     }
 
-    private static void Eye(Transform? hero)
+    private static SceneObject Eye(Transform? hero)
     {
         var eye = new SceneObject("Eye") { Tag = "MainCamera" };
         eye.AddComponent<Camera>();
         eye.AddComponent<AudioListener>();
         eye.AddComponent<FollowingEye>().Hero = hero;
+        return eye;
     }
 
     private static Fighter Fighter(string body, string skin, string animator, int team, float x, float z)

@@ -7,11 +7,16 @@ namespace Thornmaw.Desktop;
 internal sealed unsafe class GpuTextures : IDisposable
 {
     private readonly Dictionary<Texture, (uint Id, int Version)> _known = [];
+    private readonly Dictionary<RenderTexture, Target> _targets = [];
+
+    /// <summary>Pictures that cameras and passes have drawn into.</summary>
+    public IReadOnlyDictionary<RenderTexture, Target> Targets => _targets;
 
     /// <summary>The card's name for a texture, sent again when it changed. No texture is plain white.</summary>
     public uint Get(Texture? texture)
     {
         if (texture is null) return Rlgl.GetTextureIdDefault();
+        if (texture is RenderTexture target) return TargetOf(target).Texture;
         if (_known.TryGetValue(texture, out var known) && known.Version == texture.Version) return known.Id;
         var format = texture.Numbers is null ? PixelFormat.UncompressedR8G8B8A8 : PixelFormat.UncompressedR32G32B32A32;
         fixed (byte* pixels = texture.Pixels)
@@ -25,9 +30,35 @@ internal sealed unsafe class GpuTextures : IDisposable
         return known.Id;
     }
 
+    /// <summary>Makes a render texture, or the screen, the place where everything is drawn.</summary>
+    public void Bind(RenderTexture? target, int screenWidth, int screenHeight)
+    {
+        if (target is null) Rlgl.DisableFramebuffer();
+        else Rlgl.EnableFramebuffer(TargetOf(target).Buffer);
+        Rlgl.Viewport(0, 0, target?.Width ?? screenWidth, target?.Height ?? screenHeight);
+    }
+
     public void Dispose()
     {
+        foreach (var target in _targets.Values)
+        {
+            Rlgl.UnloadTexture(target.Texture);
+            Rlgl.UnloadFramebuffer(target.Buffer);
+        }
         foreach (var (id, _) in _known.Values) Rlgl.UnloadTexture(id);
+    }
+
+    private Target TargetOf(RenderTexture texture)
+    {
+        if (_targets.TryGetValue(texture, out var known)) return known;
+        var buffer = Rlgl.LoadFramebuffer();
+        var format = texture.Format == RenderFormat.OneByte ? PixelFormat.UncompressedGrayscale : PixelFormat.UncompressedR8G8B8A8;
+        var picture = Load(texture, null, format);
+        Rlgl.FramebufferAttach(buffer, picture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
+        if (texture.DepthBits > 0)
+            Rlgl.FramebufferAttach(buffer, Rlgl.LoadTextureDepth(texture.Width, texture.Height, true), FramebufferAttachType.Depth, FramebufferAttachTextureType.Renderbuffer, 0);
+        if (!Rlgl.FramebufferComplete(buffer)) Log.Error($"The graphics card cannot draw into '{texture.Name}' ({texture.Width} x {texture.Height}).");
+        return _targets[texture] = new(buffer, picture);
     }
 
     private static uint Load(Texture texture, void* points, PixelFormat format)
@@ -40,4 +71,6 @@ internal sealed unsafe class GpuTextures : IDisposable
         Rlgl.TextureParameters(id, Rlgl.TEXTURE_WRAP_T, wrap);
         return id;
     }
+
+    public readonly record struct Target(uint Buffer, uint Texture);
 }

@@ -29,7 +29,8 @@ public sealed class SceneView
     internal Vector4[] Feet => _feet;
     internal int Walkers { get; private set; }
 
-    public void Gather(Camera camera)
+    /// <summary>With a replacement, only surfaces that carry the tag's value which it offers.</summary>
+    public void Gather(Camera camera, Shader? replacement = null, string tag = "")
     {
         var area = new ViewArea(camera);
         Area = area;
@@ -41,6 +42,11 @@ public sealed class SceneView
         {
             var renderer = Renderer.All[i];
             if ((camera.LayerMask >> renderer.SceneObject.Layer & 1) != 0) Add(renderer, area);
+        }
+        if (replacement is not null)
+        {
+            Seen.Keep(tag, replacement.TagValue(tag));
+            SeeThrough.Begin(camera);
         }
         if (Quality.ShadowSize == 0) Casting.DropShadows(SeeThrough);
         Seen.Write();

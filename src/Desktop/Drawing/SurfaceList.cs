@@ -28,6 +28,9 @@ internal sealed class SurfaceList(InstanceData data)
         if (renderer.SharedMaterial is not null) _renderers.Add(renderer);
     }
 
+    /// <summary>Leaves only what a replacement shader wants to see.</summary>
+    public void Keep(string tag, string value) => _renderers.RemoveAll(renderer => renderer.SharedMaterial!.GetTag(tag) != value);
+
     /// <summary>Puts a dark spot below each thing that would throw a shadow, and forgets them.</summary>
     public void DropShadows(SeeThroughList marks)
     {

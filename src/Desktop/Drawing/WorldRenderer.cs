@@ -2,13 +2,14 @@ using System.Numerics;
 using Raylib_cs;
 using Thornmaw.Engine;
 using Color = Thornmaw.Engine.Color;
+using Material = Thornmaw.Engine.Material;
 using Mesh = Thornmaw.Engine.Mesh;
 using Shader = Thornmaw.Engine.Shader;
 
 namespace Thornmaw.Desktop;
 
 /// <summary>Draws what the engine's cameras see. The window calls it once a frame, before the interface.</summary>
-public sealed class WorldRenderer : IDisposable
+public sealed class WorldRenderer : Painter, IDisposable
 {
     // Slots 0 and 7 are free for the textures of single things.
     private const int InstanceSlot = 1;
@@ -28,13 +29,22 @@ public sealed class WorldRenderer : IDisposable
     private readonly GpuProgram _ground = new(Shader.Ground, "body.vert", "ground.frag");
     private readonly GpuProgram _water = new(Shader.Water, "water.vert", "water.frag");
     private readonly GpuProgram _quad = new(Shader.Blend, "quad.vert", "quad.frag");
+    private readonly GpuProgram _mask = new(Shader.OutlineMask, "body.vert", "mask.frag");
+    private readonly GpuProgram _copy = new(Shader.Outline, "fill.vert", "copy.frag");
     private readonly Dictionary<Mesh, GpuMesh> _meshes = [];
     private readonly GpuTextures _textures = new();
     private readonly SceneView _view = new();
     private readonly QuadBatch _quads = new();
     private double _lookedForChanges;
 
-    public WorldRenderer() => _shadows = new ShadowMap(_fill);
+    public WorldRenderer()
+    {
+        _shadows = new ShadowMap(_fill);
+        Current = this;
+    }
+
+    /// <summary>Pictures that the interface can show, by the card's names for them.</summary>
+    public IEnumerable<(RenderTexture Texture, uint Id)> Pictures => _textures.Targets.Select(static pair => (pair.Key, pair.Value.Texture));
 
     public void Draw()
     {
@@ -44,7 +54,14 @@ public sealed class WorldRenderer : IDisposable
             Bodies.ReloadChanged();
         }
         Rlgl.DrawRenderBatchActive();
-        for (var i = 0; i < Camera.All.Count; i++) Draw(Camera.All[i]);
+        for (var i = 0; i < Camera.All.Count; i++)
+        {
+            var camera = Camera.All[i];
+            foreach (var component in camera.SceneObject.Components) (component as ICameraListener)?.BeforeRendering(camera);
+            Render(camera, null, "");
+            foreach (var component in camera.SceneObject.Components) (component as ICameraListener)?.AfterRendering(camera);
+        }
+        _textures.Bind(null, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         Rlgl.DisableVertexArray();
         Rlgl.DisableShader();
         Rlgl.DisableDepthTest();
@@ -52,8 +69,9 @@ public sealed class WorldRenderer : IDisposable
 
     public void Dispose()
     {
+        if (Current == this) Current = null;
         foreach (var mesh in _meshes.Values) mesh.Dispose();
-        foreach (var program in (GpuProgram[])[_body, _ink, _shadow, _grass, _ground, _water, _quad]) program.Dispose();
+        foreach (var program in (GpuProgram[])[_body, _ink, _shadow, _grass, _ground, _water, _quad, _mask, _copy]) program.Dispose();
         _textures.Dispose();
         _quads.Dispose();
         _view.Instances.Dispose();
@@ -61,20 +79,25 @@ public sealed class WorldRenderer : IDisposable
         _fill.Dispose();
     }
 
-    private void Draw(Camera camera)
+    protected override void Render(Camera camera, Shader? replacement, string tag)
     {
-        _view.Gather(camera);
+        _view.Gather(camera, replacement, tag);
         var instances = _view.Instances.Upload();
 
         Rlgl.EnableDepthTest();
         Rlgl.EnableDepthMask();
         Rlgl.EnableBackfaceCulling();
-        if (Quality.ShadowSize > 0) DrawShadows(camera, instances);
+        if (replacement is null && Quality.ShadowSize > 0) DrawShadows(camera, instances);
 
-        Rlgl.Viewport(0, 0, (int)camera.PixelSize.X, (int)camera.PixelSize.Y);
+        _textures.Bind(camera.Target, (int)camera.PixelSize.X, (int)camera.PixelSize.Y);
         var clear = camera.ClearColor;
-        Rlgl.ClearColor((byte)(clear.R * 255), (byte)(clear.G * 255), (byte)(clear.B * 255), 255);
+        Rlgl.ClearColor((byte)(clear.R * clear.A * 255), (byte)(clear.G * clear.A * 255), (byte)(clear.B * clear.A * 255), (byte)(clear.A * 255));
         Rlgl.ClearScreenBuffers();
+        if (replacement is not null)
+        {
+            DrawSurfaces(_view.Seen, Prepare(_mask, camera, instances), IsFigure);
+            return;
+        }
         // Near things first: the ground, dear to paint, then fills only what they leave.
         DrawSurfaces(_view.Seen, Prepare(_body, camera, instances), IsFigure);
         if (Quality.InkDistance > 0) DrawInk(camera, instances);
@@ -83,6 +106,29 @@ public sealed class WorldRenderer : IDisposable
         Rlgl.EnableBackfaceCulling();
         DrawSurfaces(_view.Seen, Prepare(_ground, camera, instances), IsGround);
         DrawSeeThrough(camera);
+    }
+
+    protected override void CopyNow(Texture? source, RenderTexture? target, Material? material, int pass)
+    {
+        var size = target is null ? Devices.ScreenSize : new Vector2(target.Width, target.Height);
+        _textures.Bind(target, (int)size.X, (int)size.Y);
+        Rlgl.DisableDepthTest();
+        Rlgl.DisableColorBlend();
+        _copy.Use();
+        _copy.SetTexture("source", 0, _textures.Get(source));
+        _copy.Set("pass", material is null ? -1 : pass);
+        _copy.Set("texel", new Vector2(1f / (source?.Width ?? 1), 1f / (source?.Height ?? 1)));
+        if (material is not null)
+        {
+            _copy.SetTexture("scene", 5, _textures.Get(material.GetTexture("_SceneTex")));
+            _copy.SetTexture("mask", 6, _textures.Get(material.GetTexture("_MaskTex")));
+            _copy.Set("hasScene", material.GetTexture("_SceneTex") is null ? 0 : 1);
+            _copy.Set("tint", material.GetVector(ShaderProperty.Color));
+            _copy.Set("dilate", material.GetFloat("_Dilate"));
+            _copy.Set("blurSize", material.GetFloat("_BlurSize"));
+        }
+        _fill.Draw();
+        Rlgl.EnableColorBlend();
     }
 
     private void DrawShadows(Camera camera, uint instances)
@@ -110,7 +156,7 @@ public sealed class WorldRenderer : IDisposable
     {
         Rlgl.DisableDepthMask();
         Rlgl.DisableBackfaceCulling();
-        if (Ground.Current is { } ground)
+        if (Ground.Current is { } ground && (camera.LayerMask >> ground.SceneObject.Layer & 1) != 0)
         {
             Rlgl.SetBlendMode(BlendMode.Alpha);
             var water = Prepare(_water, camera, 0);

@@ -59,6 +59,14 @@ public sealed class Camera : Behaviour
         }
     }
 
+    /// <summary>Draws now, whether the camera is on or not.</summary>
+    public void Render() => Painter.Current?.Render(this, null, "");
+
+    /// <summary>
+    /// Draws only surfaces whose material has the value for a tag that the replacement offers, and draws them with it.
+    /// </summary>
+    public void RenderWithShader(Shader replacement, string tag) => Painter.Current?.Render(this, replacement, tag);
+
     /// <summary>A place as part of the picture: 0 0 is bottom left, 1 1 top right, z the distance in front of the eye.</summary>
     public Vector3 WorldToViewport(Vector3 world)
     {

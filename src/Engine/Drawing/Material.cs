@@ -9,6 +9,8 @@ public sealed class Material : DataAsset
     private readonly Dictionary<int, Texture?> _textures = [];
     private Dictionary<string, string>? _tags;
 
+    public Material() : this(Shader.Body) { }
+
     public Material(Shader shader) => Shader = shader;
 
     public Material(Material original)
@@ -16,6 +18,7 @@ public sealed class Material : DataAsset
         Name = original.Name;
         Shader = original.Shader;
         Palette = original.Palette;
+        Picture = original.Picture;
         TextureOffset = original.TextureOffset;
         foreach (var (property, value) in original._values) _values[property] = value;
         foreach (var (property, texture) in original._textures) _textures[property] = texture;
@@ -23,13 +26,39 @@ public sealed class Material : DataAsset
     }
 
     /// <summary>Can be exchanged at any time; settings that the new shader has too keep their values.</summary>
-    public Shader Shader { get; set; }
+    [Stored] public Shader Shader { get; set; }
+
+    [Stored]
+    public Color Color
+    {
+        get => GetColor(ShaderProperty.Color);
+        set => SetColor(ShaderProperty.Color, value);
+    }
+
+    [Stored]
+    public float Brightness
+    {
+        get => GetFloat(ShaderProperty.Brightness);
+        set => SetFloat(ShaderProperty.Brightness, value);
+    }
+
+    /// <summary>The picture on the surface, for shaders that show one.</summary>
+    [Stored]
+    public Sprite? Picture
+    {
+        get;
+        set
+        {
+            field = value;
+            SetTexture(ShaderProperty.MainTexture, value is null ? null : Texture.Of(value));
+        }
+    }
 
     /// <summary>The colours that corners of a sculpted surface refer to. Without them, the body's own.</summary>
     public IReadOnlyList<Swatch>? Palette { get; set; }
 
     /// <summary>Moves the main texture, in widths and heights of it.</summary>
-    public Vector2 TextureOffset { get; set; }
+    [Stored] public Vector2 TextureOffset { get; set; }
 
     public bool HasProperty(int property) => Shader.HasValue(property) || Shader.HasTexture(property);
 

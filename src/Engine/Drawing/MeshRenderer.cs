@@ -24,7 +24,7 @@ public class MeshRenderer : Renderer
         {
             _bodyName = value;
             if (value == "") (Body, Mesh) = (null, null);
-            else Show(Bodies.Load(value));
+            else Show(Bodies.Load(value), _skin);
         }
     }
 
@@ -36,7 +36,8 @@ public class MeshRenderer : Renderer
         set
         {
             _skin = value;
-            foreach (var material in Materials) material.Palette = Body?.ColoursOf(value);
+            if (Body is null) return;
+            foreach (var material in Materials) material.Palette = Body.ColoursOf(value);
         }
     }
 

@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Thornmaw.Engine;
 
 public enum RenderFormat { Color, OneByte }
@@ -11,6 +13,10 @@ public sealed class RenderTexture : Texture
         (DepthBits, Format) = (depthBits, format);
 
     public int DepthBits { get; }
+
+    /// <summary>The picture for the interface; whoever has a window keeps it up to date.</summary>
+    public SKImage? Image { get; set; }
+
     public RenderFormat Format { get; }
 
     /// <summary>A texture for a short while, from those given back if one fits.</summary>

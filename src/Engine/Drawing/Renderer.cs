@@ -14,9 +14,10 @@ public abstract class Renderer : Behaviour
 
     public abstract Bounds Bounds { get; }
 
-    public bool CastsShadow { get; set; } = true;
+    [Stored] public bool CastsShadow { get; set; } = true;
 
     /// <summary>The materials as they are, shared with others.</summary>
+    [Stored]
     public Material[] SharedMaterials
     {
         get => _materials;

@@ -9,6 +9,7 @@ public sealed class Shader : DataAsset
 
     private readonly Dictionary<int, Vector4> _values = [];
     private readonly HashSet<int> _textures = [];
+    private readonly Dictionary<string, string> _tags = [];
 
     private Shader(string name) => Name = name;
 
@@ -33,7 +34,7 @@ public sealed class Shader : DataAsset
     public static Shader Glow { get; } = Make("Glow").With("_Color", Vector4.One).With("_Direction", Vector4.Zero).WithTexture("_MainTex");
 
     /// <summary>Writes white where a material with a matching tag is seen.</summary>
-    public static Shader OutlineMask { get; } = Make("Image Effects/Replacement/Mask").With("_Color", Vector4.One);
+    public static Shader OutlineMask { get; } = Make("Image Effects/Replacement/Mask").With("_Color", Vector4.One).WithTag("Mask", "Enable");
 
     /// <summary>Passes that grow, blur and lay an outline over a picture.</summary>
     public static Shader Outline { get; } = Make("Image Effects/Post Processed Outline").With("_Color", Vector4.One)
@@ -45,17 +46,29 @@ public sealed class Shader : DataAsset
     /// <summary>The shader of that name, or nothing.</summary>
     public static Shader? Find(string name) => Known.GetValueOrDefault(name);
 
+    internal static Shader Parse(string name) =>
+        Find(name) ?? throw new FormatException($"there is no shader '{name}', only {string.Join(", ", Known.Keys)}");
+
     public bool HasValue(int property) => _values.ContainsKey(property);
 
     public bool HasTexture(int property) => _textures.Contains(property);
 
     public Vector4 DefaultOf(int property) => _values.GetValueOrDefault(property);
 
+    /// <summary>The value of a tag that materials must share to be drawn with this shader in place of their own.</summary>
+    public string TagValue(string tag) => _tags.GetValueOrDefault(tag, "");
+
     private static Shader Make(string name) => Known[name] = new Shader(name);
 
     private Shader With(string property, Vector4 value)
     {
         _values[ShaderProperty.Id(property)] = value;
+        return this;
+    }
+
+    private Shader WithTag(string tag, string value)
+    {
+        _tags[tag] = value;
         return this;
     }
 

@@ -11,10 +11,12 @@ public sealed class SpriteRenderer : Renderer
         CastsShadow = false;
     }
 
-    public Texture? Picture
+    /// <summary>A picture from the content folder.</summary>
+    [Stored]
+    public Sprite? Sprite
     {
-        get => SharedMaterial?.GetTexture(ShaderProperty.MainTexture);
-        set => Material.SetTexture(ShaderProperty.MainTexture, value);
+        get => SharedMaterial?.Picture;
+        set => Material.Picture = value;
     }
 
     /// <summary>Width and height in metres.</summary>

@@ -34,6 +34,7 @@ public static class GameLoop
         // What this frame created must be set up before it is placed and drawn.
         RunFirstFrames();
         Animator.StepAll(Clock.FrameTime);
+        BonePoint.FollowAll();
         LateFrames.Run();
         FogOfWar.Step(Clock.FrameTime);
         InterfaceLoop.EndFrame(seconds);
@@ -85,6 +86,7 @@ public static class GameLoop
         Camera.Reset();
         Tread.Reset();
         Animator.Reset();
+        BonePoint.Reset();
         FogOfWar.Reset();
         ParticleSystem.ResetSeeds();
         WasReset?.Invoke();

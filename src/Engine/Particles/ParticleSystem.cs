@@ -7,6 +7,7 @@ public sealed class ParticleSystem : Renderer
 {
     private static int _nextSeed;
 
+    private Color? _otherStartColor;
     private Particle[] _particles = [];
     private int _count;
     private uint _random;
@@ -48,8 +49,13 @@ public sealed class ParticleSystem : Renderer
     [Stored] public float StartSizeMultiplier { get; set; } = 1;
     [Stored] public Color StartColor { get; set; } = Color.White;
 
-    /// <summary>Some particles start with a colour between the two.</summary>
-    [Stored] public Color? OtherStartColor { get; set; }
+    /// <summary>Particles start with some colour between the two; the same one unless set.</summary>
+    [Stored]
+    public Color OtherStartColor
+    {
+        get => _otherStartColor ?? StartColor;
+        set => _otherStartColor = value;
+    }
 
     [Stored] public Gradient? ColorOverLife { get; set; }
     [Stored] public Curve? SizeOverLife { get; set; }
@@ -268,7 +274,7 @@ public sealed class ParticleSystem : Renderer
             Size = Between(StartSize) * StartSizeMultiplier,
             Rotation = Between(StartRotation),
             Spin = Between(Spin),
-            Color = OtherStartColor is { } other ? Color.Lerp(StartColor, other, NextRandom()) : StartColor,
+            Color = Color.Lerp(StartColor, OtherStartColor, NextRandom()),
             Chance = NextRandom(),
         };
     }

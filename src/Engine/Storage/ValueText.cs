@@ -29,6 +29,7 @@ public static class ValueText
         Register(Curve.Parse, curve => curve.ToString());
         Register(Gradient.Parse, gradient => gradient.ToString());
         Register(Edges.Parse, edges => edges.ToString());
+        Register(Shader.Parse, shader => shader.Name);
     }
 
     /// <summary>Teaches files a type. <paramref name="read"/> throws a FormatException that says what it expects.</summary>
