@@ -8,13 +8,14 @@ namespace Thornmaw.Arena;
 /// <summary>Draws the interface of a scene or template file. Needs no window.</summary>
 internal static class ScreenPicture
 {
-    public const string Help = "FILE.xml [OUT.png] [--size 1920x1080] [--after SECONDS] [--press NAME]: the interface of a scene or template";
+    public const string Help = "FILE.xml [OUT.png] [--size 1920x1080] [--after SECONDS] [--press NAME]: the interface of a scene or template; with theme.xml, all that the theme offers";
 
     private const float FrameTime = 1 / 60f;
 
     public static int Run(string[] args)
     {
         var (output, size, seconds, press) = (Path.ChangeExtension(Path.GetFileName(args[0]), ".png"), new Vector2(1920, 1080), 0.5f, "");
+        if (Path.GetFileName(args[0]) == "theme.xml") size.Y = 2160;
         for (var i = 1; i < args.Length; i++)
         {
             if (!args[i].StartsWith("--", StringComparison.Ordinal)) output = args[i];
@@ -37,6 +38,11 @@ internal static class ScreenPicture
     private static void Open(string file)
     {
         var name = Path.ChangeExtension(Path.GetRelativePath(Content.Folder, Path.GetFullPath(file)), null).Replace('\\', '/');
+        if (name == "theme")
+        {
+            ThemePicture.Fill();
+            return;
+        }
         if (name.StartsWith("scenes/", StringComparison.Ordinal))
         {
             Scenes.Load(name["scenes/".Length..]);

@@ -144,6 +144,8 @@ public sealed class Canvas : InterfaceBehaviour
     {
         Canvases.Remove(this);
         Change(Transform.Parent);
+        Forget();
+        _drawingOld = true;
     }
 
     protected override void OnParentChanged()
@@ -153,8 +155,6 @@ public sealed class Canvas : InterfaceBehaviour
     }
 
     protected override void OnCanvasGroupChanged() => Redraw();
-
-    protected override void OnDestroyed() => Forget();
 
     private void Collect()
     {

@@ -121,7 +121,7 @@ public class Image : Graphic
     }
 
     /// <summary>Blends the shape to the look that it has in a state.</summary>
-    internal void ShowState(SelectionState state, float seconds)
+    public void ShowState(SelectionState state, float seconds = 0)
     {
         if (_state == state || _shape is null) return;
         _before = CurrentLook;

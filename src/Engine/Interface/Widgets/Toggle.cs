@@ -88,6 +88,12 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
         base.OnDisabled();
     }
 
+    protected override void ShowState(SelectionState state, bool instant)
+    {
+        base.ShowState(state, instant);
+        ShowMark(instant ? 0 : Colors.FadeDuration);
+    }
+
     private void Set(bool on, bool tell)
     {
         if (_isOn == on) return;
@@ -97,12 +103,6 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
         if (on) group?.TurnOthersOff(this, tell);
         ShowMark(0.12f);
         if (tell) OnValueChanged.Invoke(on);
-    }
-
-    protected override void ShowState(SelectionState state, bool instant)
-    {
-        base.ShowState(state, instant);
-        ShowMark(instant ? 0 : Colors.FadeDuration);
     }
 
     private void ShowMark(float seconds)
