@@ -39,7 +39,7 @@ public abstract class ServiceTests : IAsyncLifetime
         var before = await Inventory(client);
         Assert.Equal((100, 1500), (before.VirtualCurrency["GE"], before.VirtualCurrency["GO"]));
 
-        var purchase = new PurchaseRequest { StoreId = "skins", ItemId = "tracker_arctic", VirtualCurrency = "GE", Price = 150 };
+        var purchase = new PurchaseRequest { StoreId = "skins", ItemId = "tracker-arctic", VirtualCurrency = "GE", Price = 150 };
         Assert.Equal(1059, (await Refusal(client, "PurchaseItem", purchase)).Code);
         purchase.Price = 1;
         Assert.Equal(1048, (await Refusal(client, "PurchaseItem", purchase)).Code);
@@ -80,7 +80,7 @@ public abstract class ServiceTests : IAsyncLifetime
         Assert.Equal("This mission has been rewarded.", (await Run(client, "RequestMissionChest", new { GUID = "rank-hatchling" })).Error?.Message);
         var after = await Inventory(client);
         Assert.Equal(before.VirtualCurrency["GO"] + 200, after.VirtualCurrency["GO"]);
-        Assert.Contains(after.Inventory, item => item.ItemId == "small_spy_drone");
+        Assert.Contains(after.Inventory, item => item.ItemId == "small-spy-drone");
     }
 
     [Fact]
