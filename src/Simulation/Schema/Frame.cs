@@ -52,7 +52,14 @@ public sealed unsafe partial class Frame : FrameBase
             if (system is not T || !Global->Systems.IsSet(system.RuntimeIndex))
                 continue;
             Global->Systems.Clear(system.RuntimeIndex);
-            Guard(system.OnDisabled);
+            try
+            {
+                system.OnDisabled(this);
+            }
+            catch (Exception exception)
+            {
+                Report(exception);
+            }
         }
     }
 
