@@ -61,7 +61,7 @@ public sealed class LifeCycleTests : EngineTest
     [Fact]
     public void HooksMaySwitchAndDestroyWhatTheyBelongTo()
     {
-        // Each of these once ran a hook twice, or left an object half active.
+        // Any of these could run a hook twice, or leave an object half active.
         var again = new SceneObject("again");
         Add(again).On = (tracer, name) =>
         {
