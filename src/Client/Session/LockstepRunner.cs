@@ -66,13 +66,16 @@ public sealed class LockstepRunner : Behaviour
         SceneObject.Destroy();
     }
 
-    /// <summary>Lets the simulation speak through the engine's log. Done once, unless forced.</summary>
+    /// <summary>
+    /// Lets the simulation speak through the engine's log. Done once, unless forced; only whether anybody reads what bots
+    /// think is asked each time, because those texts are many.
+    /// </summary>
     public static void Init(bool force)
     {
+        SimulationLog.OnInfo = Log.MinimumLevel <= LogLevel.Information ? text => Log.Information(text) : null;
         if (_initialised && !force)
             return;
         _initialised = true;
-        SimulationLog.OnInfo = text => Log.Information(text);
         SimulationLog.OnWarning = text => Log.Warning(text);
         SimulationLog.OnError = text => Log.Error(text);
         SimulationLog.OnException = exception => Log.Exception(exception);

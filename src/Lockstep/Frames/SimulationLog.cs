@@ -18,11 +18,11 @@ public static class SimulationLog
 
     public static bool Muted { get => _muted; set => _muted = value; }
 
-    public static void Info(Text<InfoLevel> text) => text.Send();
+    public static void Info(Text<ToInfo> text) => text.Send();
     public static void Info(string text) => Send(OnInfo, text);
-    public static void Warning(Text<WarningLevel> text) => text.Send();
+    public static void Warning(Text<ToWarning> text) => text.Send();
     public static void Warning(string text) => Send(OnWarning, text);
-    public static void Error(Text<ErrorLevel> text) => text.Send();
+    public static void Error(Text<ToError> text) => text.Send();
     public static void Error(string text) => Send(OnError, text);
 
     public static void Exception(Exception exception)
@@ -37,46 +37,44 @@ public static class SimulationLog
             listener?.Invoke(text);
     }
 
-    /// <summary>An interpolated text that formats nothing while the log is muted or nobody listens to its level.</summary>
-    [InterpolatedStringHandler]
-    public ref struct Text<TLevel> where TLevel : ILevel
+    /// <summary>Where a text goes.</summary>
+    public interface IChannel
     {
-        private readonly bool _wanted;
+        static abstract Action<string>? Listener { get; }
+    }
+
+    public readonly struct ToInfo : IChannel
+    {
+        public static Action<string>? Listener => OnInfo;
+    }
+
+    public readonly struct ToWarning : IChannel
+    {
+        public static Action<string>? Listener => OnWarning;
+    }
+
+    public readonly struct ToError : IChannel
+    {
+        public static Action<string>? Listener => OnError;
+    }
+
+    /// <summary>An interpolated text that formats nothing while the log is muted or nobody listens.</summary>
+    [InterpolatedStringHandler]
+    public ref struct Text<TChannel> where TChannel : IChannel
+    {
+        private readonly Action<string>? _listener;
         private DefaultInterpolatedStringHandler _builder;
 
         public Text(int literalLength, int holes, out bool wanted)
         {
-            _wanted = wanted = !_muted && TLevel.Listener != null;
+            _listener = _muted ? null : TChannel.Listener;
+            wanted = _listener != null;
             _builder = wanted ? new(literalLength, holes) : default;
         }
 
         public void AppendLiteral(string text) => _builder.AppendLiteral(text);
         public void AppendFormatted<T>(T value) => _builder.AppendFormatted(value);
 
-        internal void Send()
-        {
-            if (_wanted)
-                TLevel.Listener?.Invoke(_builder.ToStringAndClear());
-        }
-    }
-
-    public interface ILevel
-    {
-        static abstract Action<string>? Listener { get; }
-    }
-
-    public readonly struct InfoLevel : ILevel
-    {
-        public static Action<string>? Listener => OnInfo;
-    }
-
-    public readonly struct WarningLevel : ILevel
-    {
-        public static Action<string>? Listener => OnWarning;
-    }
-
-    public readonly struct ErrorLevel : ILevel
-    {
-        public static Action<string>? Listener => OnError;
+        internal void Send() => _listener?.Invoke(_builder.ToStringAndClear());
     }
 }

@@ -34,8 +34,8 @@ internal sealed class KnownInputFlow(Session session, SessionFrames frames, ISes
         _inputs.Clear();
         if (config.Mode != GameMode.Replay)
         {
-            foreach (var player in session.LocalPlayers)
-                _inputs.Set(player, host.OnLocalInput(player, out var flags), flags);
+            if (session.LocalPlayer >= 0)
+                _inputs.Set(session.LocalPlayer, host.OnLocalInput(session.LocalPlayer, out var flags), flags);
             return true;
         }
         Finished |= _replay?.Finished ?? true;

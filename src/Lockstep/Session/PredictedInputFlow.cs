@@ -28,7 +28,7 @@ internal sealed class PredictedInputFlow : ISessionFlow
     {
         (_session, _settings, _frames, _host) = (session, session.Settings, frames, host);
         var players = config.Actors.Length;
-        _player = session.LocalPlayers.Count > 0 ? session.LocalPlayers[0] : -1;
+        _player = session.LocalPlayer;
         _link = new(communicator, players, _player >= 0, _settings)
         {
             OnChecksumError = (error, frame) =>

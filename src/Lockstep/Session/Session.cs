@@ -18,12 +18,13 @@ public sealed class Session
     public Session(SessionSettings settings, ISessionHost host, ICommunicator? communicator, SessionConfig config)
     {
         (Settings, _host, _config) = (settings, host, config);
-        LocalPlayers = config.Mode switch
+        LocalPlayer = config.Mode switch
         {
-            GameMode.Local => [0],
-            GameMode.Replay => [],
-            _ => Array.IndexOf(config.Actors, config.LocalActor) is >= 0 and var player ? [player] : [],
+            GameMode.Local => 0,
+            GameMode.Replay => -1,
+            _ => config.LocalActor > 0 ? Array.IndexOf(config.Actors, config.LocalActor) : -1,
         };
+        LocalPlayers = LocalPlayer < 0 ? [] : [LocalPlayer];
         host.AssignSession(this);
         _frames = new(host);
         _flow = config.Mode == GameMode.Multiplayer
@@ -91,6 +92,9 @@ public sealed class Session
             _host.OnGameEnded();
         _host.OnDestroy();
     }
+
+    /// <summary>The one of <see cref="LocalPlayers"/>; -1 when there is none.</summary>
+    internal int LocalPlayer { get; }
 
     /// <summary>The running update has simulated for as long as a picture may wait.</summary>
     internal bool IsOverBudget => _frames.Ended || Settings.Time.GetElapsedTime(_updated) > Settings.CatchUpBudget;

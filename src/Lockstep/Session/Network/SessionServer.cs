@@ -34,7 +34,7 @@ public sealed class SessionServer
     private readonly SessionServerSettings _settings;
     private readonly SendToActor _send;
     private readonly int[] _actors;
-    private readonly SortedDictionary<int, SessionPeer> _peers = [];
+    private readonly SortedList<int, SessionPeer> _peers = [];
     private readonly InputLog _log;
     private readonly InputSet _closing;
     private readonly ChecksumTable _checksums;
@@ -92,8 +92,8 @@ public sealed class SessionServer
         if (!hasNews && _lastSent >= 0 && now - _lastSent < _settings.TickLength)
             return;
         _lastSent = now;
-        foreach (var (actor, peer) in _peers)
-            Send(actor, peer, now);
+        for (var i = 0; i < _peers.Count; i++)
+            Send(_peers.GetKeyAtIndex(i), _peers.GetValueAtIndex(i), now);
     }
 
     private bool AllOpened()
@@ -114,8 +114,9 @@ public sealed class SessionServer
             return false;
         _closing.Clear();
         var (isComplete, isExpected) = (false, false);
-        foreach (var peer in _peers.Values)
+        for (var i = 0; i < _peers.Count; i++)
         {
+            var peer = _peers.GetValueAtIndex(i);
             if (peer.Player < 0)
                 continue;
             if (peer.Inputs.Has(tick))
@@ -138,8 +139,8 @@ public sealed class SessionServer
     private int CountLive(long now)
     {
         var live = 0;
-        foreach (var peer in _peers.Values)
-            live += peer.Player >= 0 && now - peer.LastNewInput < _settings.SilentAfter.Ticks ? 1 : 0;
+        for (var i = 0; i < _peers.Count; i++)
+            live += _peers.GetValueAtIndex(i) is { Player: >= 0 } peer && now - peer.LastNewInput < _settings.SilentAfter.Ticks ? 1 : 0;
         return live;
     }
 
