@@ -110,7 +110,7 @@ public static partial class Devices
         Actions = new();
         (_mouse, _nextMouse, _turned, Scroll, TypedText) = (default, default, default, default, "");
         (ScreenSize, HasMouse, SupportsTouch, CursorLocked) = (new(1920, 1080), true, false, false);
-        LastController = ControllerType.Keyboard;
+        (LastController, IsTyping) = (ControllerType.Keyboard, false);
     }
 
     // A finger is seen beginning and ending in two different frames, however short the tap was. The next tap of the

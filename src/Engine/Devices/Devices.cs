@@ -35,6 +35,9 @@ public static partial class Devices
     /// <summary>The game wants the pointer hidden and held in the window.</summary>
     public static bool CursorLocked { get; set; }
 
+    /// <summary>Somebody types: keys are letters, and of the named actions only return and escape still work.</summary>
+    public static bool IsTyping { get; set; }
+
     /// <summary>What a player touched last; touching the screen counts as a mouse.</summary>
     public static ControllerType LastController { get; private set; }
 

@@ -2,7 +2,10 @@ using System.Text;
 
 namespace Thornmaw.Engine;
 
-/// <summary>The named axes and buttons of the game. Players share them; a remapping screen changes them.</summary>
+/// <summary>
+/// The named axes and buttons of the game: those that every interface needs, and what the content file "controls.txt" adds.
+/// Players share them; a remapping screen changes them.
+/// </summary>
 public sealed class InputActions
 {
     private readonly List<InputAction> _all = [];
@@ -17,6 +20,8 @@ public sealed class InputActions
             [Key.S, Key.Down, GamepadButton.Down, Control.Down(GamepadAxis.LeftY)]));
         Add(new InputAction("Submit", [Key.Return, Key.KeypadEnter, GamepadButton.South]));
         Add(new InputAction("Cancel", [Key.Escape, GamepadButton.East]));
+        var file = Content.PathOf("controls.txt");
+        if (File.Exists(file)) Define(File.ReadAllLines(file), file);
     }
 
     public IReadOnlyList<InputAction> All => _all;
@@ -55,17 +60,16 @@ public sealed class InputActions
     {
         foreach (var line in text.Split('\n'))
         {
-            var colon = line.IndexOf(": ", StringComparison.Ordinal);
-            if (colon < 0 || Find(line[..colon]) is not { } action) continue;
-            var sides = line[(colon + 2)..].Split('|');
-            Fill(action.Positive, sides[0]);
-            Fill(action.Negative, sides.Length > 1 ? sides[1] : "");
+            var (name, positive, negative) = Split(line);
+            if (Find(name) is not { } action) continue;
+            Fill(action.Positive, positive);
+            Fill(action.Negative, negative);
         }
 
-        static void Fill(List<Control> side, string controls)
+        static void Fill(List<Control> side, string[] controls)
         {
             side.Clear();
-            foreach (var word in controls.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            foreach (var word in controls)
                 if (Control.TryParse(word, out var control)) side.Add(control.Value);
         }
     }
@@ -75,5 +79,37 @@ public sealed class InputActions
         for (var i = 0; i < _all.Count; i++)
             if (_all[i].Name == name) return i;
         return -1;
+    }
+
+    private void Define(string[] lines, string file)
+    {
+        for (var i = 0; i < lines.Length; i++)
+        {
+            if (lines[i].Trim() is "" or ['#', ..]) continue;
+            var (name, positive, negative) = Split(lines[i]);
+            if (name != "") Add(new InputAction(name, Read(positive, i), Read(negative, i)));
+            else Log.Error($"{file}, line {i + 1}: a name, a colon and controls are expected, not '{lines[i]}'.");
+        }
+
+        Control[] Read(string[] words, int line)
+        {
+            var controls = new List<Control>();
+            foreach (var word in words)
+            {
+                if (Control.TryParse(word, out var control)) controls.Add(control.Value);
+                else Log.Error($"{file}, line {line + 1}: '{word}' is no control like Key.Space, Mouse.1, Button.South or AxisUp.LeftX.");
+            }
+            return [.. controls];
+        }
+    }
+
+    private static (string Name, string[] Positive, string[] Negative) Split(string line)
+    {
+        var colon = line.IndexOf(':');
+        if (colon < 0) return ("", [], []);
+        var sides = line[(colon + 1)..].Split('|');
+        return (line[..colon].Trim(), Words(sides[0]), sides.Length > 1 ? Words(sides[1]) : []);
+
+        static string[] Words(string side) => side.Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
     }
 }

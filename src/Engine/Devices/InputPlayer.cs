@@ -86,7 +86,7 @@ public sealed class InputPlayer
         {
             var part = control.Kind switch
             {
-                ControlKind.Key => _index == 0 && IsOn(Devices.Keys, control.Code) ? 1 : 0,
+                ControlKind.Key => _index == 0 && IsOn(Devices.Keys, control.Code) && !IsLetter((Key)control.Code) ? 1 : 0,
                 ControlKind.Mouse => _index == 0 && IsOn(Devices.MouseButtons, control.Code) ? 1 : 0,
                 ControlKind.Button => IsOn(Gamepad.Buttons, control.Code) ? 1 : 0,
                 ControlKind.AxisUp => Math.Max(0, Gamepad.Axis((GamepadAxis)control.Code)),
@@ -97,6 +97,8 @@ public sealed class InputPlayer
             analog = control.Kind >= ControlKind.AxisUp;
         }
         return (value, analog);
+
+        static bool IsLetter(Key key) => Devices.IsTyping && key is not (Key.Return or Key.KeypadEnter or Key.Escape);
 
         // A tap shorter than a frame holds for that frame, or an axis would never hear of it.
         static bool IsOn(Switches switches, int code) => switches.IsHeld(code) || switches.WentDown(code);

@@ -72,5 +72,6 @@ public sealed class DevicesTests : IDisposable
         Devices.PressKey(Key.Return);
         GameLoop.Step(0.02f);
         Assert.Equal((true, 0f), (Devices.ButtonHeld("Submit"), Devices.RawAxis("Horizontal")));
+        Assert.All(Enumerable.Range(0, 4), i => Assert.NotEmpty(Devices.Actions.Find($"Ability{i}")!.Positive));
     }
 }

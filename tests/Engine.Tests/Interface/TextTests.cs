@@ -103,6 +103,9 @@ public sealed class TextTests : IDisposable
         Press(Key.V, Key.LeftControl);
         Assert.Equal("finnée ", input.Value);
         Assert.Equal(input.Value, told[^1]);
+        Devices.PressKey(Key.Q);
+        _screen.Step();
+        Assert.False(Devices.ButtonDown("Ability1"));
         Press(Key.Escape);
         Assert.Equal(("", false), (input.Value, input.IsEditing));
 

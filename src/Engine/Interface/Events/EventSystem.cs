@@ -38,9 +38,6 @@ public sealed class EventSystem : Behaviour
 
     public InputModule? CurrentModule { get; private set; }
 
-    /// <summary>Somebody types: keys are letters, not commands.</summary>
-    public bool KeyboardTaken { get; set; }
-
     /// <summary>Tells the old object that it is deselected, then the new one that it is selected.</summary>
     public void Select(SceneObject? target, BaseEventData? data = null)
     {

@@ -54,7 +54,7 @@ public abstract class PointerInputModule : InputModule
     public override void Process()
     {
         // Whoever stops typing with a key has used that key up.
-        var typing = EventSystem.KeyboardTaken;
+        var typing = Devices.IsTyping;
         Delivery.Call<IUpdateSelectedHandler, BaseEventData>(EventSystem.SelectedObject, EventSystem.PlainData,
             static (handler, data) => handler.OnUpdateSelected(data));
         if (EventSystem.SendNavigation && !typing) Navigate();

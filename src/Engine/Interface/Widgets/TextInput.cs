@@ -92,7 +92,7 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
         Select();
         IsEditing = true;
         _before = Value;
-        if (EventSystem.Current is { } system) system.KeyboardTaken = true;
+        Devices.IsTyping = true;
         _editor.SelectAll();
         Show();
     }
@@ -101,7 +101,7 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
     {
         if (!IsEditing) return;
         IsEditing = false;
-        if (EventSystem.Current is { } system) system.KeyboardTaken = false;
+        Devices.IsTyping = false;
         if (!keep) Value = _before;
         _editor.MoveTo(Value.Length);
         Show();
