@@ -6,17 +6,6 @@ public interface ICampaignContext;
 /// <summary>The hero who is taught, the script that runs, and the frame that both are in.</summary>
 public sealed class CampaignContext : ICampaignContext
 {
-    public CampaignContext()
-    {
-    }
-
-    public CampaignContext(Frame f, EntityRef self, EntityRef campaign)
-    {
-        currentFrame = f;
-        this.self = self;
-        this.campaign = campaign;
-    }
-
     public EntityRef self { get; set; }
 
     public Frame currentFrame { get; set; } = null!;

@@ -11,7 +11,7 @@ public sealed class PathSearch
     /// <summary>A search that comes to this many nodes gives up.</summary>
     public const int MostVisits = 512;
 
-    private readonly PriorityQueue<int, (long Cost, int Order)> _open = new();
+    private readonly PriorityQueue<int, (long Cost, int Order)> _open = new(4 * MostVisits);
     private readonly List<int> _path = [];
     private Visit[] _visits = [];
     private int _discovered;
