@@ -121,8 +121,8 @@ internal static class ContentFormat
     // These read by themselves: a serializer inside a converter would make mistakes forget their place.
 
     private static FP ReadNumber(ref Utf8JsonReader reader) =>
-        reader.TokenType == JsonTokenType.Number && reader.TryGetDecimal(out var exact)
-            ? FP.Parse(exact.ToString(CultureInfo.InvariantCulture))
+        reader.TokenType == JsonTokenType.Number && reader.TryGetDecimal(out var exact) && FP.TryParse(exact.ToString(CultureInfo.InvariantCulture), out var value)
+            ? value
             : throw new JsonException("a number is needed here");
 
     private static FP[] ReadPoint(ref Utf8JsonReader reader, int size)

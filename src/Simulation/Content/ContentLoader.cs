@@ -12,9 +12,7 @@ public static class ContentLoader
         .Where(type => type.IsSubclassOf(typeof(AssetObject)) && !type.IsAbstract)
         .ToDictionary(type => type.Name);
 
-    /// <summary>
-    /// Reads all files. An asset goes by its file's name, which is its GUID too.
-    /// </summary>
+    /// <summary>Reads all files. An asset goes by its file's name, which is its GUID too.</summary>
     /// <exception cref="MatchContentException">Something is wrong; it lists every fault with file and field.</exception>
     public static AssetDatabase Load(IEnumerable<ContentFile> files)
     {
@@ -56,7 +54,7 @@ public static class ContentLoader
             try
             {
                 var text = Complete(file, []);
-                var kind = (string?)text[ContentFormat.Kind];
+                var kind = text[ContentFormat.Kind]?.ToString();
                 if (kind == null || !Kinds.TryGetValue(kind, out var type))
                     throw new JsonException($"'{kind}' is no kind of asset; there are {string.Join(", ", Kinds.Keys.Order())}");
                 text.Remove(ContentFormat.Kind);
@@ -85,7 +83,7 @@ public static class ContentLoader
             JsonObject? basis = null;
             if (text.Remove(ContentText.BasedOn, out var name))
             {
-                if (!_files.TryGetValue((string?)name ?? "", out var other))
+                if (!_files.TryGetValue(name?.ToString() ?? "", out var other))
                     throw new JsonException($"it is based on '{name}', which doesn't exist");
                 basis = Complete(other, takers);
             }
@@ -104,8 +102,8 @@ public static class ContentLoader
         /// <summary>The match knows the view of an entity by number; each name that content uses gets one.</summary>
         private static IEnumerable<EntityPrefab> Views(List<AssetObject> assets) => assets
             .SelectMany(AssetFields.Walk)
-            .Where(field => field.Value is string && field.Name.EndsWith("Prefab", StringComparison.Ordinal) | field.Name.EndsWith("PrefabName", StringComparison.Ordinal))
-            .Select(field => (string)field.Value!)
+            .Where(field => field.Name.EndsWith("Prefab", StringComparison.Ordinal) || field.Name.EndsWith("PrefabName", StringComparison.Ordinal))
+            .Select(field => field.Value as string ?? "")
             .Where(name => name != "")
             .Distinct()
             .Select(name => new EntityPrefab { Name = name, Guid = "view/" + name })

@@ -35,10 +35,11 @@ public sealed class GraphTests
     [InlineData("""{ "root": { "qualifierInputs": [{ "name": "heal", "actionInputs": ["#nowhere"] }] } }""", "'heal'")]
     [InlineData("""{ "root": { "qualifierInputs": [{ "name": "heal", "speed": 3 }] } }""", "'heal'")]
     [InlineData("""{ "root": { "defaultQualifier": { "actionInputs": ["#a"] } }, "selectors": { "a": { "defaultQualifier": { "actionInputs": ["#a"] } } } }""", "a")]
+    [InlineData("""{ "root": { "defaultQualifier": { "actionInputs": ["#brain"] } } }""", "leads back")]
     [InlineData("""{ "selectors": {} }""", "root")]
     public void BrokenBrainsNameTheNode(string text, string node)
     {
-        var mistake = Assert.ThrowsAny<FormatException>(() => BrainReader.Read(new ContentFile("brain.json", text), _ => null));
+        var mistake = Assert.ThrowsAny<FormatException>(() => BrainReader.Read(new ContentFile("brain.json", text), name => name == "brain" ? new ContentFile("brain.json", text) : null));
         Assert.Contains(node, mistake.Message, StringComparison.Ordinal);
     }
 

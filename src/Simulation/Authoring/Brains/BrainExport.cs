@@ -57,8 +57,7 @@ public static class BrainExport
         var graph = link.connectedLinkNode!.AILink ?? throw new GraphException(link.connectedLinkNode, "it names no graph");
         if (linked.TryGetValue(graph, out var known))
             return known;
-        // Its number is taken before the graph is read, so that graphs which link each other come to an end here; the
-        // compiler then finds the circle.
+        // Its number is taken before its own selectors take theirs.
         var index = linked[graph] = all.Count;
         all.Add(new BaseSelector());
         var root = Collect(graph, all, linked).selector;

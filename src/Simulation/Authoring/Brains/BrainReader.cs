@@ -17,7 +17,7 @@ public static class BrainReader
         return data;
     }
 
-    private static UtilityAI ReadGraph(JsonObject text, Func<string, ContentFile?> others, Dictionary<string, UtilityAI> linked)
+    private static UtilityAI ReadGraph(JsonObject text, Func<string, ContentFile?> others, Dictionary<string, UtilityAI?> linked)
     {
         var graph = new UtilityAI();
         var selectors = text["selectors"]?.AsObject() ?? [];
@@ -34,7 +34,7 @@ public static class BrainReader
 
         foreach (var (name, selector) in selectors)
             reader.Fill(nodes[name], selector);
-        reader.Fill(graph.Add(new RootSelectorNode { Name = "root" }), text["root"]);
+        reader.Fill(graph.Add(new RootSelectorNode { Name = "root" }), text["root"] ?? throw new FormatException("The graph has no root selector."));
         return graph;
 
         AILinkNode Link(Node user, string name)
@@ -42,10 +42,12 @@ public static class BrainReader
             if (!linked.TryGetValue(name, out var other))
             {
                 var file = others(name) ?? throw new GraphException(user, $"there is no selector and no graph '{name}'");
-                linked[name] = new UtilityAI();
+                linked[name] = null;
                 other = linked[name] = ReadGraph(GraphText.Parse(file), others, linked);
             }
 
+            if (other == null)
+                throw new GraphException(user, $"the graph '{name}' leads back here");
             return graph.Add(new AILinkNode { Name = name, AILink = other });
         }
     }
