@@ -22,14 +22,12 @@ public readonly struct FP : IEquatable<FP>, IComparable<FP>, IComparable, IForma
     public static FP Half => new(RawOne / 2);
     public static FP MinusOne => new(-RawOne);
     public static FP MaxValue => new(long.MaxValue);
-    public static FP MinValue => new(long.MinValue);
 
     /// <summary>The tolerance of comparisons: none, because fixed-point results are exact everywhere.</summary>
     public static FP Epsilon => default;
 
     public static FP Pi => new(205887);
     public static FP PiOver2 => new(102944);
-    public static FP TwoPi => new(411775);
     public static FP Deg2Rad => new(1143);
     public static FP Rad2Deg => new(3754936);
 

@@ -20,12 +20,7 @@ public static class FPMath
     public static int Clamp(int value, int min, int max) => value < min ? min : value > max ? max : value;
     public static FP Clamp01(FP value) => Clamp(value, FP.Zero, FP.One);
 
-    public static FP Floor(FP value) => FP.FromRaw(value.RawValue & ~0xFFFFL);
-    public static FP Ceiling(FP value) => FP.FromRaw((value.RawValue + 0xFFFF) & ~0xFFFFL);
-    public static FP Round(FP value) => Floor(value + FP.Half);
-    public static int FloorToInt(FP value) => (int)(value.RawValue >> FP.FractionalBits);
-    public static int CeilingToInt(FP value) => (int)((value.RawValue + 0xFFFF) >> FP.FractionalBits);
-    public static int RoundToInt(FP value) => FloorToInt(value + FP.Half);
+    public static int RoundToInt(FP value) => (int)((value + FP.Half).RawValue >> FP.FractionalBits);
 
     /// <summary>The square root; 0 for negative numbers.</summary>
     public static FP Sqrt(FP value)
@@ -44,7 +39,6 @@ public static class FPMath
 
     public static FP Sin(FP radians) => FP.FromRaw(Trigonometry.Sine(radians.RawValue));
     public static FP Cos(FP radians) => FP.FromRaw(Trigonometry.Cosine(radians.RawValue));
-    public static FP Tan(FP radians) => Sin(radians) / Cos(radians);
 
     /// <summary>The angle of the direction (x, y) against the x axis, in (-π, π]; 0 for no direction.</summary>
     public static FP Atan2(FP y, FP x) =>

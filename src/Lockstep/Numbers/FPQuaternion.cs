@@ -39,9 +39,6 @@ public struct FPQuaternion(FP x, FP y, FP z, FP w) : IEquatable<FPQuaternion>
         return FromAxes(right, up, forward);
     }
 
-    /// <summary>The angle in degrees that turns a into b, from 0 to 180.</summary>
-    public static FP Angle(FPQuaternion a, FPQuaternion b) => 2 * HalfAngle(b * a.Conjugated, out _);
-
     /// <summary>Turns a towards b by at most the given degrees, the short way.</summary>
     public static FPQuaternion RotateTowards(FPQuaternion a, FPQuaternion b, FP maxDegrees)
     {

@@ -7,9 +7,7 @@ public struct FPVector2(FP x, FP y) : IEquatable<FPVector2>
     public FP Y = y;
 
     public static FPVector2 Zero => default;
-    public static FPVector2 One => new(1, 1);
     public static FPVector2 Up => new(0, 1);
-    public static FPVector2 Down => new(0, -1);
     public static FPVector2 Right => new(1, 0);
     public static FPVector2 Left => new(-1, 0);
 
@@ -52,14 +50,6 @@ public struct FPVector2(FP x, FP y) : IEquatable<FPVector2>
     {
         var magnitude = vector.Magnitude;
         return magnitude > length ? vector * length / magnitude : vector;
-    }
-
-    /// <summary>Turns a vector counter-clockwise.</summary>
-    public static FPVector2 Rotate(FPVector2 vector, FP radians)
-    {
-        var sin = FPMath.Sin(radians);
-        var cos = FPMath.Cos(radians);
-        return new(vector.X * cos - vector.Y * sin, vector.X * sin + vector.Y * cos);
     }
 
     public static FPVector2 operator +(FPVector2 a, FPVector2 b) => new(a.X + b.X, a.Y + b.Y);

@@ -8,11 +8,9 @@ public struct FPVector3(FP x, FP y, FP z) : IEquatable<FPVector3>
     public FP Z = z;
 
     public static FPVector3 Zero => default;
-    public static FPVector3 One => new(1, 1, 1);
     public static FPVector3 Up => new(0, 1, 0);
     public static FPVector3 Down => new(0, -1, 0);
     public static FPVector3 Right => new(1, 0, 0);
-    public static FPVector3 Left => new(-1, 0, 0);
     public static FPVector3 Forward => new(0, 0, 1);
     public static FPVector3 Back => new(0, 0, -1);
 

@@ -15,9 +15,6 @@ public struct RngSession
     /// <summary>A whole number from min up to, but never, max. Bounds that leave no room give min and still take one draw.</summary>
     public int Next(int min, int max) => (int)(min + Below((long)max - min));
 
-    /// <summary>A number from 0 up to, but never, 1.</summary>
-    public FP Next() => Next(0, FP.One);
-
     private long Below(long range)
     {
         var drawn = Draw();
