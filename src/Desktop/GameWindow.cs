@@ -1,5 +1,5 @@
+using Corvane.AssetBundles;
 using Raylib_cs;
-using SkiaSharp;
 using Thornmaw.Client.DevScenes;
 using Thornmaw.Engine;
 using Camera = Thornmaw.Engine.Camera;
@@ -18,7 +18,6 @@ public sealed class GameWindow : IDisposable
     private readonly Loudspeaker _loudspeaker = new();
     private readonly WorldRenderer _world;
     private readonly DeviceReader _devices = new();
-    private readonly TitleScene _title;
     private readonly WindowLink _link = new();
     private bool _closing;
 
@@ -34,10 +33,10 @@ public sealed class GameWindow : IDisposable
         Raylib.SetWindowMinSize(1024, 600);
         _interface = new InterfaceSurface();
         _world = new WorldRenderer();
-        _title = new TitleScene();
         DeveloperScenes.Define();
-        if (options.Scene is { } scene && Scenes.Load(scene).Scene is null)
-            throw new ArgumentException($"There is no scene '{scene}'.");
+        WebRequest.Handler = new BuiltInAssetHost();
+        if (options.AssetHost is { } host) AssetBundleManager.RemoteServerURL = host;
+        if (Scenes.Load(options.Scene ?? "splash").Scene is null) throw new ArgumentException($"There is no scene '{options.Scene}'.");
     }
 
     public void Run()
@@ -58,7 +57,6 @@ public sealed class GameWindow : IDisposable
     public void Dispose()
     {
         _link.Dispose();
-        _title.Dispose();
         _world.Dispose();
         _interface.Dispose();
         _loudspeaker.Dispose();
@@ -70,21 +68,14 @@ public sealed class GameWindow : IDisposable
         Raylib.BeginDrawing();
         Raylib.ClearBackground(new Color(24, 38, 52, 255));
         if (Camera.All.Count > 0) _world.Draw();
-        else _title.DrawWorld();
         _interface.Offer(_world.Pictures);
-        _interface.Draw(DrawInterface);
+        _interface.Draw(Canvases.Draw);
         if (_options.PicturePath is { } path && Clock.UnscaledNow >= _options.PictureAfter)
         {
             SavePicture(path);
             _closing = true;
         }
         Raylib.EndDrawing();
-    }
-
-    private void DrawInterface(SKCanvas canvas)
-    {
-        if (Camera.All.Count == 0 && !Canvases.AnyOpen) _title.DrawInterface(canvas, canvas.DeviceClipBounds.Size);
-        Canvases.Draw(canvas);
     }
 
     private static void SavePicture(string path)

@@ -3,20 +3,21 @@ using System.Globalization;
 namespace Thornmaw.Desktop;
 
 /// <summary>What the command line asks of the window.</summary>
-public sealed record Options(int Width, int Height, string? PicturePath, float PictureAfter, string? Scene)
+public sealed record Options(int Width, int Height, string? PicturePath, float PictureAfter, string? Scene, string? AssetHost)
 {
     public const string Usage =
         """
         Usage: play [options]
           --size 1280x720      size of the window
-          --scene NAME         open a scene for developers: Showcase or Crowd
+          --scene NAME         open this scene at once: Menu, Popups, Showcase or Crowd
+          --assets HOST/PATH   look for new content on this server
           --picture FILE       save what the window shows as a PNG, then close
           --after SECONDS      with --picture: how long to wait first (1)
         """;
 
     public static Options Parse(string[] args)
     {
-        var options = new Options(1280, 720, null, 1, null);
+        var options = new Options(1280, 720, null, 1, null, null);
         for (var i = 0; i < args.Length; i += 2)
         {
             var value = i + 1 < args.Length ? args[i + 1] : throw new ArgumentException($"{args[i]} needs a value.\n{Usage}");
@@ -24,6 +25,7 @@ public sealed record Options(int Width, int Height, string? PicturePath, float P
             {
                 "--size" => options.WithSize(value),
                 "--scene" => options with { Scene = value },
+                "--assets" => options with { AssetHost = value },
                 "--picture" => options with { PicturePath = value },
                 "--after" when float.TryParse(value, CultureInfo.InvariantCulture, out var seconds) && seconds >= 0 =>
                     options with { PictureAfter = seconds },

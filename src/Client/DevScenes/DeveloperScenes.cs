@@ -9,5 +9,6 @@ public static class DeveloperScenes
     {
         Scenes.Define("Showcase", Showcase.Fill);
         Scenes.Define("Crowd", Showcase.FillCrowd);
+        Scenes.Define("Popups", Popups.Fill);
     }
 }

@@ -56,7 +56,7 @@ public sealed class SettingsTests : RunningGame
         var animator = text.SceneObject.AddComponent<TextCharacterTransformAnimator>();
         text.SceneObject.SetActive(true);
         var rest = text.Vertices.ToArray();
-        animator.PlayTextAnimation(0, 0.5f, 1, Resources.Load<AnimatorController>("animation/windows")!.Clips["Letter"]);
+        animator.PlayTextAnimation(0, 0.5f, 1, Resources.Load<AnimatorController>("animation/motions")!.Clips["Letter"]);
         Assert.NotEqual(rest[0], text.Vertices[0]);
         Step(5);
         Assert.Equal(rest[1].Y, text.Vertices[1].Y, 0.01f);

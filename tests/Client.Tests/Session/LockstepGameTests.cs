@@ -39,6 +39,21 @@ public sealed unsafe class LockstepGameTests
         Assert.Equal(["SessionLocalPlayerIndices", "SessionLocalPlayerIndices"], table.Notes.Written.Select(note => note.Name));
     }
 
+    [Fact]
+    public void Views_of_a_match_wait_until_it_has_left_its_setup()
+    {
+        using var table = new MatchTable();
+        var started = new SceneObject("Context").AddComponent<BrakkaLockstepContext>().BindComponents(null!);
+        LockstepRunner.StartGame(table.Arena.Config, settings: table.Settings);
+        table.Run(2);
+        Assert.True(started.IsPending && LockstepGame.Frame!.Global->GameController.State == GameState.Setup);
+        for (var i = 0; i < 2000 && started.IsPending; i++)
+            table.Run(1);
+        Assert.NotEqual(GameState.Setup, LockstepGame.Frame!.Global->GameController.State);
+        LockstepRunner.Current!.Shutdown();
+        table.Run(1);
+    }
+
     [Theory]
     [InlineData(false, null, "Not connected to relay")]
     [InlineData(true, null, "Can't start networked game when not in a room")]

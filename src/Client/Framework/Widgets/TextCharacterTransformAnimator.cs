@@ -84,6 +84,8 @@ public sealed class TextCharacterTransformAnimator : Behaviour
             }
             yield return null;
         }
+        // A long frame may have passed over the end: every character still has to arrive.
+        Move(text, float.MaxValue, 0);
         handle = null;
     }
 
@@ -100,7 +102,7 @@ public sealed class TextCharacterTransformAnimator : Behaviour
         {
             var first = randomCache[place] * 4;
             if (first >= vertices.Length) continue;
-            var sample = Math.Clamp((int)((time - perCharacterDelay * place) * FrameRate), 0, matrixCache.Count - 1);
+            var sample = (int)Math.Clamp((time - perCharacterDelay * place) * FrameRate, 0, matrixCache.Count - 1);
             var pivot = (cachedMeshInfo[first] + cachedMeshInfo[first + 2]) / 2;
             for (var corner = first; corner < first + 4; corner++)
                 vertices[corner] = Vector3.Transform(cachedMeshInfo[corner] - pivot, matrixCache[sample]) + pivot;
