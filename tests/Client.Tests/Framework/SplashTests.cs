@@ -2,6 +2,7 @@ using System.IO.Compression;
 using System.Net;
 using Corvane.AssetBundles;
 using Thornmaw.Engine;
+using Thornmaw.Lockstep.Tests.Session;
 using Xunit;
 using WebRequest = Thornmaw.Engine.WebRequest;
 
@@ -10,10 +11,12 @@ namespace Thornmaw.Client.Tests.Framework;
 public sealed class SplashTests : RunningGame
 {
     private readonly FakeHost _host = new();
+    private readonly ManualTime _time = new();
     private SplashScreenManager _splash = null!;
 
     public SplashTests()
     {
+        Clock.Real = _time;
         WebRequest.Handler = _host;
         AssetBundleManager.RemoteServerURL = "assets.test/game";
     }
@@ -33,7 +36,7 @@ public sealed class SplashTests : RunningGame
         AssetBundleManager.RemoteServerURL = BuiltInAssetHost.Address;
         Open();
         StepUntil(() => Objects.Find<LobbyScene>()?.whenLoaded.IsPending == false);
-        Assert.InRange(Clock.Now, 1, 3);
+        Assert.InRange(Clock.RealSinceStart, 1, 3);
     }
 
     [Fact]
@@ -139,12 +142,14 @@ public sealed class SplashTests : RunningGame
         return packed.ToArray();
     }
 
-    private static void StepUntil(Func<bool> condition)
+    private void StepUntil(Func<bool> condition)
     {
         for (var i = 0; i < 2000 && !condition(); i++)
         {
             Step(seconds: 0.02f);
+            // Answers come from other threads, however little time passes here.
             Thread.Sleep(1);
+            _time.Pass(TimeSpan.FromSeconds(Clock.RealSinceStart < 1 ? 0.02 : 0.002));
         }
         Assert.True(condition());
     }

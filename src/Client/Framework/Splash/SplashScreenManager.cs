@@ -110,7 +110,9 @@ public sealed class SplashScreenManager : Behaviour
         ShowButtons(canContinue: true);
         using var request = WebRequest.Get(_service.ManifestUrl);
         request.TimeoutSeconds = 5;
-        yield return Wait.Seconds(1);
+        // By the real clock: after a long first frame the game's own is behind, and nobody wants to wait for it.
+        var begin = Clock.RealSinceStart;
+        yield return Wait.Until(() => Clock.RealSinceStart >= begin + 1);
         yield return request.Send();
         if (request.Error != "")
         {
