@@ -40,7 +40,11 @@ internal sealed class DeviceReader
 
     private bool _cursorLocked;
 
-    public DeviceReader() => Devices.UseClipboard(() => Raylib.GetClipboardText_() ?? "", Raylib.SetClipboardText);
+    public DeviceReader()
+    {
+        Devices.UseClipboard(() => Raylib.GetClipboardText_() ?? "", Raylib.SetClipboardText);
+        ControlMapper.LoadSaved();
+    }
 
     /// <summary>Runs before each frame of the game.</summary>
     public void Read()

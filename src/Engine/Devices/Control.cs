@@ -52,12 +52,18 @@ public readonly record struct Control(ControlKind Kind, int Code)
     {
         ControlKind.Key when Code is >= (int)Key.Digit0 and <= (int)Key.Digit9 => $"{Code - (int)Key.Digit0}",
         ControlKind.Mouse => Code switch { 0 => "Left click", 1 => "Right click", 2 => "Middle click", _ => $"Mouse {Code + 1}" },
-        ControlKind.AxisUp => $"{(GamepadAxis)Code} +",
-        ControlKind.AxisDown => $"{(GamepadAxis)Code} -",
-        _ => CodeName,
+        ControlKind.AxisUp => $"{Words(CodeName)} +",
+        ControlKind.AxisDown => $"{Words(CodeName)} -",
+        ControlKind.Button when Code <= (int)GamepadButton.North => $"Round {CodeName.ToLowerInvariant()}",
+        ControlKind.Button when Code <= (int)GamepadButton.Right => $"Cross {CodeName.ToLowerInvariant()}",
+        _ => Words(CodeName),
     };
 
     public override string ToString() => $"{Kind}.{CodeName}";
+
+    // "LeftShoulder" is for files; people read "Left shoulder".
+    private static string Words(string name) =>
+        string.Concat(name.Select((letter, i) => i > 0 && char.IsUpper(letter) && char.IsLower(name[i - 1]) ? $" {char.ToLowerInvariant(letter)}" : $"{letter}"));
 
     private string CodeName => Kind switch
     {

@@ -11,6 +11,12 @@ public sealed class InputAction(string name, Control[] positive, Control[]? nega
 
     public string Name { get; } = name;
 
+    /// <summary>What players call it.</summary>
+    public string Label { get; init; } = name;
+
+    /// <summary>What players call the other direction of an axis.</summary>
+    public string NegativeLabel { get; init; } = "";
+
     public List<Control> Positive { get; } = [.. positive];
 
     public List<Control> Negative { get; } = [.. negative ?? []];

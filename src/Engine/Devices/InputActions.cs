@@ -14,12 +14,20 @@ public sealed class InputActions
     {
         Add(new InputAction("Horizontal",
             [Key.D, Key.Right, GamepadButton.Right, Control.Up(GamepadAxis.LeftX)],
-            [Key.A, Key.Left, GamepadButton.Left, Control.Down(GamepadAxis.LeftX)]));
+            [Key.A, Key.Left, GamepadButton.Left, Control.Down(GamepadAxis.LeftX)])
+        {
+            Label = "Move right",
+            NegativeLabel = "Move left",
+        });
         Add(new InputAction("Vertical",
             [Key.W, Key.Up, GamepadButton.Up, Control.Up(GamepadAxis.LeftY)],
-            [Key.S, Key.Down, GamepadButton.Down, Control.Down(GamepadAxis.LeftY)]));
-        Add(new InputAction("Submit", [Key.Return, Key.KeypadEnter, GamepadButton.South]));
-        Add(new InputAction("Cancel", [Key.Escape, GamepadButton.East]));
+            [Key.S, Key.Down, GamepadButton.Down, Control.Down(GamepadAxis.LeftY)])
+        {
+            Label = "Move up",
+            NegativeLabel = "Move down",
+        });
+        Add(new InputAction("Submit", [Key.Return, Key.KeypadEnter, GamepadButton.South]) { Label = "Confirm" });
+        Add(new InputAction("Cancel", [Key.Escape, GamepadButton.East]) { Label = "Back" });
         var file = Content.PathOf("controls.txt");
         if (File.Exists(file)) Define(File.ReadAllLines(file), file);
     }
@@ -86,8 +94,11 @@ public sealed class InputActions
         for (var i = 0; i < lines.Length; i++)
         {
             if (lines[i].Trim() is "" or ['#', ..]) continue;
-            var (name, positive, negative) = Split(lines[i]);
-            if (name != "") Add(new InputAction(name, Read(positive, i), Read(negative, i)));
+            var halves = lines[i].Split('=');
+            var (name, positive, negative) = Split(halves[0]);
+            var labels = (halves.Length > 1 ? halves[1] : name).Split('|', StringSplitOptions.TrimEntries);
+            if (name != "")
+                Add(new InputAction(name, Read(positive, i), Read(negative, i)) { Label = labels[0], NegativeLabel = labels.Length > 1 ? labels[1] : "" });
             else Log.Error($"{file}, line {i + 1}: a name, a colon and controls are expected, not '{lines[i]}'.");
         }
 

@@ -109,6 +109,39 @@ public sealed class NavigationTests : IDisposable
         }
     }
 
+    [Fact]
+    public void PlayersChooseTheirOwnControlsAndKeepThem()
+    {
+        var (before, folder) = (Application.PersistentFolder, Directory.CreateTempSubdirectory("thornmaw-controls-").FullName);
+        Application.PersistentFolder = folder;
+        var mapper = _screen.Add<ControlMapper>(0, 0, 10, 10);
+        mapper.OnScreenClosed.AddListener(() => _pressed.Add("closed"));
+        mapper.Open();
+        _screen.Step();
+        var cells = Objects.FindAll<Button>().FindAll(button => button.Name == "Control");
+        var row = cells.FindIndex(button => button.Label == "Q");
+        cells[row].Select();
+        Tap(Key.Return);
+        Devices.Gamepads[0].Press(GamepadButton.Start);
+        _screen.Step();
+        Tap(Key.G);
+        cells[row + 2].Click();
+        _screen.Step();
+        Tap(Key.Escape);
+        Assert.Equal(["G", "-", "Left shoulder"], cells.GetRange(row, 3).Select(button => button.Label));
+        Tap(Key.Escape);
+        Assert.Equal((false, "closed"), (mapper.IsOpen, _pressed.Single()));
+
+        GameLoop.Reset();
+        Application.PersistentFolder = folder;
+        ControlMapper.LoadSaved();
+        Devices.PressKey(Key.G);
+        GameLoop.Step(0.02f);
+        Assert.True(Devices.ButtonDown("Ability1"));
+        Application.PersistentFolder = before;
+        Directory.Delete(folder, recursive: true);
+    }
+
     private string? Selected => EventSystem.Current!.SelectedObject?.Name;
 
     private Button AddButton(string name, float x, float y)
