@@ -2,6 +2,7 @@ in vec3 place;
 in vec3 normal;
 uniform sampler2D groundMap;             // metres to the edge of path, water, paving, forest
 uniform vec2 groundSize;
+uniform int quality;                     // 0 leaves out pebbles and brush strokes
 out vec4 color;
 
 vec4 edges(vec2 p) { return texture(groundMap, p / groundSize + .5); }
@@ -49,22 +50,24 @@ void main() {
   vec3 c = mix(vec3(.315, .555, .25), vec3(.435, .655, .275), smoothstep(.42, .50, broad + (fine - .5) * .12));
   c = mix(c, vec3(.545, .725, .32), smoothstep(.60, .66, clouds(p * .21 + 20.) + (fine - .5) * .1));
   c = mix(c, vec3(.25, .475, .25), smoothstep(.60, .68, clouds(p * .17 + 9.) + (fine - .5) * .1));
-  c *= 1. - .16 * dabs(p, 3.1) + .15 * dabs(p + 4.3, 2.6);
+  if (quality > 0) c *= 1. - .16 * dabs(p, 3.1) + .15 * dabs(p + 4.3, 2.6);
 
-  float forest = smoothstep(.5, -.7, edge.w + ragged * 1.6);
+  float forest = edge.w > 2.5 ? 0. : smoothstep(.5, -.7, edge.w + ragged * 1.6);
   vec3 moss = mix(vec3(.24, .36, .20), vec3(.33, .43, .22), smoothstep(.45, .55, fine));
   c = mix(c, moss * (1. - .2 * dabs(p, 2.9)), forest);
 
   float toPath = edge.x + ragged * .75;
   float path = smoothstep(.07, -.07, toPath);
-  vec3 earth = mix(vec3(.80, .645, .41), vec3(.90, .765, .525), smoothstep(.44, .56, clouds(p * .9 + 2.)));
-  earth = mix(earth, vec3(.70, .555, .36), smoothstep(.62, .68, clouds(p * vec2(1.6, 2.3) + 13.)) * .7);
-  vec2 stone = pebble(p, 1.5, .26);
-  vec2 grit = pebble(p + 3.1, 4.1, .2);
-  float below = pebble(p + vec2(.05, .07), 1.5, .26).x;
-  earth = mix(earth, earth * vec3(.62, .58, .62), below * .8);
-  earth = mix(earth, mix(vec3(.56, .51, .50), vec3(.80, .75, .69), smoothstep(.35, .6, stone.y)), stone.x);
-  earth = mix(earth, vec3(.66, .57, .46) + grit.y * .12, grit.x * .8);
+  vec3 earth = mix(vec3(.775, .635, .43), vec3(.865, .745, .54), smoothstep(.44, .56, clouds(p * .9 + 2.)));
+  earth = mix(earth, vec3(.685, .555, .385), smoothstep(.62, .68, clouds(p * vec2(1.6, 2.3) + 13.)) * .7);
+  if (quality > 0 && toPath < .3) {
+    vec2 stone = pebble(p, 1.5, .26);
+    vec2 grit = pebble(p + 3.1, 4.1, .2);
+    float below = pebble(p + vec2(.05, .07), 1.5, .26).x;
+    earth = mix(earth, earth * vec3(.62, .58, .62), below * .8);
+    earth = mix(earth, mix(vec3(.56, .51, .50), vec3(.80, .75, .69), smoothstep(.35, .6, stone.y)), stone.x);
+    earth = mix(earth, vec3(.66, .57, .46) + grit.y * .12, grit.x * .8);
+  }
   // The turf stands a hand higher than the trodden earth: it throws a small shadow and has a bright lip.
   vec2 towards = normalize(sun.xz) * .14;
   float slope = edges(p + towards).x - edge.x;
@@ -80,7 +83,7 @@ void main() {
   float ford = smoothstep(-.2, .5, edge.x);
   float sand = smoothstep(.62, .45, shore) * ford;
   vec3 beach = mix(vec3(.90, .80, .56), vec3(.80, .69, .46), smoothstep(.5, .6, fine));
-  beach = mix(beach, vec3(.64, .62, .62), pebble(p + 8., 2.1, .3).x);
+  if (quality > 0 && sand > 0.) beach = mix(beach, vec3(.64, .62, .62), pebble(p + 8., 2.1, .3).x);
   c = mix(c, beach * mix(vec3(.72, .68, .66), vec3(1), smoothstep(.05, .2, shore)), sand);
 
   float light = smoothstep(.1, .5, dot(normalize(normal), sun)) * sunReach(place) * cloudless(p);

@@ -15,7 +15,7 @@ vec4 puff(vec2 p, float age, float chance) {
   float lumps = clouds(p * 1.9 + chance * 40.);
   float ball = .92 - length(p) + (lumps - .5) * .55;
   float gone = smoothstep(.35, 1., age) * 1.05;
-  float body = smoothstep(gone, gone + .05, ball * .8 + lumps * .25);
+  float body = smoothstep(gone, gone + .14, ball * .8 + lumps * .25);
   float light = dot(p, vec2(-.35, .8)) + (lumps - .5) * .9;
   vec3 tone = mix(vec3(.62, .60, .78), vec3(1.), smoothstep(-.28, -.16, light));
   tone = mix(tone, vec3(1.13, 1.1, 1.04), smoothstep(.34, .44, light));
@@ -33,10 +33,12 @@ vec4 particle(int kind, vec2 p, float age, float chance) {
   if (kind == 6) { float star = pow(abs(p.x), .55) + pow(abs(p.y), .55); return vec4(vec3(1) + smoothstep(.75, .3, star), smoothstep(1., .88, star)); }
   if (kind == 7) { float edge = max(abs(p.x) * 1.5 + p.y * .55, -p.y * 1.2) - .72; return vec4(mix(vec3(.7, .68, .84), vec3(1.15), step(0., p.x + p.y * .3)), within(edge)); }
   if (kind == 8) {
-    float lick = clouds(p * vec2(1.6, 1.1) + vec2(chance * 30., -age * 2.5));
-    float body = .78 - length(p * vec2(1.25 + .5 * smoothstep(-.2, 1., p.y), .82)) + (lick - .5) * .7 - age * .42;
-    vec3 heat = mix(vec3(1), vec3(1.25, 1.6, 2.6), smoothstep(.16, .42, body));
-    return vec4(heat, smoothstep(.0, .05, body));
+    // A tongue of fire: round below, torn above; white inside, darker towards the edge and with age.
+    float lick = clouds(p * vec2(2.1, 1.3) + vec2(chance * 30., -age * 3.5));
+    float body = .86 - length(vec2(p.x * (1.15 + .45 * smoothstep(-.3, 1., p.y)), p.y * .85 + .08)) + (lick - .5) * .85 * smoothstep(-.8, .5, p.y) - age * .35;
+    vec3 heat = mix(vec3(1., .62, .5), vec3(1.), smoothstep(.05, .2, body));
+    heat = mix(heat, vec3(1.2, 1.75, 3.2), smoothstep(.3 + age * .25, .5 + age * .25, body));
+    return vec4(heat, smoothstep(.0, .12, body) * smoothstep(1., .7, age));
   }
   if (kind == 9) { float leaf = abs(p.x) - .42 * (1. - p.y * p.y); return vec4(mix(vec3(.78), vec3(1.12), step(0., p.x)), within(leaf)); }
   return vec4(1);

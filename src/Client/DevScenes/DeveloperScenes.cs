@@ -7,7 +7,10 @@ public static class DeveloperScenes
 {
     public static void Define()
     {
-        Scenes.Define("Showcase", Showcase.Fill);
+        Scenes.Define("Showcase", static () => Showcase.Fill(height: 1));
+        Scenes.Define("ShowcaseNear", static () => Showcase.Fill(height: 0));
+        Scenes.Define("ShowcaseFar", static () => Showcase.Fill(height: 2));
+        Scenes.Define("Gallery", Gallery.Fill);
         Scenes.Define("Crowd", Showcase.FillCrowd);
         Scenes.Define("Popups", Popups.Fill);
     }

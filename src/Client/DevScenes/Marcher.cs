@@ -18,6 +18,7 @@ internal sealed class Marcher : Behaviour
         _animator.SetFloat("MoveSpeed", 1);
         _home = Transform.Position;
         _time = _home.X + _home.Z;
+        new FogRevealer(6, 1, 0, SceneObject).Register();
     }
 
     protected override void OnFrame()

@@ -12,7 +12,7 @@ internal static class Showcase
     private const int Blue = 1;
     private const int Red = 2;
 
-    public static void Fill()
+    public static void Fill(int height)
     {
         DevScenes.Fighter.ForgetAll();
         Effects.ForgetAll();
@@ -27,7 +27,7 @@ internal static class Showcase
         Fighter("spitter", "Orchid", "beast", Red, 6.2f, -.4f).Reach = 5;
         Effects.Pollen();
         FogOfWar.ShowTeam(Blue);
-        Eye(hero.Transform).AddComponent<Portrait>().Hero = hero.Transform;
+        Eye(hero.Transform, height).AddComponent<Portrait>().Hero = hero.Transform;
     }
 
     /// <summary>Sixty figures and two thousand particles, to measure a full frame.</summary>
@@ -45,15 +45,17 @@ internal static class Showcase
         }
         Effects.Fountain(2000);
         FogOfWar.ShowTeam(Blue);
-        Eye(null);
+        Eye(null, height: 1);
     }
 
-    private static SceneObject Eye(Transform? hero)
+    private static SceneObject Eye(Transform? hero, int height)
     {
-        var eye = new SceneObject("Eye") { Tag = "MainCamera" };
+        var eye = new SceneObject("Eye", null, active: false) { Tag = "MainCamera" };
         eye.AddComponent<Camera>();
         eye.AddComponent<AudioListener>();
-        eye.AddComponent<FollowingEye>().Hero = hero;
+        var follower = eye.AddComponent<FollowingEye>();
+        (follower.Hero, follower.Height) = (hero, height);
+        eye.SetActive(true);
         return eye;
     }
 

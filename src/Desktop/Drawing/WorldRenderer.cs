@@ -180,7 +180,9 @@ public sealed class WorldRenderer : Painter, IDisposable
             program.Set("first", batch.First);
             program.Set("matCapShare", batch.MatCap is null ? 0 : batch.Shader == Shader.Highlight ? 0.85f : 0.5f);
             if (batch.MatCap is not null) program.SetTexture("matCap", 0, _textures.Get(batch.MatCap));
-            MeshOf(batch.Mesh).Draw(batch.Count, part);
+            // A shadow shows no detail, and a slow card has no time for it.
+            var mesh = program == _shadow || Quality.Level == 0 ? batch.Mesh.Coarse ?? batch.Mesh : batch.Mesh;
+            MeshOf(mesh).Draw(batch.Count, part);
         }
     }
 
@@ -206,6 +208,7 @@ public sealed class WorldRenderer : Painter, IDisposable
         {
             program.SetTexture("groundMap", GroundSlot, _textures.Get(ground.Map.Texture));
             program.Set("groundSize", ground.Map.Size);
+            program.Set("quality", Quality.Level);
         }
         return program;
     }

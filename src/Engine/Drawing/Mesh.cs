@@ -45,6 +45,9 @@ public sealed class Mesh : DataAsset
     public Vector3 Lowest { get; private set; }
     public Vector3 Highest { get; private set; }
 
+    /// <summary>The same shape with far fewer corners, for shadows and slow machines.</summary>
+    public Mesh? Coarse { get; set; }
+
     /// <summary>Grows whenever the content is replaced, so that copies on the graphics card can follow.</summary>
     public int Version { get; private set; }
 

@@ -26,8 +26,7 @@ public static class Bodies
     public static Body Sculpt(string name, string text, string file = "text")
     {
         var plan = BodyReader.Read(text, file);
-        var (vertices, indices) = SculptCache.Get(text, () => Sculptor.Sculpt(plan));
-        return new Body(name, plan, new Mesh(vertices, indices) { Name = name });
+        return new Body(name, plan, Surface(name, text, plan, 1)) { Mesh = { Coarse = Surface(name, text, plan, 0.5f) } };
     }
 
     /// <summary>Takes over files that were changed since they were loaded. A faulty one is logged and the old body stays.</summary>
@@ -47,6 +46,12 @@ public static class Bodies
                 Log.Warning(exception.Message);
             }
         }
+    }
+
+    private static Mesh Surface(string name, string text, BodyPlan plan, float fineness)
+    {
+        var (vertices, indices) = SculptCache.Get(FormattableString.Invariant($"{fineness}\n{text}"), () => Sculptor.Sculpt(plan, fineness));
+        return new Mesh(vertices, indices) { Name = name };
     }
 
     private static string PathOf(string name) => Content.PathOf($"bodies/{name}.body");

@@ -40,5 +40,6 @@ public sealed class Body : DataAsset
         _skins.Clear();
         foreach (var (name, colours) in other._skins) _skins[name] = colours;
         Mesh.Replace(other.Mesh.Vertices, other.Mesh.Indices);
+        Mesh.Coarse = other.Mesh.Coarse;
     }
 }
