@@ -46,7 +46,7 @@ public sealed class BootTests : EngineTest
 
     [Theory]
     [InlineData(HierarchyLoadingStrategy.Sequence, "Load parent, Load X")]
-    [InlineData(HierarchyLoadingStrategy.Parallel, "Load parent, Load X, Load Y")]
+    [InlineData(HierarchyLoadingStrategy.Parallel, "Load parent, Load X, Load gone, Load Y")]
     public void ChildrenLoadAfterTheirParent(HierarchyLoadingStrategy strategy, string expected)
     {
         Root().SetActive(true);
@@ -54,11 +54,14 @@ public sealed class BootTests : EngineTest
         var parent = new SceneObject("parent", null, active: false);
         parent.AddComponent<TracedItem>().ChildrenLoadingStrategy = strategy;
         Item("X", parent.Transform).GetComponent<TracedItem>()!.Hold = true;
+        var gone = Item("gone", parent.Transform);
         Item("Y", parent.Transform);
         parent.SetActive(true);
+        if (strategy == HierarchyLoadingStrategy.Sequence) gone.Destroy();
         Assert.Equal(expected, string.Join(", ", Steps.Where(step => step.StartsWith("Load ", StringComparison.Ordinal))));
         _hold.Resolve();
         Assert.Contains("Loaded Y", Steps);
+        Assert.Equal(strategy == HierarchyLoadingStrategy.Parallel, Steps.Contains("Loaded gone"));
     }
 
     [Fact]

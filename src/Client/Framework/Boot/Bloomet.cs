@@ -37,7 +37,7 @@ public sealed class Bloomet : Behaviour
 
     /// <summary>Loads something that stands below no other loader, as soon as the program has booted.</summary>
     public static void RegisterChild(ILoadable item) =>
-        _hierarchyLoaderControlPromise.Then(item.Preload).Then(item.Load).Then(item.Loaded).CatchAndDone();
+        _hierarchyLoaderControlPromise.ThenLoad(item).CatchAndDone();
 
     protected override void OnCreated()
     {

@@ -1,3 +1,4 @@
+using Thornmaw;
 using Thornmaw.Engine;
 
 namespace Corvane.Bloomet;
@@ -10,6 +11,17 @@ public interface ILoadable
     Promise Load();
 
     void Loaded();
+}
+
+internal static class Loading
+{
+    /// <summary>Takes an item through its three steps when the promise resolves. One that is gone by then holds up nobody.</summary>
+    public static Promise ThenLoad(this Promise promise, ILoadable item) => promise.Then(() =>
+    {
+        if (!item.IsAlive()) return PromiseHelper.Resolved;
+        item.Preload();
+        return item.Load().Then(item.Loaded);
+    });
 }
 
 /// <summary>Loads others when it has loaded itself.</summary>

@@ -46,7 +46,7 @@ public abstract class LoadableHierarchyItem : Behaviour, ILoadable, IHierarchyLo
     public virtual void RegisterChild(ILoadable child)
     {
         _extendee ??= _whenLoaded;
-        var chain = _extendee.Then(child.Preload).Then(child.Load).Then(child.Loaded);
+        var chain = _extendee.ThenLoad(child);
         chain.CatchAndDone();
         if (ChildrenLoadingStrategy == HierarchyLoadingStrategy.Sequence) _extendee = chain;
     }
