@@ -1,0 +1,49 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Picks the colour that tells players whose side somebody is on.</summary>
+public static unsafe class HealthBarHelper
+{
+    private static readonly Color Black = new(0, 0, 0);
+
+    public static HealthBarTemplate CurrentTemplate { get; private set; } = new();
+
+    public static void SetActiveTemplate(HealthBarTemplate template) => CurrentTemplate = template;
+
+    public static Color GetSpectatorTeamColor(Team team) => team switch
+    {
+        Team.None => CurrentTemplate.NoneTeamSpectate,
+        Team.Blue => CurrentTemplate.BlueTeamSpectate,
+        Team.Red => CurrentTemplate.RedTeamSpectate,
+        _ => Black,
+    };
+
+    public static Color GetColorBasedOnTeamAndType(CharacterView view, Character* character)
+    {
+        var colours = CurrentTemplate;
+        var team = character->CharacterStatus.Team;
+        var isOwn = team == ViewHelper.localTeam;
+        var data = character->CharacterData;
+        // A boss counts as an objective too: what it is in particular comes first.
+        return (data.Type(), data.SubType()) switch
+        {
+            (CharacterType.Hero, _) => view == ViewHelper.localPlayerView ? colours.SelfPlayer : isOwn ? colours.TeamPlayer : colours.EnemyPlayer,
+            (_, CharacterSubType.BossMob or CharacterSubType.Boss) => Of(colours.NeutralBoss, colours.TeamBoss, colours.EnemyBoss),
+            (CharacterType.Objective, _) or (_, CharacterSubType.Protector) =>
+                Of(colours.NeutralObjective, colours.TeamObjective, colours.EnemyObjective),
+            (_, CharacterSubType.PetMob) => IsOwnPet(character) ? colours.SelfMob : isOwn ? colours.TeamMob : colours.EnemyMob,
+            (_, CharacterSubType.CampMob) => Of(colours.NeutralCamp, colours.TeamCamp, colours.EnemyCamp),
+            _ => Black,
+        };
+
+        Color Of(Color neutral, Color own, Color enemy) => team == Team.None ? neutral : isOwn ? own : enemy;
+    }
+
+    private static bool IsOwnPet(Character* pet)
+    {
+        var owner = pet->Owner.IsNull ? null : LockstepGame.Frame!.GetCharacter(pet->Owner.Ref);
+        return owner != null && LockstepGame.IsLocalPlayer(owner->Player);
+    }
+}

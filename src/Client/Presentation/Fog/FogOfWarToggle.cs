@@ -1,0 +1,27 @@
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>The setting that switches the fog on and off.</summary>
+public sealed class FogOfWarToggle : Behaviour
+{
+    public bool defaultEnabledValue = true;
+
+    /// <summary>Wired to the switch.</summary>
+    public void Toggle(bool on)
+    {
+        FogOfWar.Enabled = on;
+        Preferences.SetInt(FOWHelper.Preference, on ? 1 : 0);
+        FOWHelper.UpdateFOWAction.Invoke();
+    }
+
+    protected override void OnFirstFrame()
+    {
+        var on = Preferences.GetInt(FOWHelper.Preference, defaultEnabledValue ? 1 : 0) != 0;
+        // A switch doesn't report the value that it has already.
+        if (GetComponent<Toggle>() is { } toggle && toggle.IsOn != on)
+            toggle.IsOn = on;
+        else
+            Toggle(on);
+    }
+}

@@ -1,0 +1,118 @@
+using System.Numerics;
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+using Thornmaw.Utilities;
+
+namespace Thornmaw.Client;
+
+/// <summary>Gives everything in the match that can be seen a view, moves the views, and takes back those of what has gone.</summary>
+public sealed unsafe class BrakkaEntityPrefabViewUpdater : LockstepCallbacks
+{
+    private static readonly Dictionary<EntityRef, EntityPrefabRoot> _activePrefabs = new(256);
+
+    /// <summary>All views are put below it.</summary>
+    public Transform? poolContainer;
+
+    /// <summary>Metres in one tick from which on a move is a leap that nobody should see as a slide.</summary>
+    public float teleportThreshold = 20;
+
+    private readonly HashSet<EntityRef> _activeEntities = [];
+    private readonly List<EntityRef> _removeEntities = [];
+
+    /// <summary>The view may have been destroyed since.</summary>
+    public static bool TryGetEntityPrefab(EntityRef entity, out EntityPrefabRoot? root) => _activePrefabs.TryGetValue(entity, out root);
+
+    public override void OnUpdateView()
+    {
+        if (LockstepGame.Frame is not { } frame)
+            return;
+        _activeEntities.Clear();
+        var entities = frame.GetAllEntities();
+        while (entities.Next())
+        {
+            if (ViewOf(entities.Current) is { } root && root.IsAlive())
+                Place(root, entities.Current);
+        }
+        foreach (var entity in _activePrefabs.Keys)
+        {
+            if (!_activeEntities.Contains(entity))
+                _removeEntities.Add(entity);
+        }
+        foreach (var entity in _removeEntities)
+            DespawnPrefab(entity);
+        _removeEntities.Clear();
+    }
+
+    protected override void OnDestroyed()
+    {
+        foreach (var root in _activePrefabs.Values.ToArray())
+        {
+            if (root.IsAlive())
+                root.SceneObject.Destroy();
+        }
+        _activePrefabs.Clear();
+    }
+
+    private EntityPrefabRoot? ViewOf(Entity* entity)
+    {
+        if (Entity.GetPrefab(entity).Asset is not { } prefab)
+            return null;
+        var reference = entity->EntityRef;
+        _activeEntities.Add(reference);
+        if (_activePrefabs.TryGetValue(reference, out var root))
+        {
+            if (root.AssetGuid == prefab.Guid)
+                return root;
+            DespawnPrefab(reference);
+        }
+        return SpawnPrefab(entity, prefab);
+    }
+
+    private EntityPrefabRoot? SpawnPrefab(Entity* entity, EntityPrefab prefab)
+    {
+        if (Looks.ViewOf(prefab) is not { } template)
+            return null;
+        var root = PoolController.SpawnInstance(template, poolContainer);
+        (root.AssetGuid, root.EntityRef) = (prefab.Guid, entity->EntityRef);
+        if (EntityPose.TryRead(entity, out var pose))
+            Put(root, pose);
+        _activePrefabs[entity->EntityRef] = root;
+        PoolController.SetInstanceActive(root.SceneObject, true);
+        return root;
+    }
+
+    private static void DespawnPrefab(EntityRef entity)
+    {
+        // A view that freed itself may show something else by now.
+        if (_activePrefabs.Remove(entity, out var root) && root.IsAlive() && root.DespawnAutomaically && root.EntityRef == entity)
+            PoolController.DespawnInstance(root.SceneObject);
+    }
+
+    private void Place(EntityPrefabRoot root, Entity* entity)
+    {
+        if (root.EntityRef != entity->EntityRef || !EntityPose.TryRead(entity, out var now))
+            return;
+        var target = now.Position;
+        var previous = LockstepGame.FramePredictedPrevious;
+        if (previous != null && EntityPose.TryRead(previous.GetEntity(entity->EntityRef), out var before))
+        {
+            if (Vector3.DistanceSquared(before.Position, now.Position) >= teleportThreshold * teleportThreshold)
+            {
+                Put(root, now);
+                return;
+            }
+            target = Vector3.Lerp(before.Position, now.Position, LockstepGame.FrameInterpolationFactor);
+        }
+        var moved = root.transformTarget.OrNothing() ?? root.Transform;
+        moved.Position = Vector3.Lerp(moved.Position, target, Part(root.InterpolatePositionSpeed));
+        moved.Rotation = Quaternion.Lerp(moved.Rotation, now.Rotation, Part(root.InterpolateRotationSpeed));
+    }
+
+    private static void Put(EntityPrefabRoot root, in EntityPose pose)
+    {
+        var moved = root.transformTarget.OrNothing() ?? root.Transform;
+        (moved.Position, moved.Rotation) = (pose.Position, pose.Rotation);
+    }
+
+    private static float Part(float seconds) => seconds > 0 ? Math.Clamp(Clock.FrameTime / seconds, 0, 1) : 1;
+}

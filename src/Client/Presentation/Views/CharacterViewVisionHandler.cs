@@ -1,0 +1,47 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+using Thornmaw.Utilities;
+
+namespace Thornmaw.Client;
+
+/// <summary>Shows a character only while the own team sees it.</summary>
+public unsafe class CharacterViewVisionHandler : Behaviour
+{
+    public EntityPrefabRoot? prefabRoot;
+    public GraphicsMap? graphicsMap;
+
+    private bool isShowing = true;
+
+    public BrakkaAction<bool> OnVisionStateChanged { get; } = new();
+
+    public bool GetIsShowing => isShowing;
+
+    /// <summary>Those who watch have no team and see everybody.</summary>
+    public static bool VisibleCheck(Character* character) => character != null && ViewHelper.localTeam switch
+    {
+        Team.Red => character->VisionStatus.VisibleToRedTeam,
+        Team.Blue => character->VisionStatus.VisibleToBlueTeam,
+        Team.None => true,
+        _ => false,
+    };
+
+    public virtual void ShowVisuals(bool on)
+    {
+        if (on == isShowing)
+            return;
+        isShowing = on;
+        graphicsMap.OrNothing()?.SetGraphicsEnabled(on);
+        OnVisionStateChanged.Invoke(on);
+    }
+
+    /// <summary>Decides at once, so that nobody flashes up for a frame.</summary>
+    public void Refresh() => OnUpdate();
+
+    protected virtual void OnUpdate()
+    {
+        if (LockstepGame.Frame is { } frame && prefabRoot.IsAlive() && frame.Global->GameController.State != GameState.Setup)
+            ShowVisuals(VisibleCheck(frame.GetCharacter(prefabRoot.EntityRef)));
+    }
+
+    protected override void OnFrame() => OnUpdate();
+}

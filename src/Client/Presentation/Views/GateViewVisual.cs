@@ -1,0 +1,65 @@
+using System.Numerics;
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>The body of a gate. Its door opens for living heroes of its own team.</summary>
+public sealed class GateViewVisual : Behaviour
+{
+    private static readonly int Open = Animator.Hash("Open");
+
+    /// <summary>The part of the ground, x and z, where the door stands open for somebody.</summary>
+    public Vector2 minBoundsCorner;
+
+    public Vector2 maxBoundsCorner;
+    public SceneObject? DestroyableGateMeshParent;
+    public SceneObject? shieldObject;
+
+    /// <summary>What lights up when somebody aims at the gate.</summary>
+    public SceneObject[] HighlightableMeshes = [];
+
+    public Animator? gateAnimator;
+    public Team team;
+
+    // The door shuts in the first frame unless somebody stands there.
+    private bool gateOpen = true;
+
+    public void ShieldOff() => shieldObject?.SetActive(false);
+
+    public void Die()
+    {
+        DestroyableGateMeshParent?.SetActive(false);
+        ShieldOff();
+    }
+
+    public void Restore(bool shielded)
+    {
+        DestroyableGateMeshParent?.SetActive(true);
+        shieldObject?.SetActive(shielded);
+    }
+
+    protected override void OnFrame()
+    {
+        var open = IsAwaited(team switch
+        {
+            Team.Blue => ViewHelper.blueHeroViews,
+            Team.Red => ViewHelper.redHeroViews,
+            _ => [],
+        });
+        if (open == gateOpen)
+            return;
+        gateOpen = open;
+        gateAnimator?.SetBool(Open, open);
+    }
+
+    private bool IsAwaited(List<HeroView> heroes)
+    {
+        foreach (var hero in heroes)
+        {
+            if (!hero.IsDead && GroundArea.Holds(minBoundsCorner, maxBoundsCorner, hero.Transform.Position))
+                return true;
+        }
+        return false;
+    }
+}

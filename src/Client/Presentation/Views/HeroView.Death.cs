@@ -1,0 +1,109 @@
+using System.Collections;
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+using ZindleTools.Utilities;
+
+namespace Thornmaw.Client;
+
+// What a hero's death and return mean to whoever plays it, and to everybody who hears of it.
+public sealed unsafe partial class HeroView
+{
+    /// <summary>Follows the first hero of the own team that lives.</summary>
+    public static void SetCamToTeammate()
+    {
+        if (LockstepGame.Frame is not { } frame)
+            return;
+        var characters = frame.GetAllCharacters();
+        while (characters.Next())
+        {
+            var mate = characters.Current;
+            if (mate->CharacterStatus.Team != ViewHelper.localTeam || mate->CharacterStatus.IsDead || mate->CharacterData.Type() != CharacterType.Hero
+                || !mate->_entity.EntityRef.TryGetCharacterView(out var view))
+                continue;
+            CameraController.SetCameraTarget.Invoke(view.Transform);
+            return;
+        }
+    }
+
+    protected override void Death(EventOnCharacterDeath death)
+    {
+        var dead = Find(EntityRef);
+        var killer = Find(death.Sender);
+        IsDead = true;
+        ShowRing(false);
+        var killingHero = ((EntityRef)death.Sender).TryGetCharacterView(out var killerView) ? killerView as HeroView : null;
+        KillNotification(dead, killer);
+        deathParticlesEffect?.SetKiller(killingHero?.MainRenderer);
+        if (LockstepGame.WatchingMatch)
+            return;
+        if (killingHero is { isLocalPlayer: true } && killingHero != this)
+            Report("playerKilled", death, ("character", killingHero.SkinDataAsset?.ItemId), ("killerName", killingHero.Name),
+                ("killedName", PlayerNames.Marked(dead, Name)));
+        if (!isLocalPlayer)
+            return;
+        Report("playerDied", death, ("killerName", PlayerNames.Marked(killer, killerView?.Name ?? PlayerNames.Unknown)), ("killedName", Name));
+        Leave();
+    }
+
+    protected override void ShowAsDead()
+    {
+        IsDead = true;
+        graphicsMap?.SetMeshesEnabled(false);
+        ShowRing(false);
+        if (isLocalPlayer && !LockstepGame.WatchingMatch)
+            Leave();
+    }
+
+    protected override void Respawn(EventOnCharacterRespawn? respawn)
+    {
+        base.Respawn(respawn);
+        this.TryStopCoroutine(ref _leaving);
+        graphicsMap?.SetGraphicsEnabled(IsVisible);
+        ShowRing(true);
+        infoPortrait.OrNothing()?.SetTimer(0);
+        if (deathParticlesEffect != null)
+            deathParticlesEffect.Enabled = true;
+        if (respawn != null)
+            SequenceController?.Play(_respawnSequence, SceneObject, null);
+        if (!isLocalPlayer || LockstepGame.WatchingMatch)
+            return;
+        CameraController.playerDead = false;
+        CameraController.SetCameraTarget.Invoke(Transform);
+        BrakkaUIMediator.SetUIState.Invoke(UIState.InGame);
+    }
+
+    /// <summary>The player's own hero is gone: after a last look around, the match is seen from a team mate.</summary>
+    private void Leave()
+    {
+        BrakkaUIMediator.SetUIState.Invoke(UIState.Dead);
+        DeathTimer.StartDeathTimer.Invoke();
+        CameraController.SetCameraTarget.Invoke(null);
+        CameraController.playerDead = true;
+        targetLastFrame = null;
+        AttackTargetReticle.SetAttackTarget.Invoke(null);
+        this.RestartCoroutine(SetCamToTeammateRoutine(LockstepGame.Frame!.Rules.VisionAfterDeathDuration.AsFloat), ref _leaving);
+    }
+
+    private IEnumerator SetCamToTeammateRoutine(float seconds)
+    {
+        yield return Wait.Seconds(seconds);
+        fowRevealer?.TurnOff();
+        SetCamToTeammate();
+    }
+
+    private static void KillNotification(Character* killed, Character* killer)
+    {
+        if (killed != null && killer != null && killer->CharacterData.Type() == CharacterType.Hero)
+            KillNotificationManager.QueueKillMessage.Invoke(PlayerNames.Of(killer), PlayerNames.Of(killed), killer->CharacterStatus.Team);
+    }
+
+    private static void Report(string name, EventOnCharacterDeath death, params (string Key, object? Value)[] body)
+    {
+        var ability = death.Ability.Asset;
+        var all = new Dictionary<string, object?> { ["gameTime"] = LockstepGame.Frame!.Global->GameController.GameTimer.AsFloat };
+        foreach (var (key, value) in body)
+            all[key] = value;
+        (all["abilityType"], all["abilityName"], all["abilityId"]) = (ability?.Type().ToString(), ability?.PrefabName, ability?.Id);
+        BrakkaUIMediator.WritePlayerEvent.Invoke(name, all);
+    }
+}

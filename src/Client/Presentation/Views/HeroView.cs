@@ -1,0 +1,204 @@
+using System.Collections;
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Shows a hero in its skin. The one that is played here also leads camera, sight and interface.</summary>
+public sealed unsafe partial class HeroView : CharacterView
+{
+    /// <summary>The rig is put below it.</summary>
+    public Transform? graphicsParent;
+
+    /// <summary>Hidden and shown with the rig.</summary>
+    public SceneObject[] additionalVisionObjs = [];
+
+    /// <summary>The ring on the ground, in the colour of the hero's side.</summary>
+    public Projector? orientationRing;
+
+    public Sequence? _respawnSequence;
+
+    private readonly Dictionary<SkinDataAsset, SceneObject> _rigs = [];
+    private GraphicsMap? graphicsMap;
+    private Transform? targetLastFrame;
+    private Routine? _leaving;
+
+    public bool isLocalPlayer { get; private set; }
+    public SkinDataAsset? SkinDataAsset { get; private set; }
+
+    /// <summary>The hero's seat.</summary>
+    public int PlayerRef { get; private set; } = -1;
+
+    public string RelayPlayerID { get; private set; } = "";
+
+    /// <summary>The hero's picture at the top of the screen, which registers itself here.</summary>
+    public MatchInfoPortrait? infoPortrait { get; set; }
+
+    protected override void Setup()
+    {
+        var hero = Find(EntityRef);
+        var team = hero->CharacterStatus.Team;
+        PlayerRef = hero->Player;
+        RelayPlayerID = LockstepGame.LockstepPlayerToRelayPlayer?.Invoke(hero->Player)?.ActorNumber.ToString() ?? "";
+        isLocalPlayer = LockstepGame.IsLocalPlayer(hero->Player);
+        SceneObject.Name = PlayerNames.Of(hero);
+        if (isLocalPlayer)
+            Lead(team);
+        Dress(Looks.Of<SkinDataAsset>(hero->CharacterData), hero->DynamicBody.Shape.CircleRadius.AsFloat);
+        if (isLocalPlayer && PlayerTelemetry.Counts(EntityRef))
+            PlayerTelemetry.Write("characterUsed", ("character", SkinDataAsset?.ItemId));
+        fowRevealer?.Setup(team, hero->CharacterData.GetStatsForLevel(0).ViewRange.AsFloat);
+        TakeWalkType();
+        (team == Team.Blue ? ViewHelper.blueHeroViews : ViewHelper.redHeroViews).Add(this);
+        ShowRing(true);
+    }
+
+    protected override void UpdateLoop()
+    {
+        var hero = Find(EntityRef);
+        if (hero == null)
+            return;
+        if (infoPortrait.IsAlive())
+        {
+            if (hero->CharacterStatus.IsDead)
+                infoPortrait.SetTimer((int)MathF.Ceiling(hero->CharacterStatus.RespawnTimer.AsFloat));
+            else
+                infoPortrait.UpdateHealth(hero->CharacterStatus.Health, hero->CharacterData.MaxHealth(LockstepGame.Frame!, hero));
+        }
+        if (isLocalPlayer)
+            MarkTarget(hero->Target);
+        if (!uiBar.IsAlive())
+            return;
+        uiBar.PlayerHidden = hero->VisionStatus.InBrush && hero->VisionStatus.RevealTimer <= 0;
+        if (ViewHelper.localTeam == Team.None || ViewHelper.localTeam == hero->CharacterStatus.Team)
+            uiBar.OnDinoSensed = hero->VisionStatus.NearSenseTingling;
+    }
+
+    protected override void VisionChanged(bool on)
+    {
+        base.VisionChanged(on);
+        infoPortrait.OrNothing()?.SetVisible(on);
+        // A corpse that has gone stays gone, whoever looks.
+        if (IsDead && despawnHandle == null)
+            graphicsMap?.SetMeshesEnabled(false);
+        ShowRing(on && !IsDead);
+    }
+
+    protected override void RunFatalityAsTarget(EventOnFatalityUsed fatality, Character* sender, Character* target, FatalityDataAsset look)
+    {
+        base.RunFatalityAsTarget(fatality, sender, target, look);
+        if (fatality.Fatality.Asset?.specialDeathAnimation != true || deathParticlesEffect == null)
+            return;
+        deathParticlesEffect.Enabled = false;
+        deathParticlesEffect.SetKiller(null);
+    }
+
+    protected override IEnumerator DespawnRoutine()
+    {
+        deathParticlesEffect?.RunKillEffect();
+        yield return null;
+        graphicsMap?.SetMeshesEnabled(false);
+        despawnHandle = null;
+    }
+
+    protected override void Unregister()
+    {
+        base.Unregister();
+        ViewHelper.blueHeroViews.Remove(this);
+        ViewHelper.redHeroViews.Remove(this);
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        EventOnCharacterAppliedUpgrade.OnRaised += AppliedUpgrade;
+        EventOnCharacterAssist.OnRaised += OnCharacterAssist;
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        EventOnCharacterAppliedUpgrade.OnRaised -= AppliedUpgrade;
+        EventOnCharacterAssist.OnRaised -= OnCharacterAssist;
+    }
+
+    /// <summary>From now on the match is seen from this hero.</summary>
+    private void Lead(Team team)
+    {
+        ViewHelper.localPlayerView = this;
+        ViewHelper.ChangeLocalTeam(team);
+        CameraController.SetCameraTarget.Invoke(Transform);
+        CameraController.playerDead = false;
+    }
+
+    private void Dress(SkinDataAsset? skin, float radius)
+    {
+        if (SkinDataAsset != null && SkinDataAsset != skin && _rigs.TryGetValue(SkinDataAsset, out var former))
+            former.SetActive(false);
+        SkinDataAsset = skin;
+        if (skin?.GraphicPrefab == null)
+            return;
+        if (!_rigs.TryGetValue(skin, out var rig))
+        {
+            _rigs[skin] = rig = skin.GraphicPrefab.Instantiate(graphicsParent ?? Transform);
+            foreach (var surface in rig.GetComponentsInChildren<SkinnedMeshRenderer>(includeInactive: true))
+                surface.Skin = skin.Colors;
+        }
+        rig.SetActive(true);
+        (characterGraphic, characterAnimator, SequenceController, TargetMap) = (rig, null, null, null);
+        FindRig(rig);
+        charcterViewAnimatorController?.Setup(characterAnimator, entityPrefabRoot);
+        graphicsMap = rig.GetOrAddComponent<GraphicsMap>();
+        graphicsMap.AddGraphicObjs(additionalVisionObjs.Except(graphicsMap.gameObjs).ToArray());
+        graphicsMap.SetGraphicsEnabled(visionHandler?.GetIsShowing != false);
+        if (visionHandler != null)
+            visionHandler.graphicsMap = graphicsMap;
+        MainRenderer = graphicsMap.skinMeshses.MaxBy(surface => surface.Bounds.Size.LengthSquared());
+        if (MainRenderer != null)
+            deathParticlesEffect?.SetTarget(MainRenderer);
+        entityPrefabRoot.InterpolateRotationSpeed = skin.RotationLerpRatio;
+        ui_Offset.Y = skin.healthBarHeightOffset;
+        if (orientationRing != null)
+            orientationRing.Size = new(radius * 2.6f);
+    }
+
+    private void ShowRing(bool shown)
+    {
+        if (orientationRing == null)
+            return;
+        orientationRing.Enabled = shown && IsVisible;
+        var hero = Find(EntityRef);
+        if (hero != null)
+            orientationRing.Color = HealthBarHelper.GetColorBasedOnTeamAndType(this, hero);
+    }
+
+    private void MarkTarget(EntityRefContainer target)
+    {
+        var place = !target.IsNull && target.Ref.TryGetPrefabInstance(out var root) ? root.Transform : null;
+        if (place == targetLastFrame)
+            return;
+        targetLastFrame = place;
+        AttackTargetReticle.SetAttackTarget.Invoke(place);
+    }
+
+    private void AppliedUpgrade(EventOnCharacterAppliedUpgrade upgrade)
+    {
+        if (!Shows(upgrade.Character) || !uiBar.IsAlive())
+            return;
+        var hero = Find(EntityRef);
+        if (hero != null)
+            uiBar.OnLevelUp(hero->CharacterStatus.Stats.Level + 1);
+    }
+
+    private void OnCharacterAssist(EventOnCharacterAssist assist)
+    {
+        if (Shows(assist.Character) && PlayerTelemetry.Counts(EntityRef))
+            PlayerTelemetry.Write("playerAssist", ("assistor", ItemIdOf(EntityRef)), ("killed", ItemIdOf(assist.killed)));
+    }
+
+    private static string? ItemIdOf(EntityRef entity)
+    {
+        var character = Find(entity);
+        return character == null ? null : Looks.Of<CharacterDataAsset>(character->CharacterData)?.ItemId;
+    }
+}

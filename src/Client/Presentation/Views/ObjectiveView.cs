@@ -1,0 +1,75 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Shows a building of a team, below a shield while the team's generator stands.</summary>
+public unsafe class ObjectiveView : CharacterView
+{
+    public SceneObject? shieldObj;
+
+    /// <summary>The body's set of colours for each team.</summary>
+    public string BlueColors = "";
+
+    public string RedColors = "Red";
+
+    protected Team Team { get; private set; }
+
+    protected override void Setup()
+    {
+        var objective = Find(EntityRef);
+        Team = objective->CharacterStatus.Team;
+        foreach (var surface in SceneObject.GetComponentsInChildren<MeshRenderer>(includeInactive: true))
+            surface.Skin = Team == Team.Blue ? BlueColors : RedColors;
+        base.Setup();
+        shieldObj?.SetActive(IsShielded());
+    }
+
+    protected virtual void TurnOffShield() => shieldObj?.SetActive(false);
+
+    protected override void Death(EventOnCharacterDeath death)
+    {
+        IsDead = true;
+        var destroyer = ((EntityRef)death.Sender).TryGetCharacterView(out var view) ? view as HeroView : null;
+        deathParticlesEffect?.SetKiller(destroyer?.MainRenderer);
+        fowRevealer?.TurnOff();
+        OnDespawn();
+        if (destroyer is { isLocalPlayer: true })
+        {
+            BrakkaUIMediator.WritePlayerEvent.Invoke("objectiveDestroyed", new()
+            {
+                ["gameTime"] = LockstepGame.Frame!.Global->GameController.GameTimer.AsFloat,
+                ["objectivesTeam"] = Team.ToString(),
+                ["objectiveType"] = Find(EntityRef)->CharacterData.SubType(),
+                ["killerName"] = PlayerNames.Marked(Find(death.Sender), destroyer.Name),
+            });
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        EventOnShieldGenDestroyed.OnRaised += GeneratorDestroyed;
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        EventOnShieldGenDestroyed.OnRaised -= GeneratorDestroyed;
+    }
+
+    /// <summary>Whether there is a generator that protects the team's buildings.</summary>
+    protected bool IsShielded()
+    {
+        ref readonly var match = ref LockstepGame.Frame!.Global->GameController;
+        ref readonly var objectives = ref LockstepGame.Frame.Global->ObjectiveController;
+        return match.SpawnConfig?.CheckEnabled(CharacterSubType.ShieldGenerator) == true
+            && !(Team == Team.Blue ? objectives.BlueShieldGenDestroyed : objectives.RedShieldGenRefDestroyed);
+    }
+
+    private void GeneratorDestroyed(EventOnShieldGenDestroyed destroyed)
+    {
+        if (destroyed.Team == Team && IsActive)
+            TurnOffShield();
+    }
+}

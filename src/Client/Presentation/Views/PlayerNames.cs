@@ -1,0 +1,24 @@
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>What the players of a match are called.</summary>
+internal static unsafe class PlayerNames
+{
+    public const string Unknown = "Unknown Player";
+
+    /// <summary>The name that the match began with; a member of the room that is still there has its present one.</summary>
+    public static string Of(Character* hero)
+    {
+        if (LockstepGame.RuntimeConfig is not { } config || !hero->Player.IsValid)
+            return Unknown;
+        var seat = (int)hero->Player;
+        var seats = hero->AICharacterStatus.IsAI ? config.aiPlayers ?? config.Players : config.Players;
+        return (hero->AICharacterStatus.IsAI ? null : LockstepGame.LockstepPlayerToRelayPlayer?.Invoke(hero->Player)?.Nickname) is { Length: > 0 } nickname
+            ? nickname
+            : seats?.ElementAtOrDefault(seat)?.Username ?? config.aiPlayers?.ElementAtOrDefault(seat)?.Username ?? Unknown;
+    }
+
+    /// <summary>Tells a bot by its name, for those who look after the game.</summary>
+    public static string Marked(Character* hero, string name) => hero != null && hero->AICharacterStatus.IsAI ? "BOT " + name : name;
+}
