@@ -114,6 +114,7 @@ public sealed partial class LockstepGame : ISessionHost
     public void OnDestroy()
     {
         _isOver = true;
+        _mapScenes.Close();
         ClearState();
     }
 

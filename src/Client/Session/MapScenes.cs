@@ -8,6 +8,7 @@ internal sealed class MapScenes
 {
     private Map? _map;
     private SceneLoad? _load;
+    private Scene? _scene;
 
     public unsafe void Follow(Frame frame)
     {
@@ -25,5 +26,13 @@ internal sealed class MapScenes
         LockstepCallbacks.Tell(0, static (listener, _) => listener.OnMapChangeBegin());
         _map = map;
         _load = Scenes.Load(map.Name, SceneLoadMode.Additive);
+        _scene = _load.Scene;
+    }
+
+    /// <summary>The match is over, and its map goes with it.</summary>
+    public void Close()
+    {
+        if (_scene != null)
+            Scenes.Unload(_scene);
     }
 }

@@ -133,6 +133,7 @@ public sealed class CameraController : Behaviour
         SetCameraTarget.RemoveListener(SetTarget);
         ActivateTopDownCamera.RemoveListener(TopDownMode);
         CameraShakeSignal.RemoveListener(OnCameraShake);
+        focalPointListener.Destroy();
         if (instance == this)
             instance = null;
     }

@@ -4,30 +4,31 @@ using Corvane.Bloomet.Context;
 using Thornmaw.Engine;
 using Thornmaw.Simulation;
 
-namespace Thornmaw.Client;
+namespace Thornmaw.Client.DevScenes;
 
-/// <summary>Lets bots play when the scene of matches was opened by itself.</summary>
-public sealed class BotMatchStarter : Behaviour
+/// <summary>Opens the scene of matches and lets bots play in it.</summary>
+internal sealed class BotMatchStarter : Behaviour
 {
-    public string Map = "";
+    private const string Map = "broken-canopy";
 
-    /// <summary>The same number gives the same match; 0 another one each time.</summary>
-    public int Seed;
+    private LockstepRunner? _started;
 
     protected override void OnFirstFrame()
     {
-        if (LockstepRunner.Current.IsAlive())
-            return;
+        Scenes.Load("GameplayScene", SceneLoadMode.Additive);
         MatchContent.Prepare();
-        var seed = Seed != 0 ? Seed : Random.Shared.Next(1, int.MaxValue);
+        var seed = Random.Shared.Next(1, int.MaxValue);
         Log.Information($"Bots play match {seed} on {Map}.");
         LockstepRunner.StartGame(BotMatch.Create(seed, Map), settings: new()
         {
             Session = new() { Time = new FrameTime() },
             LoadSceneFromMap = true,
         });
+        _started = LockstepRunner.Current;
         StartRoutine(UncoverMatch());
     }
+
+    protected override void OnDestroyed() => _started.OrNothing()?.Shutdown();
 
     private static IEnumerator UncoverMatch()
     {
