@@ -23,6 +23,9 @@ public sealed class LobbyScene : Scene
     }
 
     /// <summary>Wired to the button.</summary>
+    public void Fight() => Scenes.Load("BotMatch");
+
+    /// <summary>Wired to the button.</summary>
     public void Quit() => Application.Quit();
 
     /// <summary>Where the menu goes on once it is there.</summary>
