@@ -25,6 +25,25 @@ public sealed class WindowTests
     }
 
     [Fact]
+    public async Task TheSameSceneGivesTheSamePicture()
+    {
+        var paths = Enumerable.Range(0, 2).Select(i => Path.Combine(Path.GetTempPath(), $"thornmaw-{Environment.ProcessId}-{i}.png")).ToArray();
+        try
+        {
+            foreach (var path in paths)
+            {
+                var run = await GameProcess.Run("Thornmaw.Desktop", "--scene", "Showcase", "--size", "640x360", "--picture", path, "--after", "2");
+                Assert.True(run.ExitCode == 0, run.Output);
+            }
+            Assert.Equal(File.ReadAllBytes(paths[0]), File.ReadAllBytes(paths[1]));
+        }
+        finally
+        {
+            foreach (var path in paths) File.Delete(path);
+        }
+    }
+
+    [Fact]
     public async Task AMistakeOnTheCommandLineIsNamed()
     {
         var run = await GameProcess.Run("Thornmaw.Desktop", "--size", "huge");

@@ -34,6 +34,9 @@ internal sealed unsafe class GpuMesh : IDisposable
 
     public int Version { get; }
 
+    /// <summary>Number of the frame that drew it last.</summary>
+    public long LastUse { get; set; }
+
     public void Draw(int instances, float part = 1)
     {
         Rlgl.EnableVertexArray(_array);

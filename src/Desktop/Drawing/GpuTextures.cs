@@ -6,8 +6,11 @@ namespace Thornmaw.Desktop;
 /// <summary>Textures on the graphics card.</summary>
 internal sealed unsafe class GpuTextures : IDisposable
 {
-    private readonly Dictionary<Texture, (uint Id, int Version)> _known = [];
+    private readonly Dictionary<Texture, (uint Id, int Version, long LastUse)> _known = [];
     private readonly Dictionary<RenderTexture, Target> _targets = [];
+
+    /// <summary>Number of the present frame.</summary>
+    public long Frame { get; set; }
 
     /// <summary>Pictures that cameras and passes have drawn into.</summary>
     public IReadOnlyDictionary<RenderTexture, Target> Targets => _targets;
@@ -17,7 +20,11 @@ internal sealed unsafe class GpuTextures : IDisposable
     {
         if (texture is null) return Rlgl.GetTextureIdDefault();
         if (texture is RenderTexture target) return TargetOf(target).Texture;
-        if (_known.TryGetValue(texture, out var known) && known.Version == texture.Version) return known.Id;
+        if (_known.TryGetValue(texture, out var known) && known.Version == texture.Version)
+        {
+            if (known.LastUse != Frame) _known[texture] = known with { LastUse = Frame };
+            return known.Id;
+        }
         var format = texture.Numbers is null ? PixelFormat.UncompressedR8G8B8A8 : PixelFormat.UncompressedR32G32B32A32;
         fixed (byte* pixels = texture.Pixels)
         fixed (float* numbers = texture.Numbers)
@@ -26,7 +33,7 @@ internal sealed unsafe class GpuTextures : IDisposable
             if (known.Id != 0) Rlgl.UpdateTexture(known.Id, 0, 0, texture.Width, texture.Height, format, points);
             else known.Id = Load(texture, points, format);
         }
-        _known[texture] = (known.Id, texture.Version);
+        _known[texture] = (known.Id, texture.Version, Frame);
         return known.Id;
     }
 
@@ -38,14 +45,34 @@ internal sealed unsafe class GpuTextures : IDisposable
         Rlgl.Viewport(0, 0, target?.Width ?? screenWidth, target?.Height ?? screenHeight);
     }
 
+    /// <summary>Gives back what was last used before a frame, and render textures that nobody holds any more.</summary>
+    public void ForgetUnused(long before)
+    {
+        foreach (var (texture, known) in _known)
+        {
+            if (known.LastUse >= before) continue;
+            Rlgl.UnloadTexture(known.Id);
+            _known.Remove(texture);
+        }
+        foreach (var (texture, target) in _targets)
+        {
+            if (texture.IsAlive() && !texture.IsSpare) continue;
+            texture.Drop();
+            Unload(target);
+            _targets.Remove(texture);
+        }
+    }
+
     public void Dispose()
     {
-        foreach (var target in _targets.Values)
-        {
-            Rlgl.UnloadTexture(target.Texture);
-            Rlgl.UnloadFramebuffer(target.Buffer);
-        }
-        foreach (var (id, _) in _known.Values) Rlgl.UnloadTexture(id);
+        foreach (var target in _targets.Values) Unload(target);
+        foreach (var (id, _, _) in _known.Values) Rlgl.UnloadTexture(id);
+    }
+
+    private static void Unload(Target target)
+    {
+        Rlgl.UnloadTexture(target.Texture);
+        Rlgl.UnloadFramebuffer(target.Buffer);
     }
 
     private Target TargetOf(RenderTexture texture)

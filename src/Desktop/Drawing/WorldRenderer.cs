@@ -17,6 +17,9 @@ public sealed class WorldRenderer : Painter, IDisposable
     private const int GroundSlot = 3;
     private const int FogSlot = 4;
 
+    // Frames until something that is not drawn any more is forgotten.
+    private const int Patience = 900;
+
     // Shaders that may be less detailed than this leave the fog out.
     private const int FogDetail = 300;
 
@@ -36,6 +39,7 @@ public sealed class WorldRenderer : Painter, IDisposable
     private readonly SceneView _view = new();
     private readonly QuadBatch _quads = new();
     private double _lookedForChanges;
+    private long _frame;
 
     public WorldRenderer()
     {
@@ -48,11 +52,14 @@ public sealed class WorldRenderer : Painter, IDisposable
 
     public void Draw()
     {
+        _frame++;
         if (Clock.RealSinceStart - _lookedForChanges > 0.5)
         {
             _lookedForChanges = Clock.RealSinceStart;
             Bodies.ReloadChanged();
+            ForgetUnused();
         }
+        _textures.Frame = _frame;
         Rlgl.DrawRenderBatchActive();
         for (var i = 0; i < Camera.All.Count; i++)
         {
@@ -84,6 +91,9 @@ public sealed class WorldRenderer : Painter, IDisposable
         _view.Gather(camera, replacement, tag);
         var instances = _view.Instances.Upload();
 
+        // Whoever drew last may have left these as it needed them.
+        Rlgl.ColorMask(true, true, true, true);
+        Rlgl.DisableScissorTest();
         Rlgl.EnableDepthTest();
         Rlgl.EnableDepthMask();
         Rlgl.EnableBackfaceCulling();
@@ -221,9 +231,25 @@ public sealed class WorldRenderer : Painter, IDisposable
 
     private GpuMesh MeshOf(Mesh mesh)
     {
-        if (_meshes.TryGetValue(mesh, out var known) && known.Version == mesh.Version) return known;
-        known?.Dispose();
-        return _meshes[mesh] = new GpuMesh(mesh);
+        if (!_meshes.TryGetValue(mesh, out var known) || known.Version != mesh.Version)
+        {
+            known?.Dispose();
+            known = _meshes[mesh] = new GpuMesh(mesh);
+        }
+        known.LastUse = _frame;
+        return known;
+    }
+
+    // Scenes come and go: what none of them has shown for a while gives its memory back.
+    private void ForgetUnused()
+    {
+        foreach (var (mesh, known) in _meshes)
+        {
+            if (_frame - known.LastUse < Patience) continue;
+            known.Dispose();
+            _meshes.Remove(mesh);
+        }
+        _textures.ForgetUnused(_frame - Patience);
     }
 
     private static Vector3 Rgb(Color color) => new(color.R, color.G, color.B);

@@ -163,7 +163,8 @@ public sealed class Animator : Behaviour
         return index < _layers.Length ? _layers[index] : null;
     }
 
-    private void Rebind()
+    /// <summary>Takes up the body anew: there is another one on the object.</summary>
+    internal void Rebind()
     {
         (_rig, _layers) = (null, []);
         if (_controller is null || !IsActiveAndEnabled) return;

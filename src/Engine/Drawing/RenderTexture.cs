@@ -14,6 +14,9 @@ public sealed class RenderTexture : Texture
 
     public int DepthBits { get; }
 
+    /// <summary>Given back, and not yet taken again.</summary>
+    public bool IsSpare => Spare.Contains(this);
+
     /// <summary>The picture for the interface; whoever has a window keeps it up to date.</summary>
     public SKImage? Image { get; set; }
 
@@ -32,5 +35,14 @@ public sealed class RenderTexture : Texture
     public static void ReleaseTemporary(RenderTexture? texture)
     {
         if (texture.IsAlive() && !Spare.Contains(texture)) Spare.Add(texture);
+    }
+
+    /// <summary>Nobody has wanted it for long: its memory is free again.</summary>
+    public void Drop()
+    {
+        Spare.Remove(this);
+        Image?.Dispose();
+        Image = null;
+        Destroy();
     }
 }

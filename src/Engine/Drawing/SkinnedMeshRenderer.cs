@@ -30,5 +30,13 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
     {
         base.Show(body, skin);
         Skeleton = new Skeleton(body);
+        SceneObject.GetComponentInParent<Animator>()?.Rebind();
+    }
+
+    // While this was off, its body's file may have got other bones.
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (Body is not null && Skeleton!.Turns.Length != Body.Bones.Count) Show(Body, Skin);
     }
 }

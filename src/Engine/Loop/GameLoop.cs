@@ -82,6 +82,7 @@ public static class GameLoop
         Devices.Reset();
         SoundStage.Reset();
         InterfaceLoop.Reset();
+        Bodies.Reset();
         Renderer.Reset();
         Camera.Reset();
         Tread.Reset();

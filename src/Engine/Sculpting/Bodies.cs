@@ -40,6 +40,8 @@ public static class Bodies
             try
             {
                 body.Become(Read(PathOf(name)));
+                foreach (var renderer in Renderer.All)
+                    if (renderer is MeshRenderer wearer && wearer.Body == body) wearer.Show(body, wearer.Skin);
             }
             catch (Exception exception) when (exception is IOException or InvalidDataException)
             {
@@ -53,6 +55,8 @@ public static class Bodies
         var (vertices, indices) = SculptCache.Get(FormattableString.Invariant($"{fineness}\n{text}"), () => Sculptor.Sculpt(plan, fineness));
         return new Mesh(vertices, indices) { Name = name };
     }
+
+    internal static void Reset() => Known.Clear();
 
     private static string PathOf(string name) => Content.PathOf($"bodies/{name}.body");
 }

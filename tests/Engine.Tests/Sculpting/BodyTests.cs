@@ -74,4 +74,37 @@ public sealed class BodyTests
 
         Assert.Equal($"bad.body {complaint}.", mistake.Message);
     }
+
+    /// <summary>Artists change a file while the game runs: new bones, new colours, and now and then a slip.</summary>
+    [Fact]
+    public void AChangedFileIsTakenOverAndAFaultyOneLeavesTheOldBody()
+    {
+        GameLoop.Reset();
+        using var content = new ContentFolder();
+        content.Write("bodies/figure.body", Figure);
+        content.Write("animation/figure.animator", "clip Rest 1 loop\n  at 0\n    tail turn 0 0 90\nstate Rest");
+        var renderer = new SceneObject("figure").AddComponent<SkinnedMeshRenderer>();
+        renderer.BodyName = "figure";
+        renderer.Skin = "Red";
+        renderer.SceneObject.AddComponent<Animator>().Controller = AnimatorController.Load("figure");
+        GameLoop.Step(0.1f);
+
+        Change(Figure.Replace("#FF0000", "#EE0000") + "\nbone tail of hips 0 1 -.3\nlimb tail 0 1 -1 .1 hide");
+        GameLoop.Step(0.1f);
+        Assert.Equal(6, renderer.Skeleton!.Turns.Length);
+        Assert.Equal(90, Rotations.Angle(renderer.Skeleton.RotationOf(5), Quaternion.Identity), 0.1f);
+        Assert.Equal("#EE0000", renderer.Material.Palette![0].Color.ToString());
+
+        Change("colour oops");
+        GameLoop.Step(0.1f);
+        Assert.Equal(6, renderer.Skeleton!.Turns.Length);
+        GameLoop.Reset();
+
+        void Change(string text)
+        {
+            content.Write("bodies/figure.body", text);
+            File.SetLastWriteTimeUtc(Content.PathOf("bodies/figure.body"), DateTime.UtcNow.AddSeconds(text.Length));
+            Bodies.ReloadChanged();
+        }
+    }
 }
