@@ -105,6 +105,7 @@ internal sealed class DeviceReader
         }
         pad.SetStick(right: false, new(Axis(Raylib_cs.GamepadAxis.LeftX), -Axis(Raylib_cs.GamepadAxis.LeftY)));
         pad.SetStick(right: true, new(Axis(Raylib_cs.GamepadAxis.RightX), -Axis(Raylib_cs.GamepadAxis.RightY)));
+        if (pad.TakeVibration() is { Strength: > 0 } shake) Raylib.SetGamepadVibration(index, shake.Strength, shake.Strength, shake.Seconds);
         // A trigger at rest reads −1.
         pad.SetAxis(PadAxis.LeftTrigger, (Axis(Raylib_cs.GamepadAxis.LeftTrigger) + 1) / 2);
         pad.SetAxis(PadAxis.RightTrigger, (Axis(Raylib_cs.GamepadAxis.RightTrigger) + 1) / 2);

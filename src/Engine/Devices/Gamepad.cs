@@ -56,6 +56,21 @@ public sealed class Gamepad
 
     public float Axis(GamepadAxis axis) => _axes[(int)axis];
 
+    /// <summary>A wish to shake, from 0 to 1 and for so many seconds, until whoever has the device takes it.</summary>
+    public (float Strength, float Seconds) Vibration { get; private set; }
+
+    public void Vibrate(float strength, float seconds)
+    {
+        if (strength >= Vibration.Strength) Vibration = (strength, seconds);
+    }
+
+    public (float Strength, float Seconds) TakeVibration()
+    {
+        var wish = Vibration;
+        Vibration = default;
+        return wish;
+    }
+
     public void Connect(string name = "Gamepad") => (IsConnected, Name) = (true, name);
 
     public void Disconnect()

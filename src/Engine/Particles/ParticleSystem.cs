@@ -47,6 +47,10 @@ public sealed class ParticleSystem : Renderer
     [Stored] public Vector2 StartRotation { get; set; } = new(0, 360);
     [Stored] public Vector2 Spin { get; set; }
     [Stored] public float StartSizeMultiplier { get; set; } = 1;
+
+    /// <summary>Particles are as much larger as their object is.</summary>
+    [Stored] public bool Scales { get; set; }
+
     [Stored] public Color StartColor { get; set; } = Color.White;
 
     /// <summary>Particles start with some colour between the two; the same one unless set.</summary>
@@ -271,7 +275,7 @@ public sealed class ParticleSystem : Renderer
             Velocity = way * Between(StartSpeed),
             Lifetime = life,
             Remaining = life,
-            Size = Between(StartSize) * StartSizeMultiplier,
+            Size = Between(StartSize) * StartSizeMultiplier * (Scales ? Transform.WorldScale.X : 1),
             Rotation = Between(StartRotation),
             Spin = Between(Spin),
             Color = Color.Lerp(StartColor, OtherStartColor, NextRandom()),

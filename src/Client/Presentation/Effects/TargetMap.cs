@@ -36,10 +36,16 @@ public sealed class Target
 /// <summary>The points of a rig to which effects are attached.</summary>
 public sealed class TargetMap : Behaviour
 {
+    private static Transform? pool;
+
     public List<Target> _targetList = [];
 
     private Dictionary<EffectTarget, Transform>? _targets;
 
     public Dictionary<EffectTarget, Transform> Targets =>
         _targets ??= _targetList.Where(target => target.Transform != null).ToDictionary(target => target.EffectTarget, target => target.Transform!);
+
+    /// <summary>Below this, all rigs put the effects that they leave behind.</summary>
+    public Transform GetPoolTransform() =>
+        pool = pool.OrNothing() ?? SceneObject.GetComponentInParent<BrakkaEntityPrefabViewUpdater>()?.Transform ?? Transform.Root;
 }

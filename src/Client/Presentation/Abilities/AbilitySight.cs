@@ -1,0 +1,33 @@
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Decides whether the own team sees an ability.</summary>
+internal static unsafe class AbilitySight
+{
+    public static bool IsVisible(Ability* ability)
+    {
+        if (ability == null)
+            return true;
+        var frame = LockstepGame.Frame!;
+        if (frame.GetKillstreak(ability->Sender) != null)
+            return true;
+        var owner = frame.GetCharacter(ability->Sender);
+        return (owner != null && owner->CharacterStatus.Team == ViewHelper.localTeam) || ViewHelper.localTeam switch
+        {
+            Team.Red => ability->AbilityResources.VisibleToRedTeam,
+            Team.Blue => ability->AbilityResources.VisibleToBlueTeam,
+            Team.None => true,
+            _ => false,
+        };
+    }
+
+    /// <summary>The side that an ability fights for; a killstreak's shots fight for whoever called it.</summary>
+    public static Team TeamOf(Ability* ability)
+    {
+        var frame = LockstepGame.Frame!;
+        var killstreak = frame.GetKillstreak(ability->Sender);
+        var owner = frame.GetCharacter(killstreak == null ? ability->Sender : killstreak->owner);
+        return owner == null ? Team.None : owner->CharacterStatus.Team;
+    }
+}

@@ -1,0 +1,237 @@
+using System.Numerics;
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+using Thornmaw.Utilities;
+
+namespace Thornmaw.Client;
+
+/// <summary>
+/// Shows a live ability: a warning while it winds up, then what it does, and for charges and jumps how they end. Other teams
+/// see only what the match lets them see.
+/// </summary>
+public unsafe class AbilityView : Behaviour, IPoolable
+{
+    private static readonly int animHash_OnHit = Animator.Hash("OnHit");
+    private static readonly int animHash_Despawn = Animator.Hash("Despawn");
+
+    /// <summary>Graphics are one metre wide in their template, and become as large as what the ability strikes.</summary>
+    public bool ScaleWithAbility = true;
+
+    public SceneObject? warnGraphic;
+
+    /// <summary>The graphic lies where the ability will strike, in place of moving with it.</summary>
+    public bool _spawnWarnAtTarget;
+
+    public SceneObject? activatedGraphic;
+    public bool _spawnActivatedAtTarget;
+
+    /// <summary>The end of a charge or jump.</summary>
+    public SceneObject? consumedGraphic;
+
+    public bool _spawnConsumedAtTarget;
+
+    /// <summary>Seconds that the view stays after its ability.</summary>
+    public float DelayAfterConsume;
+
+    /// <summary>A longer sound that begins with each state.</summary>
+    public WorldAudioFX? _worldAudioFX;
+
+    public SceneObject? OnHitFXPrefab;
+
+    /// <summary>When there is one, it calls <see cref="SpawnOnHitFX"/> and <see cref="Despawn"/>.</summary>
+    public Animator? abilityAnimator;
+
+    private protected EntityPrefabRoot entityPrefabRoot = null!;
+
+    private CreateTimedPrefabEffect? _timedEffect;
+    private double _lingersUntil;
+    private long _endedInFrame = -1;
+    private Vector3 _endPosition;
+    private float abilityScale = 1;
+    private bool isVisible;
+
+    public bool IsActive { get; private set; }
+
+    /// <summary>Effects that the view leaves behind appear here.</summary>
+    public Transform ScaleTrans => warnGraphic?.Transform ?? activatedGraphic?.Transform ?? Transform;
+
+    public virtual void Activate()
+    {
+        var ability = Find();
+        if (ability == null)
+            return;
+        (IsActive, _lingersUntil) = (true, 0);
+        abilityScale = ability->AbilityData.GetStatsForLevel(0).ShapeConfig?.CircleRadius.AsFloat ?? 1;
+        SetTriggeredState(ability);
+    }
+
+    public virtual void Deactivate()
+    {
+        IsActive = false;
+        HideAll();
+    }
+
+    /// <summary>Shows the graphic of what the ability is doing now.</summary>
+    public void SetTriggeredState(Ability* ability)
+    {
+        _endPosition = ability->AbilityResources.EndPosition.ToWorld();
+        HideAll();
+        isVisible = IsVisible();
+        if (isVisible)
+            Show(ability);
+        if (_worldAudioFX != null)
+            PlayWorldSound(_worldAudioFX);
+    }
+
+    public bool IsVisible() => AbilitySight.IsVisible(Find());
+
+    /// <summary>Lets the ability's hit be seen where it happens.</summary>
+    public void SpawnOnHitFX()
+    {
+        if (OnHitFXPrefab == null)
+            return;
+        var place = entityPrefabRoot.transformTarget.OrNothing() ?? Transform;
+        var effect = PoolController.SpawnInstance(OnHitFXPrefab, entityPrefabRoot.Transform.Parent);
+        (effect.Transform.Position, effect.Transform.Rotation) = (place.Position, place.Rotation);
+        effect.Transform.LocalScale = new(ScaleWithAbility ? abilityScale : 1);
+        PoolController.SetInstanceActive(effect, true);
+    }
+
+    /// <summary>Ends the view, whether its ability lives or not.</summary>
+    public void Despawn()
+    {
+        (IsActive, _endedInFrame) = (false, Clock.FrameCount);
+        PoolController.DespawnInstance(SceneObject);
+    }
+
+    protected virtual void OnAbilityTriggered(EventOnAbilityTriggered triggered)
+    {
+        if (IsOwn(triggered.Ability) && Find() is var ability && ability != null)
+            SetTriggeredState(ability);
+    }
+
+    protected virtual void OnAbilityHit(EventOnAbilityHit hit)
+    {
+        // The newest event comes first: what has struck something may have ended already.
+        if (entityPrefabRoot.EntityRef != (EntityRef)hit.Ability || !(IsActive || _endedInFrame == Clock.FrameCount) || !isVisible)
+            return;
+        if (abilityAnimator == null)
+            SpawnOnHitFX();
+        else
+            Trigger(animHash_OnHit);
+    }
+
+    protected virtual void OnAbilityDestroyed(EventOnAbilityDestroyed destroyed)
+    {
+        // A charge or jump has shown its end already.
+        if (!IsOwn(destroyed.Ability) || consumedGraphic != null)
+            return;
+        if (abilityAnimator == null)
+            EndAfterDelay();
+        else
+            Trigger(animHash_Despawn);
+    }
+
+    protected override void OnCreated()
+    {
+        entityPrefabRoot = GetComponent<EntityPrefabRoot>()!;
+        _timedEffect = GetComponent<CreateTimedPrefabEffect>();
+        // Once for all uses of a pooled view: changing the list of listeners costs memory.
+        EventOnAbilityTriggered.OnRaised += OnAbilityTriggered;
+        EventOnMoveAbilityConsumed.OnRaised += OnMoveAbilityConsumed;
+        EventOnAbilityHit.OnRaised += OnAbilityHit;
+        EventOnAbilityDestroyed.OnRaised += OnAbilityDestroyed;
+    }
+
+    protected override void OnDestroyed()
+    {
+        EventOnAbilityTriggered.OnRaised -= OnAbilityTriggered;
+        EventOnMoveAbilityConsumed.OnRaised -= OnMoveAbilityConsumed;
+        EventOnAbilityHit.OnRaised -= OnAbilityHit;
+        EventOnAbilityDestroyed.OnRaised -= OnAbilityDestroyed;
+    }
+
+    protected override void OnFrame()
+    {
+        if (_lingersUntil > 0 && Clock.Now >= _lingersUntil)
+            Despawn();
+        if (!IsActive || _lingersUntil > 0)
+            return;
+        var ability = Find();
+        if (ability == null)
+        {
+            // Not every end is told: a killstreak may clear its shots away, or the ability was foreseen wrongly.
+            EndAfterDelay();
+            return;
+        }
+        if (AbilitySight.IsVisible(ability) == isVisible)
+            return;
+        isVisible = !isVisible;
+        HideAll();
+        if (isVisible)
+            Show(ability);
+    }
+
+    private bool IsOwn(EntityRef ability) => IsActive && entityPrefabRoot.EntityRef == ability;
+
+    private void OnMoveAbilityConsumed(EventOnMoveAbilityConsumed consumed)
+    {
+        if (!IsOwn(consumed.Ability))
+            return;
+        HideAll();
+        if (isVisible && consumedGraphic != null)
+            Place(consumedGraphic, _spawnConsumedAtTarget);
+        EndAfterDelay();
+    }
+
+    private void Show(Ability* ability)
+    {
+        var (graphic, atTarget) = ability->AbilityResources.HasTriggered ? (activatedGraphic, _spawnActivatedAtTarget) : (warnGraphic, _spawnWarnAtTarget);
+        if (ScaleWithAbility && AbilityScale.Apply(ability, graphic))
+            _timedEffect?.ScaleAndEnable();
+        if (ScaleWithAbility)
+            AbilityScale.Apply(ability, consumedGraphic);
+        if (graphic != null)
+            Place(graphic, atTarget);
+    }
+
+    private void Place(SceneObject graphic, bool atTarget)
+    {
+        if (atTarget)
+        {
+            graphic.Transform.SetParent(entityPrefabRoot.Transform.Parent);
+            graphic.Transform.Position = _endPosition;
+        }
+        graphic.SetActive(true);
+    }
+
+    private void HideAll()
+    {
+        warnGraphic.OrNothing()?.SetActive(false);
+        activatedGraphic.OrNothing()?.SetActive(false);
+        consumedGraphic.OrNothing()?.SetActive(false);
+    }
+
+    private void PlayWorldSound(WorldAudioFX template)
+    {
+        var sound = template.RecycleOnDisable ? PoolController.SpawnInstance(template.SceneObject) : template.SceneObject.Instantiate();
+        (sound.Transform.Position, sound.Transform.Rotation) = (Transform.Position, Transform.Rotation);
+        sound.SetActive(true);
+    }
+
+    private void EndAfterDelay()
+    {
+        if (DelayAfterConsume > 0)
+            _lingersUntil = Clock.Now + DelayAfterConsume;
+        else
+            Despawn();
+    }
+
+    private void Trigger(int trigger)
+    {
+        abilityAnimator!.ResetTrigger(trigger);
+        abilityAnimator.SetTrigger(trigger);
+    }
+
+    private protected Ability* Find() => LockstepGame.Frame is { } frame ? frame.GetAbility(entityPrefabRoot.EntityRef) : null;
+}

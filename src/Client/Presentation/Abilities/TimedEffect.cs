@@ -1,0 +1,147 @@
+using System.Numerics;
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>
+/// A stream of particles that its user aims for a while, such as flames. It ends early when the user turns away or when it
+/// strikes somebody, around whom its particles then settle.
+/// </summary>
+public sealed unsafe class TimedEffect : Behaviour
+{
+    /// <summary>Degrees from which on a turn breaks the effect off.</summary>
+    private const float LargestTurn = 15;
+
+    private const float SettleRadius = 0.75f;
+
+    /// <summary>Seconds for which the effect follows its user.</summary>
+    public float _timeToShow = 0.3f;
+
+    /// <summary>Seconds for what is still in the air; at 0 the effect vanishes at once.</summary>
+    public float _particleSystemPostCooldown = 0.5f;
+
+    /// <summary>The same after an early end; 0 makes no difference.</summary>
+    public float _particleSystemExitEarlyCooldown;
+
+    public bool _detachAfterSpawn;
+    public bool _destroyOnHide;
+
+    private readonly List<ParticleSystem> _systems = [];
+    private EntityRef _ability;
+    private Transform? _sender;
+    private Quaternion _startRotation;
+    private Team _myTeam;
+    private double _end;
+    private bool _isSettling;
+
+    /// <param name="sender">Who aims the effect.</param>
+    public void Follow(EntityRef ability, Transform sender, Team team) =>
+        (_ability, _sender, _startRotation, _myTeam) = (ability, sender, sender.Rotation, team);
+
+    protected override void OnCreated()
+    {
+        SceneObject.GetComponentsInChildren(_systems, includeInactive: true);
+        // Once for all uses of a pooled effect: changing the list of listeners costs memory.
+        EventOnAbilityDestroyed.OnRaised += OnAbilityDestroyed;
+        EventOnAbilityHit.OnRaised += OnAbilityHit;
+    }
+
+    protected override void OnEnabled()
+    {
+        (_isSettling, _end) = (false, Clock.Now + _timeToShow);
+        foreach (var system in _systems)
+            system.Play(withChildren: false);
+    }
+
+    protected override void OnFirstFrame()
+    {
+        if (_detachAfterSpawn)
+            Transform.SetParent(null);
+    }
+
+    protected override void OnFrame()
+    {
+        if (_isSettling)
+        {
+            Settle();
+            return;
+        }
+        if (_sender.IsAlive())
+            Transform.Rotation = _sender.Rotation;
+        var isLost = _sender.IsAlive() && MathF.Abs(MathF.IEEERemainder(_sender.Angles.Y - _startRotation.ToEuler().Y, 360)) > LargestTurn;
+        if (!isLost && Clock.Now < _end)
+            return;
+        _sender = null;
+        Stop(isLost && _particleSystemExitEarlyCooldown != 0 ? _particleSystemExitEarlyCooldown : _particleSystemPostCooldown);
+    }
+
+    protected override void OnDisabled()
+    {
+        (_sender, _ability) = (null, EntityRef.None);
+        if (SceneObject.ActiveSelf)
+            SceneObject.SetActive(false);
+        if (_destroyOnHide)
+            SceneObject.Destroy();
+    }
+
+    protected override void OnDestroyed()
+    {
+        EventOnAbilityDestroyed.OnRaised -= OnAbilityDestroyed;
+        EventOnAbilityHit.OnRaised -= OnAbilityHit;
+    }
+
+    private void OnAbilityDestroyed(EventOnAbilityDestroyed destroyed)
+    {
+        if (IsOwn(destroyed.Ability) && !_isSettling)
+            Stop(_particleSystemPostCooldown);
+    }
+
+    private void OnAbilityHit(EventOnAbilityHit hit)
+    {
+        if (!IsOwn(hit.Ability))
+            return;
+        var victim = LockstepGame.Frame!.GetCharacter(hit.entityHit);
+        if (victim != null && victim->CharacterStatus.Team != _myTeam && hit.entityHit.TryGetPrefabInstance(out var view))
+            _sender = view.Transform;
+        // The newest event comes first: the ability's end may have been told already.
+        if (!_isSettling)
+            Stop(_particleSystemPostCooldown);
+    }
+
+    private bool IsOwn(EntityRef ability) => IsActiveAndEnabled && ability == _ability;
+
+    private void Stop(float cooldown)
+    {
+        if (cooldown <= 0)
+        {
+            SceneObject.SetActive(false);
+            return;
+        }
+        (_isSettling, _end) = (true, Clock.Now + cooldown);
+        foreach (var system in _systems)
+            system.Stop(withChildren: false);
+    }
+
+    private void Settle()
+    {
+        if (Clock.Now >= _end)
+        {
+            SceneObject.SetActive(false);
+            return;
+        }
+        if (!_sender.IsAlive())
+            return;
+        var around = Flat(_sender.Position);
+        foreach (var system in _systems)
+        {
+            foreach (ref var particle in system.Live)
+            {
+                if (Vector2.DistanceSquared(Flat(particle.Position), around) < SettleRadius * SettleRadius)
+                    particle.Velocity *= Dice.Range(0.125f, 0.5f);
+            }
+        }
+    }
+
+    private static Vector2 Flat(Vector3 place) => new(place.X, place.Z);
+}

@@ -1,0 +1,39 @@
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>The consoles that players have sliders for.</summary>
+public enum MixerKind
+{
+    Music,
+    Effects,
+    Interface,
+}
+
+/// <summary>Where each sound of the game is mixed.</summary>
+public static class Mixers
+{
+    private static readonly AudioMixer[] All =
+    [
+        new("Music", "Music1", "Music2"),
+        new("Effects", "Fight"),
+        new("Interface", "Interface"),
+    ];
+
+    public static AudioGroup Effects { get; } = Of(MixerKind.Effects).Group("Fight");
+
+    /// <summary>The usual mix.</summary>
+    public static MixerSnapshot Calm { get; } = Of(MixerKind.Music).AddSnapshot("Calm", ("Music1", 0.55f), ("Music2", 0.9f));
+
+    /// <summary>The music steps back for something on the second channel.</summary>
+    public static MixerSnapshot Announcing { get; } = Of(MixerKind.Music).AddSnapshot("Announcing", ("Music1", 0.12f), ("Music2", 0.9f));
+
+    public static AudioMixer Of(MixerKind kind) => All[(int)kind];
+
+    public static AudioGroup Of(AudioChannel channel) => channel switch
+    {
+        AudioChannel.Music1 or AudioChannel.Music2 => Of(MixerKind.Music).Group(channel.ToString()),
+        AudioChannel.UI => Of(MixerKind.Interface).Group("Interface"),
+        _ => Effects,
+    };
+}

@@ -1,0 +1,69 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+using Thornmaw.Utilities;
+
+namespace Thornmaw.Client;
+
+/// <summary>
+/// Spawns an effect when an ability appears: as large as the ability's damage and its user's body, and in the colours of a
+/// hero's first, second or third ability.
+/// </summary>
+public sealed unsafe class FXOnAbilitySpawn : Behaviour
+{
+    private const string basicAttackColorProfile = "Basic";
+    private const string AbilityAColorProfile = "AbilityA";
+    private const string AbilityBColorProfile = "AbilityB";
+
+    /// <summary>Where the effect appears; here when not set.</summary>
+    public Transform? container;
+
+    public EntityPrefabRoot? entityRoot;
+    public ParticleFXController? fxPrefab;
+    public string defaultSizeProfile = "medium_medium";
+    public string defaultColorProfile = basicAttackColorProfile;
+
+    /// <summary>Otherwise somebody calls <see cref="SpawnFX"/>.</summary>
+    public bool spawnOnEnable = true;
+
+    public SizeCategoryElement[] sizeCategories = SizeCategoryElement.Usual;
+
+    private string? _sizeProfile;
+    private string _colorProfile = basicAttackColorProfile;
+
+    /// <summary>Spawns the effect, as often as it is called.</summary>
+    public void SpawnFX()
+    {
+        if (fxPrefab == null || _sizeProfile == null)
+            return;
+        var place = container.OrNothing() ?? Transform;
+        var effect = PoolController.SpawnInstance(fxPrefab);
+        (effect.Transform.Position, effect.Transform.Rotation) = (place.Position, place.Rotation);
+        (effect.SizeProfile, effect.ColorProfile) = (_sizeProfile, _colorProfile);
+        PoolController.SetInstanceActive(effect.SceneObject, true);
+    }
+
+    protected override void OnEnabled()
+    {
+        ChooseProfiles();
+        if (spawnOnEnable)
+            SpawnFX();
+    }
+
+    private void ChooseProfiles()
+    {
+        (_sizeProfile, _colorProfile) = (defaultSizeProfile, defaultColorProfile);
+        var frame = LockstepGame.Frame;
+        var ability = frame == null || entityRoot == null ? null : frame.GetAbility(entityRoot.EntityRef);
+        var sender = ability == null ? null : frame!.GetCharacter(ability->Sender);
+        if (sender == null || sender->CharacterData is not HeroData hero)
+            return;
+        var data = ability->AbilityData;
+        var strength = SizeCategoryElement.StrengthOf(data.GetStatsForLevel(ability).Damage.AsFloat, sizeCategories);
+        if (strength != null && Looks.Of<CharacterDataAsset>(hero) is { } look)
+            _sizeProfile = ProfileNames.Of(look.sizeCategory, strength);
+        _colorProfile = hero.BasicAbility.Instance == data ? basicAttackColorProfile
+            : hero.SpecialAbilities is [var first, ..] && first.Instance == data ? AbilityAColorProfile
+            : hero.SpecialAbilities is [_, var second, ..] && second.Instance == data ? AbilityBColorProfile
+            : defaultColorProfile;
+    }
+}

@@ -1,0 +1,28 @@
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>Makes steps heard and seen. The clips of walking and running call it.</summary>
+public sealed class FootStepControllerAnimated : Behaviour
+{
+    public TargetMap? _targetMap;
+    public SequenceController? _localSequencer;
+    public Sequence? _seqFootstepRight;
+    public Sequence? _seqFootstepLeft;
+
+    public void OnFootStepRight() => Step(_seqFootstepRight);
+
+    public void OnFootStepLeft() => Step(_seqFootstepLeft);
+
+    protected override void OnFirstFrame()
+    {
+        _targetMap ??= SceneObject.GetComponentInChildren<TargetMap>() ?? SceneObject.GetComponentInParent<TargetMap>();
+        _localSequencer ??= SceneObject.GetComponentInChildren<SequenceController>() ?? SceneObject.GetComponentInParent<SequenceController>();
+    }
+
+    private void Step(Sequence? step)
+    {
+        if (_localSequencer != null && _targetMap != null)
+            _localSequencer.Play(step, SceneObject, null);
+    }
+}

@@ -1,0 +1,67 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw;
+
+/// <summary>Which healing lights a character up.</summary>
+[Flags]
+public enum HealingType
+{
+    None = 0,
+    OnDamage = 1,
+    OnBuff = 2,
+}
+
+/// <summary>How characters light up: colours, lengths, and which events count.</summary>
+public sealed class CharacterHighlightData : DataAsset
+{
+    [Stored] private HealingType m_showHealingHighlight = HealingType.OnBuff;
+    [Stored] private bool m_showBuffsOnNonPlayer;
+
+    public Shader highlightShader = Shader.Highlight;
+
+    /// <summary>Seconds of a flash.</summary>
+    public float highlightLifetime = 0.3f;
+
+    /// <summary>Whoever the player attacks.</summary>
+    public Color targetingColor = new(1, 0.92156863f, 0.015686275f);
+
+    /// <summary>The player hurts somebody.</summary>
+    public Color enemyDamagedColor = Color.White;
+
+    /// <summary>The player is hurt.</summary>
+    public Color playerDamagedColor = new(1, 0, 0);
+
+    public Color healedColor = new(0, 1, 0);
+    public Color aggroBuffColor = new(1, 0.5f, 0);
+    public Color speedBuffColor = new(0, 1, 1);
+    public Color specialBuffColor = new(0.5f, 0, 1);
+
+    /// <summary>Over the whole flash.</summary>
+    public Gradient tintHighlightOverLifetime = Gradient.Parse("0 #FFFFFF, 1 #808080");
+
+    /// <summary>Over the flash's seconds.</summary>
+    public Curve highlightBrightnessOverLifetime = Curve.Parse("0 1.5, 0.3 1");
+
+    public Sprite? targetingMatCapTexture;
+    public Sprite? damageMatCapTexture;
+    public Sprite? buffMatcapTexture;
+
+    public bool TryGetColorOnCharacterDamaged(bool attackerIsPlayer, bool targetIsPlayer, bool isDamage, out Color color)
+    {
+        color = !isDamage ? healedColor : attackerIsPlayer ? enemyDamagedColor : playerDamagedColor;
+        return isDamage ? attackerIsPlayer || targetIsPlayer : m_showHealingHighlight.HasFlag(HealingType.OnDamage);
+    }
+
+    public bool TryGetColorOnBuff(bool isPlayer, CampBoostType boost, out Color color)
+    {
+        color = boost switch
+        {
+            CampBoostType.AttackBoost => aggroBuffColor,
+            CampBoostType.HealthBoost => healedColor,
+            CampBoostType.SpeedBoost => speedBuffColor,
+            _ => specialBuffColor,
+        };
+        return (isPlayer || m_showBuffsOnNonPlayer) && boost != CampBoostType.None;
+    }
+}

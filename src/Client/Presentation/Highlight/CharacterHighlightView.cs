@@ -1,0 +1,209 @@
+using Thornmaw.Client;
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw;
+
+/// <summary>How the colour of a flash and its course over time are put together.</summary>
+public enum HighlightMode
+{
+    additive,
+    multiply,
+    maskColor,
+}
+
+/// <summary>
+/// Lights a character up when it is hurt, healed or strengthened in a way that concerns the player, and for as long as the
+/// player attacks it or somebody of its group.
+/// </summary>
+public sealed unsafe class CharacterHighlightView : Behaviour
+{
+    /// <summary>What lights up; every surface below the view when nothing is named.</summary>
+    public SceneObject[] hightlightedSceneobjects = [];
+
+    public CharacterHighlightData? highlightData;
+    public HighlightMode highlightMode = HighlightMode.multiply;
+
+    private readonly List<(Material Material, DefaultMaterialProperties Usual)> hightlightedMaterials = [];
+    private EntityPrefabRoot? entityPrefabRoot;
+    private float clipTime;
+    private Color currentColor;
+    private Sprite? currentMatCap;
+    private bool isFlashing;
+    private bool isTargeted;
+    private bool dirty;
+
+    public EntityPrefabRoot? EntityRoot => entityPrefabRoot ??= SceneObject.GetComponentInParent<EntityPrefabRoot>();
+    public EntityRef EntityRef => EntityRoot?.EntityRef ?? EntityRef.None;
+    public bool IsPlayer => ViewHelper.IsLocalPlayer(EntityRoot);
+    public bool IsPlaying => isFlashing && clipTime <= highlightData!.highlightLifetime;
+
+    public bool IsTargeted
+    {
+        get => isTargeted;
+        set => (isTargeted, dirty) = (value, dirty || value != isTargeted);
+    }
+
+    /// <summary>For bodies that come later than their view.</summary>
+    public void SetHighlightedSceneobjects(SceneObject[] objects)
+    {
+        ClearHighlight();
+        Restore();
+        hightlightedSceneobjects = objects;
+        hightlightedMaterials.Clear();
+    }
+
+    public void OnCharacterDamaged(EntityRef attacker, float damage)
+    {
+        if (highlightData is { } data && data.TryGetColorOnCharacterDamaged(ViewHelper.IsLocalPlayer(attacker), IsPlayer, damage > 0, out var color))
+            Flash(color, data.damageMatCapTexture);
+    }
+
+    public void OnCharacterBuffed(CampBoostType boost)
+    {
+        if (highlightData is { } data && data.TryGetColorOnBuff(IsPlayer, boost, out var color))
+            Flash(color, data.buffMatcapTexture);
+    }
+
+    public void ClearHighlight() => (isFlashing, clipTime, dirty) = (false, 0, true);
+
+    protected override void OnCreated()
+    {
+        EventOnCharacterDamaged.OnRaised += HearDamage;
+        EventOnCampBoostGranted.OnRaised += HearBoost;
+        AttackTargetReticle.SetAttackTarget.AddListener(OnTargetSelected);
+    }
+
+    protected override void OnDestroyed()
+    {
+        EventOnCharacterDamaged.OnRaised -= HearDamage;
+        EventOnCampBoostGranted.OnRaised -= HearBoost;
+        AttackTargetReticle.SetAttackTarget.RemoveListener(OnTargetSelected);
+    }
+
+    // A pooled view must not come back in the light of its former life.
+    protected override void OnDisabled()
+    {
+        (isFlashing, isTargeted) = (false, false);
+        Restore();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (highlightData == null)
+            return;
+        if (IsPlaying)
+        {
+            ShowFlash(highlightData);
+            return;
+        }
+        if (isFlashing)
+            ClearHighlight();
+        if (!dirty)
+            return;
+        dirty = false;
+        if (isTargeted)
+            Light(highlightData, highlightData.targetingColor, highlightData.highlightBrightnessOverLifetime.Evaluate(0), highlightData.targetingMatCapTexture);
+        else
+            Restore();
+    }
+
+    private void HearDamage(EventOnCharacterDamaged damaged)
+    {
+        if (IsActiveAndEnabled && EntityRef == (EntityRef)damaged.Character)
+            OnCharacterDamaged(damaged.Sender, damaged.Damage.AsFloat);
+    }
+
+    private void HearBoost(EventOnCampBoostGranted granted)
+    {
+        if (IsActiveAndEnabled && ViewHelper.IsLocalPlayer(granted.target))
+            OnCharacterBuffed(granted.boostData.boostType);
+    }
+
+    private void OnTargetSelected(Transform? target)
+    {
+        if (IsActiveAndEnabled)
+            IsTargeted = target != null && IsOfTargetedSquad();
+    }
+
+    /// <summary>Heroes are their own squad, the mobs of a camp share one.</summary>
+    private bool IsOfTargetedSquad()
+    {
+        var player = ViewHelper.GetLocalLockstepCharacter();
+        if (player == null || player->CharacterStatus.IsDead || player->Target.IsNull)
+            return false;
+        var frame = LockstepGame.Frame!;
+        var target = frame.GetCharacter(player->Target);
+        var own = frame.GetCharacter(EntityRef);
+        return target != null && own != null && !own->CharacterStatus.IsDead && SquadOf(frame, target) == SquadOf(frame, own);
+    }
+
+    private static EntityRef SquadOf(Frame frame, Character* character)
+    {
+        var squad = character->CharacterData.GetSquadRef(frame, character);
+        return squad.IsNull ? character->EntityRef : squad.Ref;
+    }
+
+    private void Flash(Color color, Sprite? matCap) => (currentColor, currentMatCap, isFlashing, clipTime, dirty) = (color, matCap, true, 0, true);
+
+    private void ShowFlash(CharacterHighlightData data)
+    {
+        var part = data.highlightLifetime > 0 ? clipTime / data.highlightLifetime : 1;
+        var (tint, flash) = (data.tintHighlightOverLifetime.Evaluate(part), currentColor);
+        var color = highlightMode switch
+        {
+            HighlightMode.additive => new(tint.R + flash.R, tint.G + flash.G, tint.B + flash.B, tint.A + flash.A),
+            HighlightMode.multiply => tint * flash,
+            _ => new Color(1 - (1 - flash.R) * tint.R, 1 - (1 - flash.G) * tint.G, 1 - (1 - flash.B) * tint.B, 1 - (1 - flash.A) * tint.A),
+        };
+        Light(data, color, data.highlightBrightnessOverLifetime.Evaluate(clipTime), currentMatCap);
+        clipTime += Clock.FrameTime;
+    }
+
+    private void Light(CharacterHighlightData data, Color color, float brightness, Sprite? matCap)
+    {
+        LoadMaterials();
+        foreach (var (material, _) in hightlightedMaterials)
+        {
+            material.Shader = data.highlightShader;
+            material.Color = color;
+            material.Brightness = brightness;
+            material.SetTexture(ShaderProperty.MatCap, matCap == null ? null : Texture.Of(matCap));
+        }
+    }
+
+    private void Restore()
+    {
+        foreach (var (material, usual) in hightlightedMaterials)
+        {
+            material.Shader = usual.shader;
+            material.Color = usual.color;
+            material.Brightness = usual.brightness;
+            material.SetTexture(ShaderProperty.MatCap, usual.matCapTex);
+        }
+    }
+
+    private void LoadMaterials()
+    {
+        if (hightlightedMaterials.Count > 0)
+            return;
+        if (hightlightedSceneobjects.Length > 0)
+        {
+            foreach (var lit in hightlightedSceneobjects)
+                Capture(lit.OrNothing()?.GetComponent<MeshRenderer>());
+        }
+        else
+        {
+            foreach (var surface in SceneObject.GetComponentsInChildren<MeshRenderer>())
+                Capture(surface);
+        }
+    }
+
+    private void Capture(MeshRenderer? surface)
+    {
+        foreach (var material in surface?.Materials ?? [])
+            hightlightedMaterials.Add((material, new(material.Shader, material.GetTexture(ShaderProperty.MatCap), material.Color, material.Brightness)));
+    }
+
+    private readonly record struct DefaultMaterialProperties(Shader shader, Texture? matCapTex, Color color, float brightness);
+}
