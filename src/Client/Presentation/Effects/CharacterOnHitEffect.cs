@@ -25,6 +25,8 @@ public sealed unsafe class CharacterOnHitEffect : Behaviour
     private float previousDamage;
     private double nextDamageTimestep;
 
+    protected override void OnCreated() => entityRoot ??= SceneObject.GetComponentInParent<EntityPrefabRoot>();
+
     protected override void OnEnabled()
     {
         EventOnCharacterDamaged.OnRaised += OnCharacterDamaged;

@@ -81,11 +81,12 @@ public sealed unsafe class CharacterHighlightView : Behaviour
         AttackTargetReticle.SetAttackTarget.RemoveListener(OnTargetSelected);
     }
 
-    // A pooled view must not come back in the light of its former life.
+    // A pooled view must not come back in the light of its former life, and may get another body.
     protected override void OnDisabled()
     {
         (isFlashing, isTargeted) = (false, false);
         Restore();
+        hightlightedMaterials.Clear();
     }
 
     protected override void OnLateFrame()
@@ -194,7 +195,7 @@ public sealed unsafe class CharacterHighlightView : Behaviour
         }
         else
         {
-            foreach (var surface in SceneObject.GetComponentsInChildren<MeshRenderer>())
+            foreach (var surface in (EntityRoot?.SceneObject ?? SceneObject).GetComponentsInChildren<MeshRenderer>())
                 Capture(surface);
         }
     }
