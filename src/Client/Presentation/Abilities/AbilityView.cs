@@ -38,6 +38,9 @@ public unsafe class AbilityView : Behaviour, IPoolable
 
     public SceneObject? OnHitFXPrefab;
 
+    /// <summary>Seconds between two effects of hits: some areas strike in every tick.</summary>
+    public float HitPause;
+
     /// <summary>When there is one, it calls <see cref="SpawnOnHitFX"/> and <see cref="Despawn"/>.</summary>
     public Animator? abilityAnimator;
 
@@ -46,6 +49,7 @@ public unsafe class AbilityView : Behaviour, IPoolable
     private CreateTimedPrefabEffect? _timedEffect;
     private double _lingersUntil;
     private long _endedInFrame = -1;
+    private double _nextHit;
     private Vector3 _endPosition;
     private float abilityScale = 1;
     private bool isVisible;
@@ -60,8 +64,10 @@ public unsafe class AbilityView : Behaviour, IPoolable
         var ability = Find();
         if (ability == null)
             return;
-        (IsActive, _lingersUntil) = (true, 0);
-        abilityScale = ability->AbilityData.GetStatsForLevel(0).ShapeConfig?.CircleRadius.AsFloat ?? 1;
+        (IsActive, _lingersUntil, _nextHit) = (true, 0, 0);
+        abilityScale = ability->AbilityData is KillstreakAbilityData shot
+            ? 2 * shot.effectRadius.AsFloat
+            : ability->AbilityData.GetStatsForLevel(0).ShapeConfig?.CircleRadius.AsFloat ?? 1;
         SetTriggeredState(ability);
     }
 
@@ -88,8 +94,9 @@ public unsafe class AbilityView : Behaviour, IPoolable
     /// <summary>Lets the ability's hit be seen where it happens.</summary>
     public void SpawnOnHitFX()
     {
-        if (OnHitFXPrefab == null)
+        if (OnHitFXPrefab == null || Clock.Now < _nextHit)
             return;
+        _nextHit = Clock.Now + HitPause;
         var place = entityPrefabRoot.transformTarget.OrNothing() ?? Transform;
         var effect = PoolController.SpawnInstance(OnHitFXPrefab, entityPrefabRoot.Transform.Parent);
         (effect.Transform.Position, effect.Transform.Rotation) = (place.Position, place.Rotation);

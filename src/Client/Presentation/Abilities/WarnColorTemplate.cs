@@ -14,6 +14,9 @@ public sealed class WarnColorTemplate : DataAsset
 
     public Color EnemyNegativeWarn = Color.White;
 
+    /// <summary>Whoever watches without a team sees the blue side as the own one.</summary>
     public Color Of(Team owner, bool helps) =>
-        owner != ViewHelper.localTeam ? EnemyNegativeWarn : helps ? TeamPositiveWarn : TeamNegativeWarn;
+        owner != (ViewHelper.localTeam == Team.None ? Team.Blue : ViewHelper.localTeam) ? EnemyNegativeWarn
+        : helps ? TeamPositiveWarn
+        : TeamNegativeWarn;
 }

@@ -1,0 +1,101 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+using Thornmaw.Utilities;
+using Thornmaw.Vision;
+
+namespace Thornmaw.Client;
+
+/// <summary>The vehicle or battery of a killstreak. It is there all the match long, and seen while the killstreak runs.</summary>
+public sealed unsafe class KillStreakView : Behaviour
+{
+    private static readonly int LifeState = Animator.Hash("LifeState");
+
+    /// <summary>The visible body.</summary>
+    public SceneObject? mesh;
+
+    /// <summary>Left behind by what was shot down.</summary>
+    public SceneObject? explodePrefab;
+
+    /// <summary>When there is one, it plays the end and calls <see cref="Despawn"/>.</summary>
+    public Animator? m_animator;
+
+    private EntityPrefabRoot entityPrefabRoot = null!;
+    private FogOfWarRevealer? vision;
+
+    /// <summary>Its time is over.</summary>
+    public void Expire() => End(1);
+
+    /// <summary>It was shot down.</summary>
+    public void ShootDown()
+    {
+        if (explodePrefab != null)
+        {
+            var place = entityPrefabRoot.transformTarget.OrNothing() ?? Transform;
+            var explosion = PoolController.SpawnInstance(explodePrefab);
+            (explosion.Transform.Position, explosion.Transform.Rotation) = (place.Position, place.Rotation);
+            PoolController.SetInstanceActive(explosion, true);
+        }
+        End(2);
+    }
+
+    public void Despawn()
+    {
+        vision?.TurnOff();
+        mesh?.SetActive(false);
+    }
+
+    protected override void OnCreated()
+    {
+        entityPrefabRoot = GetComponent<EntityPrefabRoot>()!;
+        vision = GetComponent<FogOfWarRevealer>();
+        Despawn();
+    }
+
+    protected override void OnEnabled()
+    {
+        EventKillstreakSpawnedEvent.OnRaised += OnSpawnKillstreak;
+        EventKillstreakDestroyedEvent.OnRaised += DespawnKillstreak;
+    }
+
+    protected override void OnDisabled()
+    {
+        EventKillstreakSpawnedEvent.OnRaised -= OnSpawnKillstreak;
+        EventKillstreakDestroyedEvent.OnRaised -= DespawnKillstreak;
+    }
+
+    private void OnSpawnKillstreak(EventKillstreakSpawnedEvent spawned)
+    {
+        var frame = LockstepGame.Frame!;
+        var killstreak = frame.GetKillstreak(spawned.killstreak);
+        var owner = frame.GetCharacter(spawned.owner);
+        if (entityPrefabRoot.EntityRef != (EntityRef)spawned.killstreak || killstreak == null || owner == null)
+            return;
+        Transform.Position = killstreak->Transform3D.Position.ToWorld();
+        if (killstreak->killstreakBehaviour.sightRange > 0)
+        {
+            vision?.Setup(owner->CharacterStatus.Team, killstreak->killstreakBehaviour.sightRange.AsFloat);
+            vision?.TurnOn();
+        }
+        m_animator?.SetInt(LifeState, 0);
+        mesh?.SetActive(true);
+        GetComponent<AudioSource>()?.Play();
+    }
+
+    private void DespawnKillstreak(EventKillstreakDestroyedEvent destroyed)
+    {
+        if (entityPrefabRoot.EntityRef != (EntityRef)destroyed.killstreak)
+            return;
+        if (destroyed.destroyData.hasExpired)
+            Expire();
+        else
+            ShootDown();
+    }
+
+    private void End(int lifeState)
+    {
+        if (m_animator.IsAlive())
+            m_animator.SetInt(LifeState, lifeState);
+        else
+            Despawn();
+    }
+}
