@@ -7,7 +7,6 @@ var commands = new Dictionary<string, (string Help, Func<string[], int> Run)>
     ["export"] = (ExportCommand.Help, ExportCommand.Run),
     ["match"] = (MatchCommand.Help, MatchCommand.Run),
     ["picture"] = (PictureCommand.Help, PictureCommand.Run),
-    ["series"] = (SeriesCommand.Help, SeriesCommand.Run),
     ["sound"] = (SoundCommand.Help, SoundCommand.Run),
 };
 
