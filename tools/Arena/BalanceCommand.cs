@@ -55,7 +55,7 @@ internal static unsafe class BalanceCommand
     {
         var lengths = results.Select(result => result.Minutes).Order().ToArray();
         Console.WriteLine($"{results.Length} matches: Blue won {results.Count(result => result.Winner == Team.Blue)}, Red {results.Count(result => result.Winner == Team.Red)}, nobody {results.Count(result => result.Winner == null)}");
-        Console.WriteLine($"minutes: {lengths[0]:0.0} to {lengths[^1]:0.0}, half of them under {lengths[lengths.Length / 2]:0.0}; the longest has seed {results.MaxBy(result => result.Minutes).Seed}");
+        Console.WriteLine($"minutes: {lengths[0]:0.0} (seed {results.MinBy(result => result.Minutes).Seed}) to {lengths[^1]:0.0} (seed {results.MaxBy(result => result.Minutes).Seed}), half of them under {lengths[lengths.Length / 2]:0.0}");
     }
 
     private static void ShowHeroes(IEnumerable<Entry> entries)
