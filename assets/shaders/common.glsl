@@ -57,7 +57,7 @@ vec3 air(vec3 c, vec3 p) {
 vec3 lit(vec3 c, vec3 p, vec3 n, float finish, float open) {
   vec3 view = normalize(eye.xyz - p);
   float facing = dot(n, sun);
-  float reach = sunReach(p + n * .06 + sun * .13) * cloudless(p.xz);
+  float reach = sunReach(p + n * .09 + sun * .17) * cloudless(p.xz);
   float first = smoothstep(.0, .09, facing) * reach;
   float light = first * .74 + smoothstep(.5, .62, facing) * reach * .26;
   vec3 around = mix(vec3(.50, .47, .52), shade * 1.12, n.y * .5 + .5);

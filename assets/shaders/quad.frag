@@ -76,7 +76,7 @@ void main() {
   if (kind == 0) c = texture(picture, spot * vec2(.5, -.5) + .5 + pictureOffset);
   else if (kind == 10) {
     float along = spot.x - pictureOffset.x;
-    c = vec4(vec3(1) + .6 * smoothstep(.5, .0, abs(spot.y)), smoothstep(1., .72, abs(spot.y)) * (pictureOffset.x == 0. ? 1. : .45 + .55 * smoothstep(.35, .55, abs(fract(along * .35) - .5) * 2.)));
+    c = vec4(vec3(1) + .6 * smoothstep(.5, .0, abs(spot.y)), smoothstep(1., .72, abs(spot.y)) * (look.y == 0. ? 1. : .3 + .7 * smoothstep(.35, .55, abs(fract(along * .35) - .5) * 2.)));
   }
   else if (kind >= 20) c = mark(kind - 20, spot * vec2(look.y, kind == 23 ? look.y : look.z), vec2(look.y, look.z), look.z, look.w);
   else c = particle(kind, spot, look.y, look.z);

@@ -2,6 +2,7 @@ in vec3 place;
 uniform sampler2D groundMap;
 uniform vec2 groundSize;
 uniform vec2 flow;
+uniform vec2 shift;
 uniform vec4 feet[24];
 uniform int walkers;
 out vec4 color;
@@ -17,7 +18,7 @@ void main() {
   vec3 c = mix(vec3(.36, .83, .80), vec3(.09, .45, .66), depth);
 
   // Two nets of ripples drift through each other; where they meet, light gathers.
-  vec2 q = p * vec2(.75, 1.25) - flow * t * .55;
+  vec2 q = p * vec2(.75, 1.25) - flow * t * .55 - shift;
   float a = clouds(q + sin(t * .5 + p.yx * .7) * .12);
   float b = clouds(q * 1.1 + 17. + vec2(t * .09, -t * .07));
   float net = smoothstep(.035, .0, abs(a - b)) * smoothstep(.30, .55, a);

@@ -4,8 +4,6 @@ using Raylib_cs;
 using Thornmaw.Desktop;
 using Thornmaw.Engine;
 using Camera = Thornmaw.Engine.Camera;
-using Color = Thornmaw.Engine.Color;
-using Mesh = Thornmaw.Engine.Mesh;
 
 namespace Thornmaw.Arena;
 
@@ -49,7 +47,7 @@ internal static class BodyPicture
         var size = body.Mesh.Highest - body.Mesh.Lowest;
         var height = size.Y;
         var span = MathF.Max(MathF.Max(size.X, size.Z) * 0.95f, height * 0.75f);
-        Floor(span * 12);
+        Floor(MathF.Min(span * 8, 60));
 
         if (movement.Length == 2) Move(body, movement[0], movement[1], span, -span * 1.3f - height * 0.6f);
         else Turn(body, span, -span * 1.3f - height * 0.6f);
@@ -97,12 +95,9 @@ internal static class BodyPicture
 
     private static void Floor(float reach)
     {
-        var corners = new MeshVertex[4];
-        for (var i = 0; i < 4; i++)
-            corners[i] = new() { Position = new((i & 1) * 2 * reach - reach, 0, (i >> 1) * 2 * reach - reach), Normal = Vector3.UnitY, Openness = 255, Weight0 = 255 };
-        var floor = new SceneObject("Floor").AddComponent<MeshRenderer>();
-        floor.Mesh = new Mesh(corners, [0, 1, 2, 1, 3, 2]);
-        floor.Material.SetColor(ShaderProperty.Color, new Color(0.62f, 0.68f, 0.5f));
-        floor.CastsShadow = false;
+        var floor = new SceneObject("Floor", null, active: false).AddComponent<Ground>();
+        floor.Size = new(reach, reach);
+        floor.Strokes = [new(GroundKind.Paving, reach * 3, Vector2.Zero)];
+        floor.SceneObject.SetActive(true);
     }
 }

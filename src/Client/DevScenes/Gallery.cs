@@ -73,6 +73,6 @@ internal static class Gallery
         var dashes = new SceneObject("Dashes").AddComponent<LineRenderer>();
         dashes.Points.AddRange([new(2, .05f, .8f), new(5, .05f, 1.4f), new(8, .05f, .6f)]);
         (dashes.StartWidth, dashes.EndWidth, dashes.LiesFlat, dashes.StartColor, dashes.EndColor) = (.22f, .22f, true, new(1, .9f, .4f), new(1, .9f, .4f));
-        dashes.Material.TextureOffset = new(.3f, 0);
+        dashes.Dashed = true;
     }
 }

@@ -49,7 +49,8 @@ internal sealed class SeeThroughList(QuadData quads)
         {
             var material = renderer.SharedMaterial;
             if (material is null) continue;
-            quads.Begin(material.GetTexture(ShaderProperty.MainTexture), material.TextureOffset);
+            var direction = material.GetVector(ShaderProperty.Direction);
+            quads.Begin(material.GetTexture(ShaderProperty.MainTexture), material.TextureOffset + new Vector2(direction.Z, 0));
             var tint = material.GetColor(ShaderProperty.Color);
             var glows = material.Shader == Shader.Glow;
             switch (renderer)
@@ -127,7 +128,7 @@ internal sealed class SeeThroughList(QuadData quads)
             var next = SideAt(i);
             // Places along the ribbon count in widths, so that patterns keep their shape.
             var unit = 1 / MathF.Max(line.StartWidth, 0.01f);
-            quads.AddStrip(points[i - 1], side * Width(from), points[i], next * Width(to), walked * unit, (walked + step) * unit, new(10, 0, 0, 0),
+            quads.AddStrip(points[i - 1], side * Width(from), points[i], next * Width(to), walked * unit, (walked + step) * unit, new(10, line.Dashed ? 1 : 0, 0, 0),
                 Color.Lerp(line.StartColor, line.EndColor, from) * tint, Color.Lerp(line.StartColor, line.EndColor, to) * tint, glows);
             (walked, side) = (walked + step, next);
         }

@@ -172,6 +172,7 @@ public sealed class WorldRenderer : Painter, IDisposable
             var water = Prepare(_water, camera, 0);
             var flow = ground.SharedMaterial!.GetVector(ShaderProperty.Direction);
             water.Set("flow", new Vector2(flow.X, flow.Y));
+            water.Set("shift", ground.SharedMaterial.TextureOffset);
             water.Set("level", ground.WaterLevel);
             _fill.DrawSquare();
         }

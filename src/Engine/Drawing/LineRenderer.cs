@@ -22,6 +22,11 @@ public class LineRenderer : Renderer
     /// <summary>Adds light, in place of covering what lies behind.</summary>
     [Stored] public bool Glows { get; set; }
 
+    /// <summary>
+    /// Drawn in dashes. They run along with the material's texture offset and with z of its "_Direction".
+    /// </summary>
+    [Stored] public bool Dashed { get; set; }
+
     /// <summary>Lies on the ground, in place of turning to the camera.</summary>
     [Stored] public bool LiesFlat { get; set; }
 

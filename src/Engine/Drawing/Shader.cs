@@ -23,7 +23,7 @@ public sealed class Shader : DataAsset
     public static Shader Grass { get; } = Make("Grass").With("_Color", Vector4.One).With("_Brightness", Vector4.One);
 
     /// <summary>Ground painted from its map, with fog at a detail of 300 and above.</summary>
-    public static Shader Ground { get; } = Make("Ground").With("_Color", Vector4.One);
+    public static Shader Ground { get; } = Make("Ground").With("_Color", Vector4.One).With("_Direction", new(1, 0, 0, 0));
 
     public static Shader Water { get; } = Make("Water").With("_Color", Vector4.One).With("_Direction", new(1, 0, 0, 0));
 

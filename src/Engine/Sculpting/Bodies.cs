@@ -26,7 +26,7 @@ public static class Bodies
     public static Body Sculpt(string name, string text, string file = "text")
     {
         var plan = BodyReader.Read(text, file);
-        return new Body(name, plan, Surface(name, text, plan, 1)) { Mesh = { Coarse = Surface(name, text, plan, 0.5f) } };
+        return new Body(name, plan, Surface(name, text, plan, 1)) { Mesh = { Coarse = Surface(name, text, plan, 0.55f) } };
     }
 
     /// <summary>Takes over files that were changed since they were loaded. A faulty one is logged and the old body stays.</summary>
