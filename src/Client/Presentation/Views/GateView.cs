@@ -1,43 +1,39 @@
 using System.Collections;
+using Thornmaw.Engine;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Stands for a gate of the match; what one sees of it is part of the scene.</summary>
+/// <summary>Shows a gate, whose door opens for its own heroes until somebody breaks it.</summary>
 public sealed class GateView : ObjectiveView
 {
-    private GateViewVisual? gateViewVisual;
-
-    public void SetVisual(GateViewVisual visual)
-    {
-        gateViewVisual = visual;
-        visual.Restore(IsShielded());
-    }
+    public GateViewVisual gateViewVisual = null!;
 
     protected override void Setup()
     {
         base.Setup();
+        gateViewVisual.Restore(Team, IsShielded());
         ViewHelper.OnGateAdded.Invoke(this);
     }
 
-    protected override void TurnOffShield() => gateViewVisual?.ShieldOff();
+    protected override void TurnOffShield() => gateViewVisual.ShieldOff();
 
     protected override void ShowAsDead()
     {
         base.ShowAsDead();
-        gateViewVisual?.Die();
+        gateViewVisual.Die();
     }
 
     protected override IEnumerator DespawnRoutine()
     {
         deathParticlesEffect?.RunKillEffect();
-        gateViewVisual?.Die();
+        gateViewVisual.Die();
         yield break;
     }
 
     protected override void Respawn(EventOnCharacterRespawn? respawn)
     {
         base.Respawn(respawn);
-        gateViewVisual?.Restore(IsShielded());
+        gateViewVisual.Restore(Team, IsShielded());
     }
 }

@@ -9,10 +9,10 @@ public sealed class GateViewVisual : Behaviour
 {
     private static readonly int Open = Animator.Hash("Open");
 
-    /// <summary>The part of the ground, x and z, where the door stands open for somebody.</summary>
-    public Vector2 minBoundsCorner;
+    /// <summary>The part of the ground around the gate, x and z, where the door stands open for somebody.</summary>
+    public Vector2 minBoundsCorner = new(-5, -5);
 
-    public Vector2 maxBoundsCorner;
+    public Vector2 maxBoundsCorner = new(5, 5);
     public SceneObject? DestroyableGateMeshParent;
     public SceneObject? shieldObject;
 
@@ -20,7 +20,8 @@ public sealed class GateViewVisual : Behaviour
     public SceneObject[] HighlightableMeshes = [];
 
     public Animator? gateAnimator;
-    public Team team;
+
+    private Team team;
 
     // The door shuts in the first frame unless somebody stands there.
     private bool gateOpen = true;
@@ -33,20 +34,16 @@ public sealed class GateViewVisual : Behaviour
         ShieldOff();
     }
 
-    public void Restore(bool shielded)
+    public void Restore(Team owner, bool shielded)
     {
+        team = owner;
         DestroyableGateMeshParent?.SetActive(true);
         shieldObject?.SetActive(shielded);
     }
 
     protected override void OnFrame()
     {
-        var open = IsAwaited(team switch
-        {
-            Team.Blue => ViewHelper.blueHeroViews,
-            Team.Red => ViewHelper.redHeroViews,
-            _ => [],
-        });
+        var open = team != Team.None && IsAwaited(team == Team.Blue ? ViewHelper.blueHeroViews : ViewHelper.redHeroViews);
         if (open == gateOpen)
             return;
         gateOpen = open;
@@ -57,7 +54,7 @@ public sealed class GateViewVisual : Behaviour
     {
         foreach (var hero in heroes)
         {
-            if (!hero.IsDead && GroundArea.Holds(minBoundsCorner, maxBoundsCorner, hero.Transform.Position))
+            if (!hero.IsDead && GroundArea.Holds(minBoundsCorner, maxBoundsCorner, hero.Transform.Position - Transform.Position))
                 return true;
         }
         return false;

@@ -11,11 +11,6 @@ namespace Thornmaw.Client;
 /// </summary>
 public sealed unsafe class ViewHelper : Behaviour
 {
-    /// <summary>The gates' bodies in the scene: middle, bottom, top.</summary>
-    public GateViewVisual[] redGateVisuals = [];
-
-    public GateViewVisual[] blueGateVisuals = [];
-
     static ViewHelper() => GameLoop.WasReset += Forget;
 
     public static Dictionary<EntityRef, CharacterView> EntityRefToCharacterView { get; } = new(128);
@@ -73,22 +68,11 @@ public sealed unsafe class ViewHelper : Behaviour
         else if (MatchServices.Relay is { InRoom: true, LocalPlayer: { } player })
             localTeam = player.Team == RelayTeam.Blue ? Team.Blue : Team.Red;
         EventOnGameEnded.OnRaised += GameEnded;
-        OnGateAdded.AddListener(GateAdded);
-    }
-
-    protected override void OnFirstFrame()
-    {
-        if (LockstepGame.Frame is not { } frame || frame.Global->GameController.SpawnConfig?.CheckEnabled(CharacterSubType.Gate) != false)
-            return;
-        // The map is played without gates: their ruins stand there from the start.
-        foreach (var gate in redGateVisuals.Concat(blueGateVisuals))
-            gate.Die();
     }
 
     protected override void OnDestroyed()
     {
         EventOnGameEnded.OnRaised -= GameEnded;
-        OnGateAdded.RemoveListener(GateAdded);
         redHeroViews.Clear();
         blueHeroViews.Clear();
     }
@@ -106,22 +90,5 @@ public sealed unsafe class ViewHelper : Behaviour
         // The interface reads who has won when it changes to its last state.
         BrakkaUIMediator.SetWinner.Invoke(ended.WinningTeam == localTeam, ended.WinningTeam);
         BrakkaUIMediator.SetUIState.Invoke(UIState.Over);
-    }
-
-    private void GateAdded(GateView gate)
-    {
-        if (LockstepGame.Frame is not { } frame)
-            return;
-        var character = frame.GetCharacter(gate.EntityRef);
-        if (character == null || character->CharacterStatus.Team == Team.None)
-            return;
-        ref readonly var gates = ref frame.Global->ObjectiveController;
-        var isRed = character->CharacterStatus.Team == Team.Red;
-        EntityRefContainer[] places = isRed
-            ? [gates.RedMiddleGate, gates.RedBottomGate, gates.RedTopGate]
-            : [gates.BlueMiddleGate, gates.BlueBottomGate, gates.BlueTopGate];
-        var place = Array.FindIndex(places, candidate => !candidate.IsNull && candidate.Ref == gate.EntityRef);
-        if ((isRed ? redGateVisuals : blueGateVisuals).ElementAtOrDefault(place) is { } visual)
-            gate.SetVisual(visual);
     }
 }

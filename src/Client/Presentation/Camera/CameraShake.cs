@@ -1,0 +1,42 @@
+using System.Numerics;
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>Lets a camera of a film tremble, all of them at once.</summary>
+public sealed class CameraShake : Behaviour
+{
+    /// <summary>The own object when not set.</summary>
+    public Transform? camTransform;
+
+    public float decreaseFactor = 1;
+
+    private Vector3 originalPos;
+
+    /// <summary>Seconds left.</summary>
+    public static float shakeDuration { get; set; }
+
+    /// <summary>Metres; fades by itself.</summary>
+    public static float shakeAmount { get; set; } = 0.7f;
+
+    protected override void OnCreated() => camTransform ??= Transform;
+
+    protected override void OnEnabled() => originalPos = camTransform!.LocalPosition;
+
+    protected override void OnFrame()
+    {
+        var step = Clock.FrameTime * decreaseFactor;
+        if (shakeDuration > 0)
+        {
+            camTransform!.LocalPosition = originalPos + Dice.InUnitSphere() * shakeAmount;
+            shakeDuration -= step;
+        }
+        if (shakeAmount > 0)
+        {
+            shakeAmount -= step;
+            return;
+        }
+        (shakeAmount, shakeDuration) = (0, 0);
+        camTransform!.LocalPosition = originalPos;
+    }
+}

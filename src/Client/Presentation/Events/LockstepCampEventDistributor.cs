@@ -1,0 +1,48 @@
+using Thornmaw.Simulation;
+using ZindleTools.Events;
+
+namespace Thornmaw.Client;
+
+/// <summary>Hands on what becomes of camps.</summary>
+public sealed class LockstepCampEventDistributor : LockstepEntityEventDistributor
+{
+    public ZindleEventOnCampReward OnCampReward = new();
+    public ZindleEventOnCampCaptured OnCampCaptured = new();
+    public ZindleEventOnRespawn OnRespawn = new();
+
+    protected override void OnEnabled()
+    {
+        EventOnCampBoostGranted.OnRaised += Tell;
+        EventOnCampCaptured.OnRaised += Tell;
+        EventOnCampRespawn.OnRaised += Tell;
+    }
+
+    protected override void OnDisabled()
+    {
+        EventOnCampBoostGranted.OnRaised -= Tell;
+        EventOnCampCaptured.OnRaised -= Tell;
+        EventOnCampRespawn.OnRaised -= Tell;
+    }
+
+    private void Tell(EventOnCampBoostGranted raised)
+    {
+        if (IsForUs(raised.Camp))
+            OnCampReward.Invoke(raised);
+    }
+
+    private void Tell(EventOnCampCaptured raised)
+    {
+        if (IsForUs(raised.Camp))
+            OnCampCaptured.Invoke(raised);
+    }
+
+    private void Tell(EventOnCampRespawn raised)
+    {
+        if (IsForUs(raised.Camp))
+            OnRespawn.Invoke(raised);
+    }
+
+    public sealed class ZindleEventOnCampReward : ZindleEvent<EventOnCampBoostGranted>;
+    public sealed class ZindleEventOnCampCaptured : ZindleEvent<EventOnCampCaptured>;
+    public sealed class ZindleEventOnRespawn : ZindleEvent<EventOnCampRespawn>;
+}

@@ -1,0 +1,54 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Reflection;
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Looks through the events that a frame raised, for those who began to listen only after them.</summary>
+public static class LockstepExtensions
+{
+    /// <summary>Finds the first event of a kind.</summary>
+    public static bool HasEvent<T>(this Frame? frame, [NotNullWhen(true)] out T? eventInstance) where T : SimulationEvent
+    {
+        eventInstance = null;
+        if (!LockstepGame.Running)
+            return false;
+        for (var raised = frame?.EventsHead; raised != null && eventInstance == null; raised = raised.Next)
+            eventInstance = raised as T;
+        return eventInstance != null;
+    }
+
+    public static void InvokeIfHasEvent<T>(this Frame? frame, Action<T>? callback) where T : SimulationEvent
+    {
+        if (callback == null)
+            Log.Error("no callback");
+        else if (frame.HasEvent<T>(out var raised))
+            callback(raised);
+    }
+
+    /// <summary>Empties the list and fills it in the order in which the events were raised.</summary>
+    public static void GetAllEventsOfType<T>(this Frame frame, List<T> events) where T : SimulationEvent
+    {
+        events.Clear();
+        for (var raised = frame.EventsHead; raised != null; raised = raised.Next)
+        {
+            if (raised is T found)
+                events.Add(found);
+        }
+    }
+
+    /// <summary>Listens from now on, and hears at once what the frame has raised already.</summary>
+    public static void LateBind<T>(this Frame? frame, Action<T>? callback) where T : SimulationEvent
+    {
+        if (callback == null)
+        {
+            Log.Error("no callback");
+            return;
+        }
+        var field = typeof(T).GetField("OnRaised", BindingFlags.Public | BindingFlags.Static | BindingFlags.DeclaredOnly)!;
+        field.SetValue(null, (Action<T>?)field.GetValue(null) + callback);
+        frame.InvokeIfHasEvent(callback);
+    }
+}

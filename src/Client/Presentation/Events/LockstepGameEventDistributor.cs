@@ -1,0 +1,30 @@
+using Thornmaw.Simulation;
+using ZindleTools.Events;
+
+namespace Thornmaw.Client;
+
+/// <summary>Hands on how the match begins and ends.</summary>
+public sealed class LockstepGameEventDistributor : LockstepEventDistributor
+{
+    public ZindleEventOnGameIntro OnGameIntro = new();
+    public ZindleEventOnGameStart OnGameStart = new();
+    public ZindleEventOnGameEnded OnGameEnded = new();
+
+    protected override void OnEnabled()
+    {
+        EventOnGameIntro.OnRaised += OnGameIntro.Invoke;
+        EventOnGameStart.OnRaised += OnGameStart.Invoke;
+        EventOnGameEnded.OnRaised += OnGameEnded.Invoke;
+    }
+
+    protected override void OnDisabled()
+    {
+        EventOnGameIntro.OnRaised -= OnGameIntro.Invoke;
+        EventOnGameStart.OnRaised -= OnGameStart.Invoke;
+        EventOnGameEnded.OnRaised -= OnGameEnded.Invoke;
+    }
+
+    public sealed class ZindleEventOnGameIntro : ZindleEvent<EventOnGameIntro>;
+    public sealed class ZindleEventOnGameStart : ZindleEvent<EventOnGameStart>;
+    public sealed class ZindleEventOnGameEnded : ZindleEvent<EventOnGameEnded>;
+}
