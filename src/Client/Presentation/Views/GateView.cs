@@ -1,5 +1,4 @@
 using System.Collections;
-using Thornmaw.Engine;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
