@@ -1,4 +1,5 @@
 using Thornmaw.Engine;
+using Thornmaw.Lockstep;
 
 namespace Thornmaw.Client;
 
@@ -8,6 +9,10 @@ public sealed class AbilityDataAsset : DataAsset
     public string DisplayName = "";
     public string ItemId = "";
     public Sprite? UIIcon;
+
+    /// <summary>The shape on the ground that shows what the ability will cover.</summary>
+    public ShapeKind PreviewType;
+
     public Sequence? Attack;
     public Sequence? GotHit;
 }

@@ -3,9 +3,6 @@ using ZindleTools.Events;
 
 namespace Thornmaw.Client;
 
-/// <summary>Base of the components that turn a device's input into events.</summary>
-public abstract class InputDispatcherBase : Behaviour;
-
 /// <summary>Turns one named button of a player's controller into events, and can press a button of the interface by it.</summary>
 public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
 {

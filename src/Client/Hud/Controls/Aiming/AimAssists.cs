@@ -1,0 +1,109 @@
+using System.Numerics;
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Aims for players who tap an ability, at whom the match itself would choose.</summary>
+public abstract unsafe class MobaAutoAimAssist : MobaPreviewBase
+{
+    public static bool IsUsingController() => Devices.LastController == ControllerType.Joystick;
+
+    public Character* GetNewAutoTarget()
+    {
+        var hero = GetHero();
+        if (hero == null)
+            return null;
+        var target = TargetingHelper.GetTarget(LockstepGame.Frame!, hero, hero->CharacterTargeting.TargetType);
+        return target.IsNull ? null : LockstepGame.Frame!.GetCharacter(target);
+    }
+
+    public void AssistAutoAim(int attackNum, bool enableAimAssist, ref Vector2 aim)
+    {
+        if (TryAssistAutoAim(attackNum, enableAimAssist, out var found))
+            aim = found;
+    }
+
+    protected virtual bool TryAssistAutoAim(int attackNum, bool enableAimAssist, out Vector2 aim)
+    {
+        aim = Vector2.Zero;
+        return enableAimAssist;
+    }
+
+    protected override void OnEnabled() => MobaAbilityButtonsManager.CheckAutoSkillshot += AssistAutoAim;
+
+    protected override void OnDisabled() => MobaAbilityButtonsManager.CheckAutoSkillshot -= AssistAutoAim;
+}
+
+/// <summary>Points straight at the target.</summary>
+public sealed unsafe class MobaDirectionalAimAssist : MobaAutoAimAssist
+{
+    protected override bool TryAssistAutoAim(int attackNum, bool enableAimAssist, out Vector2 aim)
+    {
+        if (!base.TryAssistAutoAim(attackNum, enableAimAssist, out aim) || IsUsingController()
+            || GetPreviewType(attackNum) is not (ShapeKind.Polygon or ShapeKind.Box))
+            return false;
+        return TargetAim.TryPoint(GetHero(), GetNewAutoTarget(), out aim);
+    }
+}
+
+/// <summary>Puts an area where the target stands, as near as both bodies let it.</summary>
+public sealed unsafe class MobaGroundTargetAimAssist : MobaAutoAimAssist
+{
+    protected override bool TryAssistAutoAim(int attackNum, bool enableAimAssist, out Vector2 aim)
+    {
+        if (!base.TryAssistAutoAim(attackNum, enableAimAssist, out aim) || IsUsingController()
+            || GetPreviewType(attackNum) != ShapeKind.Circle)
+            return false;
+        return TargetAim.TryReach(GetHero(), GetNewAutoTarget(), GetLevelStats(attackNum).Range, out aim);
+    }
+}
+
+/// <summary>Aims by the right stick.</summary>
+public sealed class MobaControllerAimAssist : MobaAutoAimAssist
+{
+    public string horizontalInputName = "AbilityHorizontal";
+    public string verticalInputName = "AbilityVertical";
+
+    protected override bool TryAssistAutoAim(int attackNum, bool enableAimAssist, out Vector2 aim)
+    {
+        if (!base.TryAssistAutoAim(attackNum, enableAimAssist, out aim) || !IsUsingController())
+            return false;
+        aim = Devices.Player(0).Axis2D(horizontalInputName, verticalInputName);
+        return aim.LengthSquared() > 0.0001f;
+    }
+}
+
+/// <summary>Where to aim to hit somebody.</summary>
+internal static unsafe class TargetAim
+{
+    /// <summary>The direction, at full length.</summary>
+    public static bool TryPoint(Character* hero, Character* target, out Vector2 aim)
+    {
+        aim = default;
+        if (hero == null || target == null)
+            return false;
+        var way = target->Transform2D.Position - hero->Transform2D.Position;
+        if (way == FPVector2.Zero)
+            return false;
+        aim = Vector2.Normalize(new(way.X.AsFloat, way.Y.AsFloat));
+        return true;
+    }
+
+    /// <summary>The place, as a share of the range: where the two bodies would touch.</summary>
+    public static bool TryReach(Character* hero, Character* target, FP range, out Vector2 aim)
+    {
+        aim = default;
+        if (hero == null || target == null)
+            return false;
+        var way = target->Transform2D.Position - hero->Transform2D.Position;
+        var gap = way.Magnitude - target->DynamicBody.Shape.CircleRadius - hero->DynamicBody.Shape.CircleRadius;
+        // Whoever stands that close is hit on the spot, and an ability without a range stays there anyway.
+        if (gap <= 0 || range <= 0)
+            return true;
+        way = way.Normalized * gap;
+        aim = (new Vector2(way.X.AsFloat, way.Y.AsFloat) / range.AsFloat).ClampedToOne();
+        return true;
+    }
+}

@@ -1,0 +1,71 @@
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>Says which key or gamepad button does what the thing beside it does. Fingers need no such hint.</summary>
+public sealed class ControlPrompt : Behaviour
+{
+    /// <summary>The named control.</summary>
+    public string controlName = "";
+
+    public Text? label;
+
+    /// <summary>Shown for buttons that have a place but no name.</summary>
+    public Image? picture;
+
+    public CanvasGroup? group;
+
+    private Control? _shown;
+
+    protected override void OnEnabled()
+    {
+        _shown = null;
+        Refresh();
+    }
+
+    protected override void OnFrame() => Refresh();
+
+    private void Refresh()
+    {
+        var control = Devices.Touches.Count > 0 ? null : Find(Devices.LastController == ControllerType.Joystick);
+        if (group != null && control == null)
+            group.Alpha = 0;
+        if (control == null || control == _shown)
+            return;
+        _shown = control;
+        var sprite = control.Value.Kind == ControlKind.Button ? Resources.Load<Sprite>($"icons/pad/{(GamepadButton)control.Value.Code}") : null;
+        if (picture != null)
+            {
+            picture.Sprite = sprite;
+            picture.SceneObject.SetActive(sprite != null);
+        }
+        if (label != null)
+        {
+            label.Value = sprite != null ? "" : ShortName(control.Value);
+            label.SceneObject.SetActive(sprite == null);
+        }
+        if (group != null)
+            group.Alpha = 1;
+    }
+
+    private Control? Find(bool onGamepad)
+    {
+        if (Devices.Actions.Find(controlName) is not { } action)
+            return null;
+        foreach (var control in action.Positive)
+        {
+            if (control.IsOnGamepad == onGamepad)
+                return control;
+        }
+        return null;
+    }
+
+    private static string ShortName(Control control) => control.Kind != ControlKind.Button ? control.Label : (GamepadButton)control.Code switch
+    {
+        GamepadButton.LeftShoulder => "LB",
+        GamepadButton.RightShoulder => "RB",
+        GamepadButton.LeftTrigger => "LT",
+        GamepadButton.RightTrigger => "RT",
+        _ => control.Label,
+    };
+}

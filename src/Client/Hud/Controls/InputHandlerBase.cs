@@ -1,0 +1,63 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>A control of the match's interface. It works while the canvas groups around it do, and lets go when they stop.</summary>
+public abstract unsafe class InputHandlerBase : Behaviour
+{
+    /// <summary>The next one above when nothing is set.</summary>
+    public MobaAbilityButtonsManager? manager;
+
+    public bool IsInteractable { get; private set; }
+
+    protected bool CanBePressed => IsActiveAndEnabled && IsInteractable;
+
+    /// <summary>Drops whatever this control holds.</summary>
+    public abstract void ClearInput();
+
+    public EntityRef GetLocallPlayerRef() => ViewHelper.LocalPlayerEntityRef;
+
+    public Character* GetLocalPlayer() => ViewHelper.GetLocalLockstepCharacter();
+
+    protected override void OnEnabled()
+    {
+        manager = manager.OrNothing() ?? SceneObject.GetComponentInParent<MobaAbilityButtonsManager>();
+        if (manager == null)
+            Enabled = false;
+    }
+
+    protected override void OnDisabled() => ClearInput();
+
+    protected override void OnCanvasGroupChanged()
+    {
+        IsInteractable = CanvasGroup.AllowsInteraction(Transform);
+        if (!IsInteractable)
+            ClearInput();
+    }
+}
+
+/// <summary>The button of an ability. The death of the player's hero lets go of it.</summary>
+public abstract class AbilityButtonHandler : InputHandlerBase
+{
+    /// <summary>0 is the basic attack, 1 and 2 are the special abilities.</summary>
+    public int abilityIndex;
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        EventOnCharacterDeath.OnRaised += LetGoOnDeath;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        EventOnCharacterDeath.OnRaised -= LetGoOnDeath;
+    }
+
+    private void LetGoOnDeath(EventOnCharacterDeath death)
+    {
+        if (ViewHelper.IsLocalPlayer(death.Character))
+            ClearInput();
+    }
+}

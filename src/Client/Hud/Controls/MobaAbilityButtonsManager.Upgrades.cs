@@ -1,0 +1,190 @@
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+// What the buttons show of the player's hero, and how points are spent.
+public sealed unsafe partial class MobaAbilityButtonsManager
+{
+    private const float NoLock = 0.001f;
+
+    /// <summary>Says that there is a point to spend.</summary>
+    public CanvasGroup? abilityUpgradeCanvasGroup;
+
+    public Image? movementLockedImage;
+
+    /// <summary>Empty themselves while abilities are locked.</summary>
+    public Image[] abilitiesLockedImages = [];
+
+    /// <summary>Fills on the way to the next point.</summary>
+    public Image? upgradeLevelFillImage;
+
+    /// <summary>Shown when nothing is left to learn.</summary>
+    public SceneObject? MaxLevelObj;
+
+    public AudioSource? UpgradeAvailibleAudioSource;
+    public AudioSource? loopUpgradeAudioS;
+    public CanvasGroup? lockAbilityGroup;
+
+    /// <summary>The abilities' buttons. One that is still to be learned is hidden.</summary>
+    public CanvasGroup[] buttons = [];
+
+    /// <summary>Offered in place of the buttons while a point is being spent.</summary>
+    public SceneObject[] UpgradeButtons = [];
+
+    public ButtonLevelSlotList UpgradeNumbers = new();
+    public HeroUILoader? heroUILoader;
+
+    private readonly int[] shownLevels = [int.MinValue, int.MinValue, int.MinValue];
+    private float maxAbilityLockTime;
+    private bool isgameEnded;
+
+    /// <summary>The upgrade buttons from which the player now chooses.</summary>
+    public static event Action<SceneObject[]>? OnPressButtonUpgradeAbility;
+
+    /// <summary>The next press of an ability spends the point.</summary>
+    public bool InUpgradeMode { get; private set; }
+
+    /// <summary>A point can be spent, and the player knows it.</summary>
+    public bool canUpgrade { get; private set; }
+
+    /// <summary>-1 for an ability that the hero has still to learn.</summary>
+    public int GetAbilityLevelIndex(int i)
+    {
+        var hero = ViewHelper.GetLocalLockstepCharacter();
+        return hero != null && i is >= 0 and < HeroAbilities.Count ? hero->AbilityStatus.AbilityLevels[i] : i == 0 ? 0 : -1;
+    }
+
+    public bool IsMaxLevel(int i)
+    {
+        var hero = ViewHelper.GetLocalLockstepCharacter();
+        return i is >= 0 and < HeroAbilities.Count && HeroAbilities.Of(hero, i) is { } ability
+            && hero->AbilityStatus.AbilityLevels[i] + 1 >= (ability.levelBasedStatsData?.Length ?? 0);
+    }
+
+    public bool IsMaxLeveled() => IsMaxLevel(0) && IsMaxLevel(1) && IsMaxLevel(2);
+
+    public void OnUpdateLocalPlayerUI()
+    {
+        var hero = ViewHelper.GetLocalLockstepCharacter();
+        if (hero == null || hero->CharacterStatus.IsDead)
+            return;
+        var abilities = &hero->AbilityStatus;
+        var status = &hero->CharacterStatus;
+        OnAbilitiesLocked(float.Max(
+            abilities->AbilityUseLocked ? abilities->AbilityUseLockedTimer.AsFloat : 0,
+            status->Speed == 0 ? status->MovementStatusEffect.Duration.AsFloat : 0));
+        if (movementLockedImage != null)
+            movementLockedImage.Enabled = abilities->AbilityLockingMovement;
+        OnUpgradeLevelUpdated(status->Stats.XP.AsFloat);
+        // Whoever comes back to a match has learned things that no event tells again.
+        for (var i = 0; i < HeroAbilities.Count; i++)
+        {
+            if (shownLevels[i] != abilities->AbilityLevels[i])
+                ShowLevel(i, abilities->AbilityLevels[i]);
+        }
+    }
+
+    public void OnAbilitiesLocked(float time)
+    {
+        maxAbilityLockTime = time <= NoLock ? 0 : float.Max(maxAbilityLockTime, time);
+        if (lockAbilityGroup != null)
+            lockAbilityGroup.Interactable = time <= NoLock;
+        foreach (var image in abilitiesLockedImages)
+            image.FillAmount = time <= NoLock ? 0 : time / maxAbilityLockTime;
+    }
+
+    public void OnUpgradeLevelUpdated(float percent)
+    {
+        if (upgradeLevelFillImage != null)
+            upgradeLevelFillImage.FillAmount = percent;
+    }
+
+    public void ShowAbilityUpgradeUI(bool on)
+    {
+        if (on && !isgameEnded && IsMaxLeveled())
+            return;
+        canUpgrade = on && !isgameEnded;
+        if (!canUpgrade)
+            loopUpgradeAudioS.OrNothing()?.Stop();
+        else if (UpgradeAvailibleAudioSource != null)
+        {
+            UpgradeAvailibleAudioSource.Play();
+            if (loopUpgradeAudioS is { IsPlaying: false })
+                loopUpgradeAudioS.Play();
+        }
+        SwapCanvas(abilityUpgradeCanvasGroup, canUpgrade);
+    }
+
+    /// <summary>Lets the player choose the ability that the point goes to.</summary>
+    public void OnUpdateReadyToUpgradeAbility()
+    {
+        canUpgrade = false;
+        InUpgradeMode = true;
+        if (abilityUpgradeCanvasGroup != null)
+            (abilityUpgradeCanvasGroup.Interactable, abilityUpgradeCanvasGroup.BlocksRaycasts) = (false, false);
+        for (var i = 0; i < UpgradeButtons.Length; i++)
+        {
+            if (!IsMaxLevel(i))
+                UpgradeButtons[i].SetActive(true);
+        }
+        foreach (var button in buttons)
+            (button.Alpha, button.BlocksRaycasts) = (0.7f, false);
+        OnPressButtonUpgradeAbility?.Invoke(UpgradeButtons);
+    }
+
+    public void SwapCanvas(CanvasGroup? group, bool on)
+    {
+        if (group != null)
+            (group.Alpha, group.Interactable, group.BlocksRaycasts) = (on ? 1 : 0, on, on);
+    }
+
+    private void SetupButtons()
+    {
+        if (ViewHelper.GetLocalRuntimePlayer() is { } player && Looks.Of<HeroDataAsset>(player.CharacterData.Instance) is { } hero)
+            heroUILoader.OrNothing()?.LoadToUI(hero);
+        for (var i = 0; i < UpgradeNumbers.Count; i++)
+            UpgradeNumbers[i].DisplayNumber(GetAbilityLevelIndex(i) + 1);
+    }
+
+    private void CanUpgrade(EventOnCharacterCanUpgrade raised)
+    {
+        if (ViewHelper.IsLocalPlayer(raised.Character))
+            ShowAbilityUpgradeUI(true);
+    }
+
+    private void AppliedUpgrade(EventOnCharacterAppliedUpgrade applied)
+    {
+        if (!ViewHelper.IsLocalPlayer(applied.Character))
+            return;
+        InUpgradeMode = false;
+        ShowAbilityUpgradeUI(false);
+        foreach (var button in UpgradeButtons)
+            button.SetActive(false);
+        for (var i = 0; i < HeroAbilities.Count; i++)
+            ShowLevel(i, GetAbilityLevelIndex(i));
+        MaxLevelObj.OrNothing()?.SetActive(IsMaxLeveled());
+        BrakkaUIMediator.WritePlayerEvent.Invoke("playerUpgradedAbility", new()
+        {
+            ["gameTime"] = LockstepGame.Frame?.Global->GameController.GameTimer,
+            ["abilityNum"] = applied.AbilityNum,
+            ["abilityLevel"] = GetAbilityLevelIndex(applied.AbilityNum) + 1,
+        });
+    }
+
+    private void GameEnd(EventOnGameEnded ended)
+    {
+        isgameEnded = true;
+        loopUpgradeAudioS.OrNothing()?.Stop();
+    }
+
+    private void ShowLevel(int ability, int level)
+    {
+        shownLevels[ability] = level;
+        if (ability < buttons.Length && !InUpgradeMode)
+            SwapCanvas(buttons[ability], level >= 0);
+        if (ability < UpgradeNumbers.Count)
+            UpgradeNumbers[ability].DisplayNumber(level + 1);
+    }
+}

@@ -1,0 +1,143 @@
+using System.Numerics;
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+using Thornmaw.Utilities;
+
+namespace Thornmaw.Client;
+
+/// <summary>May replace the aim of an ability that was tapped.</summary>
+/// <param name="autoAim">Clear once the player aims by hand.</param>
+public delegate void AssistAimAction(int abilityIndex, bool autoAim, ref Vector2 aim);
+
+public delegate void AimAction(ref Vector2 aim);
+
+/// <summary>
+/// Where all controls of the match's interface leave what the player wants. The match's input is read from here, previews
+/// and aim assists follow the events.
+/// </summary>
+public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
+{
+    // The last moments of a cooldown don't count: the press takes as long to arrive.
+    private const float ReadyBefore = 0.15f;
+
+    private readonly bool[] abilityInputs = new bool[HeroAbilities.Count];
+    private readonly bool[] canAimAssist = new bool[HeroAbilities.Count];
+    private bool cancelSkillshot;
+
+    static MobaAbilityButtonsManager() => GameLoop.WasReset += () => (CheckAutoSkillshot, UpdateControllerAttackHelperInput) = (null, null);
+
+    /// <summary>Whether an ability is held, and which.</summary>
+    public static BrakkaAction<bool, int> PreviewAttackRange { get; } = new();
+
+    /// <summary>Where a ready ability would go.</summary>
+    public static BrakkaAction<Vector2, int> UpdateSkillShotPreview { get; } = new();
+
+    /// <summary>Whether letting go now would cancel.</summary>
+    public static BrakkaAction<bool> SkillShotCancel { get; } = new();
+
+    public static AssistAimAction? CheckAutoSkillshot { get; set; }
+    public static AimAction? UpdateControllerAttackHelperInput { get; set; }
+
+    public BrakkaAction<InputTargetType> TargetTypeChanged { get; } = new();
+
+    /// <summary>Of length 1, or zero.</summary>
+    public Vector2 MovementInput { get; private set; }
+
+    /// <summary>On the ground, as a share of the ability's range.</summary>
+    public Vector2 SkillShotInput { get; private set; }
+
+    public UpgradeInput UpgradeInput { get; private set; }
+    public InputTargetType TargetType { get; private set; }
+    public bool ContinueCampaign { get; private set; }
+
+    public bool GetAbilityInput(int i) => i is >= 0 and < HeroAbilities.Count && abilityInputs[i];
+
+    /// <summary>A special ability always brings the basic attack with it, so that the hero goes on fighting afterwards.</summary>
+    public void SetAbilityInput(int i, bool active)
+    {
+        if (i is < 0 or >= HeroAbilities.Count)
+            return;
+        if (i == 0 || !active)
+            abilityInputs[i] = active;
+        else if (!cancelSkillshot)
+            abilityInputs[i] = abilityInputs[0] = true;
+    }
+
+    public void ResetInputs()
+    {
+        Array.Clear(abilityInputs);
+        UpgradeInput = default;
+    }
+
+    public void SetMovementInput(Vector2 input) => MovementInput = input == Vector2.Zero ? input : Vector2.Normalize(input);
+
+    public void AimAbility(Vector2 aim, int i)
+    {
+        if (AbilityReady(i))
+            UpdateSkillShotPreview.Invoke(aim, i);
+        SkillShotInput = aim;
+    }
+
+    public bool AbilityReady(int i)
+    {
+        var hero = ViewHelper.GetLocalLockstepCharacter();
+        return hero != null && Looks.Of<HeroDataAsset>(hero->CharacterData) != null && HeroAbilities.Cooldown(hero, i) < ReadyBefore;
+    }
+
+    public bool CanAbilityAimAssist(int i) => canAimAssist[int.Clamp(i, 0, HeroAbilities.Count - 1)];
+    public void SetAbilityAimAssist(int i, bool on) => canAimAssist[int.Clamp(i, 0, HeroAbilities.Count - 1)] = on;
+
+    public void AssistAim(int i)
+    {
+        var aim = SkillShotInput;
+        CheckAutoSkillshot?.Invoke(i, CanAbilityAimAssist(i), ref aim);
+        SkillShotInput = aim;
+    }
+
+    public void SkillShotCanceling(bool cancelling)
+    {
+        cancelSkillshot = cancelling;
+        SkillShotCancel.Invoke(cancelling);
+    }
+
+    public void SetPreviewVisible(int i, bool show)
+    {
+        SkillShotCanceling(false);
+        PreviewAttackRange.Invoke(show, i);
+    }
+
+    public void UseUpgradeAbility(int num) => UpgradeInput = new() { Upgrade = true, AbilityNum = num };
+
+    public void ContinueCampaignPressed() => ContinueCampaign = true;
+    public void ResetCampaignContinue() => ContinueCampaign = false;
+
+    public void ChangeTargetType(InputTargetType type)
+    {
+        TargetType = type;
+        TargetTypeChanged.Invoke(type);
+    }
+
+    public void BasicAttackPressedDown() => SetAbilityInput(0, true);
+    public void SpecialAttack(int num) => SetAbilityInput(num + 1, true);
+    public void AttackPressedUp(int num) => SetAbilityInput(num, false);
+    public void QueuedIconMoved(int num) { }
+
+    protected override void OnEnabled()
+    {
+        if (LockstepGame.WatchingMatch)
+            return;
+        SetupButtons();
+        EventOnCharacterAppliedUpgrade.OnRaised += AppliedUpgrade;
+        EventOnCharacterCanUpgrade.OnRaised += CanUpgrade;
+        EventOnGameEnded.OnRaised += GameEnd;
+    }
+
+    protected override void OnDisabled()
+    {
+        EventOnCharacterAppliedUpgrade.OnRaised -= AppliedUpgrade;
+        EventOnCharacterCanUpgrade.OnRaised -= CanUpgrade;
+        EventOnGameEnded.OnRaised -= GameEnd;
+    }
+
+    protected override void OnFrame() => OnUpdateLocalPlayerUI();
+}

@@ -1,0 +1,167 @@
+using System.Numerics;
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>
+/// The button of a special ability: press to see its reach, drag to aim, let go to fire. A tap leaves the aim to the
+/// assists; after a long drag it is the player's alone.
+/// </summary>
+public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, IInitializePotentialDragHandler, IDragHandler
+{
+    /// <summary>Pixels, on a screen 1080 high, that a pointer moves before it aims.</summary>
+    private const float AimThreshold = 100;
+
+    public Transform? mainCameraTransform;
+
+    /// <summary>The pad that appears over the button while it aims.</summary>
+    public RectTransform? abilityJoystickRect;
+
+    public CanvasGroup? abilityJoystickCanvasGroup;
+
+    /// <summary>The pad's knob.</summary>
+    public Image? abilityJoystickImage;
+
+    public Image? abilityJoystickBgImage;
+
+    private readonly List<IConsumableInput<Vector2>> m_consumables = [];
+    private AbilityData? abilityData;
+    private bool bufferInputPress;
+    private bool canDrag;
+    private bool joystickEnabled;
+    private Vector2 skillShotInput;
+
+    /// <summary>The player holds the button, and it counts.</summary>
+    public bool buttonIsDown { get; private set; }
+
+    private bool JoystickEnabled
+    {
+        set
+        {
+            if (joystickEnabled == value)
+                return;
+            joystickEnabled = value;
+            if (abilityJoystickCanvasGroup != null)
+                manager!.SwapCanvas(abilityJoystickCanvasGroup, value);
+            if (value && abilityJoystickRect != null)
+                abilityJoystickRect.Position = Transform.Position;
+        }
+    }
+
+    public void ButtonDown()
+    {
+        if (!CanBePressed || manager!.InUpgradeMode)
+            return;
+        bufferInputPress = buttonIsDown = true;
+        if (manager.AbilityReady(abilityIndex))
+            PressAbility();
+    }
+
+    public void ButtonUp() => LetGo(fire: buttonIsDown);
+
+    public override void ClearInput() => LetGo(fire: false);
+
+    public void OnInitializePotentialDrag(PointerEventData? data)
+    {
+        canDrag = data != null;
+        if (FindAbility() is not { } ability)
+        {
+            canDrag = false;
+            Log.Error("Could not Get Ability Data to see if ability needed skillshot UI", this);
+        }
+        else if (!ability.Skillshot)
+            canDrag = false;
+        if (!canDrag && data != null)
+            data.PointerDrag = null;
+    }
+
+    public void OnDrag(PointerEventData data)
+    {
+        var threshold = AimThreshold * Devices.ScreenSize.Y / 1080;
+        if (Vector2.DistanceSquared(data.Position, data.PressPosition) > threshold * threshold)
+            manager!.SetAbilityAimAssist(abilityIndex, false);
+        if (manager!.CanAbilityAimAssist(abilityIndex) || abilityJoystickBgImage == null
+            || !abilityJoystickBgImage.RectTransform.TryScreenToLocal(data.Position, out var local))
+            return;
+        var pad = abilityJoystickBgImage.RectTransform.Rect;
+        Aim((2 * (local - pad.Center) / pad.Size).ClampedToOne());
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        m_consumables.Clear();
+        SceneObject.GetComponents(m_consumables);
+        mainCameraTransform = mainCameraTransform.OrNothing() ?? Camera.Main?.Transform;
+        if (mainCameraTransform == null)
+            Enabled = false;
+    }
+
+    protected override void OnFrame()
+    {
+        if (bufferInputPress)
+        {
+            if (manager!.AbilityReady(abilityIndex))
+                PressAbility();
+            return;
+        }
+        if (!canDrag)
+            return;
+        JoystickEnabled = true;
+        manager!.AssistAim(abilityIndex);
+        if (manager.CanAbilityAimAssist(abilityIndex))
+            skillShotInput = manager.SkillShotInput;
+        manager.AimAbility(skillShotInput, abilityIndex);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!IsInteractable)
+            return;
+        foreach (var source in m_consumables)
+        {
+            if (!source.TryConsumeInput(out var stick))
+                continue;
+            Aim(stick);
+            return;
+        }
+    }
+
+    private void PressAbility()
+    {
+        bufferInputPress = false;
+        if (FindAbility() is { Skillshot: true })
+        {
+            ShowKnob(Vector2.Zero);
+            manager!.SetAbilityAimAssist(abilityIndex, true);
+            manager.AssistAim(abilityIndex);
+            manager.AimAbility(manager.SkillShotInput, abilityIndex);
+        }
+        manager!.SetPreviewVisible(abilityIndex, true);
+    }
+
+    private void LetGo(bool fire)
+    {
+        if (manager == null)
+            return;
+        JoystickEnabled = false;
+        bufferInputPress = buttonIsDown = canDrag = false;
+        manager.SetAbilityInput(abilityIndex, fire);
+        manager.SetPreviewVisible(abilityIndex, false);
+    }
+
+    private void Aim(Vector2 stick)
+    {
+        ShowKnob(stick);
+        skillShotInput = mainCameraTransform.ToGround(stick);
+    }
+
+    private void ShowKnob(Vector2 stick)
+    {
+        if (abilityJoystickImage != null && abilityJoystickBgImage != null)
+            abilityJoystickImage.RectTransform.AnchoredPosition = stick * abilityJoystickBgImage.RectTransform.Rect.Size / 2;
+    }
+
+    private AbilityData? FindAbility() => abilityData ??= HeroAbilities.Of(GetLocalPlayer(), abilityIndex);
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>Points with whatever a gamepad moves over the screen.</summary>
+public sealed class VirtualCursorInputModule : CursorInputModule
+{
+    public bool HoveringOverSceneobject => FocusedObject != null;
+}
+
+/// <summary>The pointer of those who play with a gamepad. It comes when a gamepad is touched, where a scene allows it, and leaves with the mouse.</summary>
+public sealed class VirtualCursor : Behaviour
+{
+    /// <summary>The scenes whose screens are worked with a pointer.</summary>
+    private static readonly string[] MenuScenes = ["splash", "Menu"];
+
+    private const string MatchScene = "GameplayScene";
+
+    public InputModule? standaloneInputModule;
+    public VirtualCursorInputModule? virtualCursorInputModule;
+    public Animator? animator;
+
+    /// <summary>Shown with the cursor.</summary>
+    public Canvas? Canvas;
+
+    public RectTransform? cursor;
+
+    /// <summary>Canvas pixels that a fully pushed stick crosses in a second.</summary>
+    public float cursorSpeed = 10;
+
+    public string horizontalAxisName = "Horizontal";
+    public string verticalAxisName = "Vertical";
+
+    private bool isActive;
+
+    static VirtualCursor() => GameLoop.WasReset += () => AllowInScene = true;
+
+    /// <summary>Screens raise it when they need the cursor; each new scene decides anew.</summary>
+    public static bool AllowInScene { get; set; } = true;
+
+    protected override void OnEnabled() => Scenes.Loaded += SceneLoaded;
+
+    protected override void OnDisabled() => Scenes.Loaded -= SceneLoaded;
+
+    protected override void OnFrame()
+    {
+        if (!isActive)
+        {
+            if (!AllowInScene || Devices.LastController != ControllerType.Joystick)
+                return;
+            SetActive(true);
+            cursor!.AnchoredPosition = Vector2.Zero;
+        }
+        else if (Devices.LastController == ControllerType.Mouse || Devices.Touches.Count > 0 || !AllowInScene)
+        {
+            SetActive(false);
+            return;
+        }
+        Move();
+    }
+
+    private static void SceneLoaded(Scene scene, SceneLoadMode mode) => AllowInScene =
+        Array.IndexOf(MenuScenes, scene.Name) >= 0 || scene.Name == MatchScene && LockstepGame.WatchingMatch;
+
+    private void SetActive(bool active)
+    {
+        isActive = active;
+        virtualCursorInputModule!.Enabled = active;
+        standaloneInputModule!.Enabled = !active;
+        Canvas!.Enabled = active;
+    }
+
+    private void Move()
+    {
+        animator.OrNothing()?.SetBool("Hovering", virtualCursorInputModule!.HoveringOverSceneobject);
+        var half = ((RectTransform)Transform).Rect.Size / 2;
+        var step = Devices.Player(0).Axis2D(horizontalAxisName, verticalAxisName) * cursorSpeed * Clock.UnscaledFrameTime;
+        cursor!.AnchoredPosition = Vector2.Clamp(cursor.AnchoredPosition + step, -half, half);
+    }
+}
