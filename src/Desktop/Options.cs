@@ -9,7 +9,7 @@ public sealed record Options(int Width, int Height, string? PicturePath, float P
         """
         Usage: play [options]
           --size 1280x720      size of the window
-          --scene NAME         open this scene at once: Menu, Popups, Showcase, Gallery or Crowd
+          --scene NAME         open this scene at once: Menu, BotMatch, Practice, Popups, Showcase, Gallery or Crowd
           --assets HOST/PATH   look for new content on this server
           --picture FILE       save what the window shows as a PNG, then close
           --after SECONDS      with --picture: how long to wait first (1)

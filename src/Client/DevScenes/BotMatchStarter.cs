@@ -2,16 +2,19 @@ using System.Collections;
 using Corvane.Bloomet;
 using Corvane.Bloomet.Context;
 using Thornmaw.Engine;
+using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Client.DevScenes;
 
-/// <summary>Opens the scene of matches and lets bots play in it.</summary>
+/// <summary>Opens the scene of matches and lets bots play in it, with a player among them if one is wanted.</summary>
 internal sealed class BotMatchStarter : Behaviour
 {
     private const string Map = "broken-canopy";
 
     private LockstepRunner? _started;
+
+    public bool WithPlayer { get; set; }
 
     protected override void OnFirstFrame()
     {
@@ -19,7 +22,8 @@ internal sealed class BotMatchStarter : Behaviour
         MatchContent.Prepare();
         var seed = Random.Shared.Next(1, int.MaxValue);
         Log.Information($"Bots play match {seed} on {Map}.");
-        LockstepRunner.StartGame(BotMatch.Create(seed, Map), settings: new()
+        var heroes = AssetDatabase.Current.All.OfType<SkinData>().ToArray();
+        LockstepRunner.StartGame(BotMatch.Create(seed, Map, WithPlayer ? heroes[seed % heroes.Length] : null), settings: new()
         {
             Session = new() { Time = new FrameTime() },
             LoadSceneFromMap = true,

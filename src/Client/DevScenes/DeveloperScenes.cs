@@ -8,6 +8,7 @@ public static class DeveloperScenes
     public static void Define()
     {
         Scenes.Define("BotMatch", static () => new SceneObject("Bots").AddComponent<BotMatchStarter>());
+        Scenes.Define("Practice", static () => new SceneObject("Bots").AddComponent<BotMatchStarter>().WithPlayer = true);
         Scenes.Define("Showcase", static () => Showcase.Fill(height: 1));
         Scenes.Define("ShowcaseNear", static () => Showcase.Fill(height: 0));
         Scenes.Define("ShowcaseFar", static () => Showcase.Fill(height: 2));

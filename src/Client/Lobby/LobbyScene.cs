@@ -23,7 +23,7 @@ public sealed class LobbyScene : Scene
     }
 
     /// <summary>Wired to the button.</summary>
-    public void Fight() => Scenes.Load("BotMatch");
+    public void Fight() => Scenes.Load("Practice");
 
     /// <summary>Wired to the button.</summary>
     public void Quit() => Application.Quit();

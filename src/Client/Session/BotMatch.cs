@@ -3,12 +3,13 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Puts a match of six bots together out of the loaded content.</summary>
+/// <summary>Puts a match of six bots together out of the loaded content, or of five and whoever sits here.</summary>
 public static class BotMatch
 {
     private const int Seats = 6;
 
-    public static RuntimeConfig Create(int seed, string? mapName = null)
+    /// <param name="player">The hero of the one human; nothing lets bots play alone.</param>
+    public static RuntimeConfig Create(int seed, string? mapName = null, HeroData? player = null)
     {
         var content = AssetDatabase.Current.All.ToArray();
         var map = mapName == null ? First<Map>() : content.OfType<Map>().FirstOrDefault(map => map.Name == mapName)
@@ -31,6 +32,8 @@ public static class BotMatch
             };
             seats[seat] = new RuntimePlayer { KillstreakData = killstreak, Team = bots[seat].Team, actorID = -1 };
         }
+        if (player != null)
+            bots[0] = seats[0] = new() { CharacterData = player, KillstreakData = seats[0].KillstreakData, Team = Team.Blue, Username = "You", actorID = 1 };
 
         return new RuntimeConfig
         {

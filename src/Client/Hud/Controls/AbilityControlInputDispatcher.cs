@@ -48,6 +48,7 @@ public sealed unsafe class AbilityControlInputDispatcher : InputDispatcherBase, 
             Press();
         // Death or a closed interface may have let go already.
         _isHeld &= _button!.buttonIsDown;
+        _button.UsesPad = !_isHeld;
         if (!_isHeld)
             return;
         if (IsMouseAiming)

@@ -9,20 +9,11 @@ public sealed class BiaxisInputDispatcher : InputDispatcherBase, IConsumableInpu
     public string horizontalInputName = "Horizontal";
     public string verticalInputName = "Vertical";
 
-    private bool ready;
-    private Vector2 axisInput;
-
     public bool TryConsumeInput(out Vector2 value)
     {
-        value = ready ? axisInput : default;
-        return ready;
-    }
-
-    // Raw, because smoothed keys would steer on for a moment after they are let go.
-    protected override void OnFrame()
-    {
-        ready = true;
-        axisInput = new(Devices.RawAxis(horizontalInputName), Devices.RawAxis(verticalInputName));
+        // Raw, because smoothed keys would steer on for a moment after they are let go.
+        value = new(Devices.RawAxis(horizontalInputName), Devices.RawAxis(verticalInputName));
+        return true;
     }
 }
 
@@ -37,22 +28,14 @@ public sealed class GamepadInputAxisDispatcher : InputDispatcherBase, IConsumabl
     public string horizontalInputName = "AbilityHorizontal";
     public string verticalInputName = "AbilityVertical";
 
-    private bool ready;
-    private Vector2 axisInput;
-
     public bool TryConsumeInput(out Vector2 value)
     {
-        value = ready ? axisInput : default;
-        return ready;
-    }
-
-    protected override void OnFrame()
-    {
-        ready = Devices.LastController == ControllerType.Joystick;
-        if (!ready)
-            return;
-        axisInput = Devices.Player(playerIndex).Axis2D(horizontalInputName, verticalInputName);
-        if (axisInput.LengthSquared() < deadzone * deadzone)
-            axisInput = Vector2.Zero;
+        value = default;
+        if (Devices.LastController != ControllerType.Joystick)
+            return false;
+        var stick = Devices.Player(playerIndex).Axis2D(horizontalInputName, verticalInputName);
+        if (stick.LengthSquared() >= deadzone * deadzone)
+            value = stick;
+        return true;
     }
 }

@@ -32,6 +32,7 @@ public sealed class LocalInput : LocalInputSource
         if (LockstepGame.WatchingMatch)
             return (default, InputFlags.None);
         var manager = mobaAbilityManager!;
+        manager.InputNeeded.Invoke();
         _i = default;
         _i.Movement = manager.MovementInput.ToFixed();
         _i.Ability0 = manager.GetAbilityInput(0);

@@ -40,6 +40,9 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
 
     public BrakkaAction<InputTargetType> TargetTypeChanged { get; } = new();
 
+    /// <summary>The match is about to read what follows: whoever holds something newer says it now.</summary>
+    public BrakkaAction InputNeeded { get; } = new();
+
     /// <summary>Of length 1, or zero.</summary>
     public Vector2 MovementInput { get; private set; }
 

@@ -30,9 +30,19 @@ public sealed class MovementInputHandler : InputHandlerBase
         base.OnEnabled();
         m_consumables.Clear();
         SceneObject.GetComponents(m_consumables);
+        // The match may ask before this component has its turn, and a step that comes a picture later feels like mud.
+        manager?.InputNeeded.AddListener(Steer);
     }
 
-    protected override void OnLateFrame()
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        manager.OrNothing()?.InputNeeded.RemoveListener(Steer);
+    }
+
+    protected override void OnLateFrame() => Steer();
+
+    private void Steer()
     {
         if (!IsInteractable)
             return;

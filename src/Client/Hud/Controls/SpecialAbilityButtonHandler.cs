@@ -35,6 +35,9 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
     /// <summary>The player holds the button, and it counts.</summary>
     public bool buttonIsDown { get; private set; }
 
+    /// <summary>The pad is for thumbs: whoever aims with something else looks elsewhere.</summary>
+    public bool UsesPad { get; set; } = true;
+
     private bool JoystickEnabled
     {
         set
@@ -108,7 +111,7 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
         }
         if (!canDrag)
             return;
-        JoystickEnabled = true;
+        JoystickEnabled = UsesPad;
         manager!.AssistAim(abilityIndex);
         if (manager.CanAbilityAimAssist(abilityIndex))
             skillShotInput = manager.SkillShotInput;

@@ -18,6 +18,9 @@ public sealed class VirtualJoystick : Behaviour, IPointerDownHandler
     /// <summary>Where the base may go.</summary>
     public RectTransform? virtualJoystickMoveCenterBounds;
 
+    /// <summary>Faded while no thumb is down, and gone where there are only keys.</summary>
+    public CanvasGroup? restingGroup;
+
     public Image? bgImage;
     public Image? joystickImage;
     public Camera? mainCam;
@@ -42,7 +45,11 @@ public sealed class VirtualJoystick : Behaviour, IPointerDownHandler
             return;
         pointerID = data.PointerId;
         virtualJoystickRectTransform!.AnchoredPosition = Bounds.Clamp(local);
+        if (restingGroup != null)
+            restingGroup.Alpha = 1;
     }
+
+    protected override void OnFirstFrame() => Release();
 
     protected override void OnFrame()
     {
@@ -101,6 +108,8 @@ public sealed class VirtualJoystick : Behaviour, IPointerDownHandler
     private void Release()
     {
         (InputVector, pointerID) = (default, NoPointer);
+        if (restingGroup.IsAlive())
+            restingGroup.Alpha = Devices.SupportsTouch ? 0.5f : 0;
         if (joystickImage.IsAlive())
             joystickImage.RectTransform.AnchoredPosition = default;
         if (virtualJoystickRectTransform.IsAlive() && virtualJoystickMoveCenterBounds.IsAlive())

@@ -1,0 +1,97 @@
+using System.Numerics;
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+using Xunit;
+
+namespace Thornmaw.Client.Tests.Hud;
+
+public sealed unsafe class ControlsTests : PlayedMatch
+{
+    private const float GrenadeRange = 10;
+
+    [Fact]
+    public void A_key_moves_the_hero_within_two_frames_and_letting_go_stops_it()
+    {
+        Open("duskraptor");
+        var start = ViewHelper.localPlayerView!.Transform.Position;
+        Devices.PressKey(Key.D);
+        Devices.PressKey(Key.W);
+        Frames(2);
+        Assert.True(ViewHelper.localPlayerView.Transform.Position.X > start.X);
+        Seconds(0.5f);
+        var velocity = Hero->DynamicBody.Velocity;
+        Assert.True(velocity.X > 1);
+        Assert.Equal(velocity.X.AsFloat, velocity.Y.AsFloat, 0.01f);
+        Devices.ReleaseKey(Key.D);
+        Devices.ReleaseKey(Key.W);
+        Seconds(1);
+        Assert.Equal(FPVector2.Zero, Hero->DynamicBody.Velocity);
+    }
+
+    [Theory]
+    [InlineData("keys and mouse")]
+    [InlineData("gamepad")]
+    [InlineData("fingers")]
+    public void A_hero_is_played_with(string kind)
+    {
+        Open("pyro");
+        var hands = Hands.Of(kind);
+        Assert.False(CanSee("Abilities/First"));
+        hands.LearnFirstAbility();
+        Until(() => Hero->AbilityStatus.AbilityLevels[1] == 0, 1);
+        Frames(2);
+        Assert.True(CanSee("Abilities/First"));
+
+        // It goes where it is aimed while the hero walks on, and shows that place beforehand.
+        var aim = new Vector2(0.5f, 0.3f);
+        hands.Walk(Vector2.UnitX);
+        Seconds(0.3f);
+        hands.Aim(aim, GrenadeRange);
+        var shown = Objects.Find<MobaPreviewCircle>()!;
+        Assert.True(shown.preview!.Enabled);
+        var place = shown.Transform.Position - ViewHelper.localPlayerView!.Transform.Position;
+        AssertNear(aim * GrenadeRange, new(place.X, place.Z), 0.5f);
+        Assert.True(Hero->DynamicBody.Velocity.X > 1);
+        Assert.Null(NewestArea());
+        hands.Fire();
+        Until(() => NewestArea() != null, 0.2f);
+        AssertNear(aim * GrenadeRange, NewestArea()!.Value, 0.7f);
+        Assert.False(shown.preview.Enabled);
+        hands.Stop();
+        Recover();
+
+        hands.Aim(aim, GrenadeRange);
+        Assert.True(shown.preview.Enabled);
+        hands.Cancel();
+        Seconds(0.3f);
+        Assert.True(NewestArea() == null && !shown.preview.Enabled);
+
+        // A tap leaves the aim to the game.
+        var enemy = Face(5, 0);
+        Until(() => enemy->VisionStatus.VisibleToBlueTeam, 1);
+        hands.TapFirstAbility();
+        Until(() => NewestArea() != null, 0.2f);
+        var way = enemy->Transform2D.Position - Hero->Transform2D.Position;
+        AssertNear(new(way.X.AsFloat, way.Y.AsFloat), NewestArea()!.Value, 2.5f);
+        Recover();
+
+        var health = enemy->CharacterStatus.Health;
+        Face(3, 0);
+        hands.Attack();
+        Seconds(1.5f);
+        Assert.True(enemy->CharacterStatus.Health < health);
+    }
+
+    private static void Recover()
+    {
+        Until(() => NewestArea() == null);
+        Hero->AbilityStatus.SpecialAbilityCooldownTimers[0] = 0;
+        Until(() => !Hero->AbilityStatus.AbilityUseLocked);
+    }
+
+    private static bool CanSee(string path) => Controls.Transform.Find(path)!.GetComponent<CanvasGroup>()!.CombinedAlpha > 0.5f;
+
+    private static void AssertNear(Vector2 expected, Vector2 actual, float within) =>
+        Assert.True(Vector2.Distance(expected, actual) <= within, $"{actual} is not within {within} of {expected}.");
+}

@@ -1,0 +1,114 @@
+using System.Numerics;
+using Thornmaw.Engine;
+using Thornmaw.Engine.Tests;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+using Xunit;
+
+namespace Thornmaw.Client.Tests.Hud;
+
+/// <summary>A real match in the real scene, played through the devices at 60 frames a second.</summary>
+public abstract unsafe class PlayedMatch : EngineTest
+{
+    private readonly string _folder = Path.Combine(Path.GetTempPath(), $"thornmaw-{Guid.NewGuid():N}");
+
+    protected PlayedMatch()
+    {
+        Application.PersistentFolder = Path.Combine(_folder, "player");
+        Content.CacheFolder = Path.Combine(_folder, "cache");
+    }
+
+    protected static Character* Hero => ViewHelper.GetLocalLockstepCharacter();
+
+    internal static MobaAbilityButtonsManager Controls => Objects.Find<MobaAbilityButtonsManager>()!;
+
+    public override void Dispose()
+    {
+        LockstepRunner.Current.OrNothing()?.Shutdown();
+        base.Dispose();
+        if (Directory.Exists(_folder))
+            Directory.Delete(_folder, recursive: true);
+        GC.SuppressFinalize(this);
+    }
+
+    /// <summary>Opens the match and waits until play begins.</summary>
+    protected static void Open(string hero, string killstreak = "mortar")
+    {
+        MatchContent.Prepare();
+        Scenes.Load("GameplayScene");
+        var config = BotMatch.Create(7, "broken-canopy", AssetDatabase.Current.Find<HeroData>(hero));
+        config.Players![0].KillstreakData = AssetDatabase.Current.Find<KillstreakData>(killstreak);
+        LockstepRunner.StartGame(config, settings: new() { Session = new() { Time = new FrameTime() } });
+        Until(() => ViewHelper.localPlayerView.IsAlive() && CharacterView.GetLockstepGameState() == GameState.Running);
+        Frames(2);
+    }
+
+    internal static void Frames(int count) => Step(count, 1 / 60f);
+
+    internal static void Seconds(float seconds) => Frames((int)(seconds * 60));
+
+    protected static void Until(Func<bool> condition, float seconds = 20)
+    {
+        for (var i = 0; i < seconds * 60 && !condition(); i++)
+            Frames(1);
+        Assert.True(condition());
+    }
+
+    internal static void Tap(Key key)
+    {
+        Devices.PressKey(key);
+        Frames(2);
+        Devices.ReleaseKey(key);
+        Frames(2);
+    }
+
+    internal static void Tap(GamepadButton button)
+    {
+        Devices.Gamepads[0].Press(button);
+        Frames(2);
+        Devices.Gamepads[0].Release(button);
+        Frames(2);
+    }
+
+    /// <summary>Where something of the interface is on the screen.</summary>
+    internal static Vector2 PlaceOf(string path)
+    {
+        var place = Controls.Transform.Find(path) as RectTransform;
+        Assert.True(place != null, $"There is no '{path}' among the controls.");
+        return place.ScreenRect.Center;
+    }
+
+    /// <summary>Where a place on the ground near the hero is on the screen.</summary>
+    internal static Vector2 ScreenPointOf(Vector2 fromHero) =>
+        Camera.Main!.WorldToScreen(ViewHelper.localPlayerView!.Transform.Position + new Vector3(fromHero.X, 0, fromHero.Y));
+
+    /// <summary>Where the newest area that the player's hero has made lies, from the hero; nothing when there is none.</summary>
+    protected static Vector2? NewestArea()
+    {
+        Vector2? found = null;
+        var all = LockstepGame.Frame!.GetAllAbilities();
+        while (all.Next())
+        {
+            if (all.Current->Sender != Hero->EntityRef || all.Current->AbilityData is not AOEAbilityData)
+                continue;
+            var way = all.Current->Transform2D.Position - Hero->Transform2D.Position;
+            found = new(way.X.AsFloat, way.Y.AsFloat);
+        }
+        return found;
+    }
+
+    /// <summary>Puts a bot of the other side next to the player's hero, where it can only stand and suffer.</summary>
+    protected static Character* Face(int x, int y)
+    {
+        var all = LockstepGame.Frame!.GetAllCharacters();
+        while (all.Next())
+        {
+            var enemy = all.Current;
+            if (enemy->CharacterData is not HeroData || enemy->CharacterStatus.Team == Hero->CharacterStatus.Team)
+                continue;
+            enemy->Transform2D.Position = Hero->Transform2D.Position + new FPVector2(x, y);
+            return enemy;
+        }
+        throw new InvalidOperationException("There is no enemy.");
+    }
+}
