@@ -1,7 +1,6 @@
 using System.Numerics;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
-using Thornmaw.Simulation;
 using Xunit;
 
 namespace Thornmaw.Client.Tests.Hud;

@@ -35,7 +35,7 @@ public sealed class ControlPrompt : Behaviour
         _shown = control;
         var sprite = control.Value.Kind == ControlKind.Button ? Resources.Load<Sprite>($"icons/pad/{(GamepadButton)control.Value.Code}") : null;
         if (picture != null)
-            {
+        {
             picture.Sprite = sprite;
             picture.SceneObject.SetActive(sprite != null);
         }
