@@ -34,7 +34,7 @@ public abstract unsafe class PlayedMatch : EngineTest
     /// <summary>Opens the match and waits until play begins.</summary>
     protected static void Open(string hero, string killstreak = "mortar")
     {
-        MatchContent.Prepare();
+        MatchContent.Load();
         Scenes.Load("GameplayScene");
         var config = BotMatch.Create(7, "broken-canopy", AssetDatabase.Current.Find<HeroData>(hero));
         config.Players![0].KillstreakData = AssetDatabase.Current.Find<KillstreakData>(killstreak);
