@@ -15,6 +15,9 @@ public static class MatchServices
     public static RelayClient? Relay { get; set; }
     public static IPlayerEvents? Telemetry { get; set; }
 
+    /// <summary>Finds a piece of the goods catalogue by its name.</summary>
+    public static Func<string, CatalogItem?>? FindGoods { get; set; }
+
     /// <summary>
     /// Gives the start configuration that a stored replay was played with, its recorded input included; the given one when
     /// there is no such replay.

@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 namespace Thornmaw;
 
 /// <summary>Has one size while it is on and another while it is off.</summary>
-public sealed class ConditionalLayoutElement : InterfaceBehaviour, IStateLayoutElement
+public class ConditionalLayoutElement : InterfaceBehaviour, IStateLayoutElement
 {
     [Stored] private bool m_isOn = true;
     public LayoutElementState onState = new();

@@ -14,6 +14,8 @@ public sealed unsafe class BotMatchTests : RunningGame
     public void TheArenaShowsTheMatchAndASecondOneStartsClean()
     {
         DeveloperScenes.Define();
+        // Other tests play with content of their own.
+        MatchContent.Load();
         OpenMenu();
         var counts = new List<int>();
         foreach (var length in (int[])[40, 8])

@@ -1,16 +1,327 @@
 using Thornmaw.Engine;
+using Thornmaw.Simulation;
+using ZindleTools.UI;
 
 namespace Thornmaw.Client;
 
-/// <summary>The bar that floats above a character.</summary>
-public sealed class EntityUIBar : Behaviour
+/// <summary>The bar that floats above a character: who it is, how much health it has, and what befalls it.</summary>
+public sealed unsafe class EntityUIBar : InterfaceBehaviour
 {
+    private const float MinorTick = 25;
+    private const float MajorTick = 100;
+
+    /// <summary>A smaller part of the full health is not worth an animation.</summary>
+    private const float ImpactThreshold = 0.025f;
+
+    private const float FlashTime = 0.75f;
+    private static readonly Color HealFlash = new(0.5f, 1, 0.5f);
+
+    /// <summary>The whole bar: hidden off the screen, and while nobody of the own team sees the character.</summary>
+    public CanvasGroup TopCanvasGroup = null!;
+
+    /// <summary>The usual bar, and the one for the view from above.</summary>
+    public CanvasGroup GameplayGroup = null!;
+
+    public CanvasGroup TopDownGroup = null!;
+
+    /// <summary>How the bar is laid out for heroes and for everybody else.</summary>
+    public CanvasGroup HeroUIParent = null!;
+
+    public CanvasGroup MobUIParent = null!;
+    public UITickMarks? tickMarks;
+    public ImpactHealthbar? heroHealthbar;
+    public ImpactHealthbar? mobHealthbar;
+    public Image? heroScreenHPBarImage;
+    public Image? mobScreenHPBarImage;
+    public Image? heroBurn;
+    public Image? heroSlow;
+    public Image? heroStun;
+    public Image? heroSprint;
+    public Image? mobBurn;
+    public Image? mobSlow;
+    public Image? mobStun;
+    public Image? mobSprint;
+    public Image? heroAttackBoost;
+    public Image? heroHealthBoost;
+
+    /// <summary>In the colour of the bar, so that a hero is told by its level too.</summary>
+    public Image? heroLevelEdge;
+
+    public Text? HeroNamePlate;
+    public InterpelatedTextCounter? HeroLevelNumberDisplay;
+
+    /// <summary>An enemy feels the hero near.</summary>
+    public Image? dinoSenseImage;
+
     /// <summary>The hero hides in brush.</summary>
-    public bool PlayerHidden { get; set; }
+    public Image? hiddenImage;
 
-    /// <summary>The hero feels an enemy close by.</summary>
-    public bool OnDinoSensed { get; set; }
+    /// <summary>In the view from above: health without and with what is still to be lost or won.</summary>
+    public Image? topDownSlider;
 
-    public void VisionChange(bool visible) { }
-    public void OnLevelUp(int level) { }
+    public Image? topDownOTSlider;
+    public EmoteRenderer emoteRenderer = new();
+    public Curve flashCurve = Curve.Parse("0 0, 0.15 0, 1 1");
+
+    private EntityKindOfBar _kind;
+    private ImpactHealthbar? healthbar;
+    private Image? ScreenHPBarImage;
+    private Color _myColor;
+    private bool isOn = true;
+    private bool forceOff;
+    private bool topDownActivated;
+    private float _flashLeft;
+
+    private enum EntityKindOfBar
+    {
+        Pet = 0,
+        Hero = 1,
+        Other = 2,
+    }
+
+    public CharacterView? entityView { get; private set; }
+
+    /// <summary>The bar belongs to that of the pet's hero and goes where it goes.</summary>
+    public bool IsPartOfAnother { get; set; }
+
+    public bool PlayerHidden
+    {
+        get => IsShown(hiddenImage);
+        set => Show(hiddenImage, value);
+    }
+
+    public bool OnDinoSensed
+    {
+        get => IsShown(dinoSenseImage);
+        set => Show(dinoSenseImage, value);
+    }
+
+    public Color Color => _myColor;
+
+    private Image? BurnImage => ByKind(heroBurn, mobBurn);
+    private Image? SlowImage => ByKind(heroSlow, mobSlow);
+    private Image? StunImage => ByKind(heroStun, mobStun);
+    private Image? SprintImage => ByKind(heroSprint, mobSprint);
+
+    public CharacterView? GetTarget() => entityView;
+
+    public void SetTarget(CharacterView view, Character* character)
+    {
+        entityView = view;
+        view.uiBar = this;
+        var data = character->CharacterData;
+        var isHero = data.Type() == CharacterType.Hero;
+        _kind = isHero ? EntityKindOfBar.Hero : data.SubType() == CharacterSubType.PetMob ? EntityKindOfBar.Pet : EntityKindOfBar.Other;
+        // The other layout would only cost time: nothing of it is ever seen.
+        HeroUIParent.SceneObject.SetActive(isHero);
+        MobUIParent.SceneObject.SetActive(!isHero);
+        (healthbar, ScreenHPBarImage) = isHero ? (heroHealthbar, heroScreenHPBarImage) : (mobHealthbar, mobScreenHPBarImage);
+        _myColor = LockstepGame.WatchingMatch
+            ? HealthBarHelper.GetSpectatorTeamColor(character->CharacterStatus.Team)
+            : HealthBarHelper.GetColorBasedOnTeamAndType(view, character);
+        Paint(_myColor);
+        _flashLeft = 0;
+        (PlayerHidden, OnDinoSensed) = (false, false);
+        ResetEffectIcons();
+        healthbar?.SetHealthPercent(HealthPart(character));
+        if (!isHero)
+            return;
+        if (HeroNamePlate.IsAlive())
+            HeroNamePlate.Value = view.Name;
+        if (heroLevelEdge.IsAlive())
+            heroLevelEdge.Color = _myColor;
+        HeroLevelNumberDisplay?.SetCurrentValue(character->CharacterStatus.Stats.Level + 1);
+        UpdateTickMarks(view.EntityRef);
+    }
+
+    /// <summary>Brings everything up to date that the character's record says.</summary>
+    internal void Follow(Frame frame, Character* character)
+    {
+        ref readonly var status = ref character->CharacterStatus;
+        var data = character->CharacterData;
+        var maximum = data.MaxHealth(frame, character).AsFloat;
+        UpdateHealth(status.Health.AsFloat, status.HealthStatusEffect.Value.AsFloat, maximum);
+        healthbar?.Follow(maximum > 0 ? status.Health.AsFloat / maximum : 0);
+        if (data.GetStatsForLevel(0).Speed != 0 && data.Speed(frame, character) is var speed && speed > 0)
+            Slowed((status.Speed / speed).AsFloat);
+        AttackBoost(status.AttackStatusEffect.Duration > 0);
+        HealthBoost(status.HealthStatusEffect.Duration > 0 && status.HealthStatusEffect.Value < 0);
+        Flash();
+        ShowLife(status.IsDead);
+    }
+
+    /// <summary>Neither the match nor the view tells anything about the character.</summary>
+    internal void Hide() => (GameplayGroup.Alpha, TopDownGroup.Alpha) = (0, 0);
+
+    /// <param name="overTime">Health that an effect takes; below 0 what it gives.</param>
+    public void UpdateHealth(float health, float overTime, float maximum)
+    {
+        Show(BurnImage, overTime > 0.05f);
+        // Nobody sees the other bar in the usual view.
+        if (!topDownActivated || maximum <= 0)
+            return;
+        Fill(topDownSlider, (health - overTime) / maximum);
+        Fill(topDownOTSlider, health / maximum);
+    }
+
+    public void UpdateTickMarks(EntityRef entity)
+    {
+        var character = LockstepGame.Frame is { } frame ? frame.GetCharacter(entity) : null;
+        if (character == null || !tickMarks.IsAlive())
+            return;
+        var maximum = character->CharacterData.MaxHealth(LockstepGame.Frame!, character).AsFloat;
+        tickMarks.MinorTicks = tickMarks.MinorTicks with { count = maximum / MinorTick };
+        tickMarks.MajorTicks = tickMarks.MajorTicks with { count = maximum / MajorTick };
+    }
+
+    public void OnScreen(bool on)
+    {
+        if (on == isOn)
+            return;
+        isOn = on;
+        if (!forceOff)
+            TopCanvasGroup.Alpha = on ? 1 : 0;
+    }
+
+    /// <summary>The own team sees the character, or no longer does.</summary>
+    public void VisionChange(bool on)
+    {
+        forceOff = !on;
+        TopCanvasGroup.Alpha = on && isOn ? 1 : 0;
+    }
+
+    public void OnLevelUp(int level) => HeroLevelNumberDisplay?.SetCurrentValue(level);
+
+    /// <param name="factor">The character's speed as a part of its usual one.</param>
+    public void Slowed(float factor)
+    {
+        Show(StunImage, factor <= 0);
+        Show(SlowImage, factor is > 0 and < 1);
+        Show(SprintImage, factor > 1);
+    }
+
+    public void AttackBoost(bool on) => Show(heroAttackBoost, on);
+
+    public void HealthBoost(bool on) => Show(heroHealthBoost, on);
+
+    public void TopDownActivated(bool on)
+    {
+        topDownActivated = on;
+        GameplayGroup.Alpha = on ? 0 : 1;
+        if (_kind == EntityKindOfBar.Hero)
+            TopDownGroup.Alpha = on ? 1 : 0;
+        TopDownGroup.SceneObject.SetActive(on && _kind == EntityKindOfBar.Hero);
+    }
+
+    public void ResetEffectIcons()
+    {
+        Show(BurnImage, false);
+        Show(SlowImage, false);
+        Show(StunImage, false);
+        Show(SprintImage, false);
+        AttackBoost(false);
+        HealthBoost(false);
+    }
+
+    protected override void OnEnabled()
+    {
+        EventOnCharacterDamaged.OnRaised += Damaged;
+        EventOnCharacterRespawn.OnRaised += Respawned;
+        EventOnCharacterAppliedUpgrade.OnRaised += AppliedUpgrade;
+        NotificationMessageManager.QueueMessage.AddListener(emoteRenderer.Say);
+        emoteRenderer.Prepare(this);
+    }
+
+    protected override void OnDisabled()
+    {
+        EventOnCharacterDamaged.OnRaised -= Damaged;
+        EventOnCharacterRespawn.OnRaised -= Respawned;
+        EventOnCharacterAppliedUpgrade.OnRaised -= AppliedUpgrade;
+        NotificationMessageManager.QueueMessage.RemoveListener(emoteRenderer.Say);
+    }
+
+    private static bool IsShown(Image? image) => image.IsAlive() && image.SceneObject.ActiveSelf;
+
+    private static void Show(Image? image, bool on)
+    {
+        if (image.IsAlive() && image.SceneObject.ActiveSelf != on)
+            image.SceneObject.SetActive(on);
+    }
+
+    private static void Fill(Image? image, float part)
+    {
+        if (image.IsAlive())
+            image.FillAmount = part;
+    }
+
+    private Image? ByKind(Image? hero, Image? other) => _kind switch
+    {
+        EntityKindOfBar.Hero => hero,
+        EntityKindOfBar.Other => other,
+        _ => null,
+    };
+
+    private Character* Find(EntityRef entity) =>
+        entityView.IsAlive() && entity == entityView.EntityRef && LockstepGame.Frame is { } frame ? frame.GetCharacter(entity) : null;
+
+    private static float HealthPart(Character* character)
+    {
+        var maximum = character->CharacterData.MaxHealth(LockstepGame.Frame!, character);
+        return maximum > 0 ? (character->CharacterStatus.Health / maximum).AsFloat : 0;
+    }
+
+    private void ShowLife(bool isDead)
+    {
+        if (!isOn || topDownActivated && _kind != EntityKindOfBar.Hero)
+            return;
+        (topDownActivated ? TopDownGroup : GameplayGroup).Alpha = isDead ? 0 : 1;
+    }
+
+    private void Damaged(EventOnCharacterDamaged damaged)
+    {
+        var character = Find(damaged.Character);
+        if (character == null)
+            return;
+        var part = HealthPart(character);
+        var maximum = character->CharacterData.MaxHealth(LockstepGame.Frame!, character).AsFloat;
+        if (MathF.Abs(damaged.Damage.AsFloat) >= maximum * ImpactThreshold)
+            healthbar?.AddImpact(part);
+        else
+            healthbar?.Follow(part);
+        if (entityView!.flashBarsOnDamage && damaged.Damage < 0)
+            _flashLeft = FlashTime;
+    }
+
+    private void Respawned(EventOnCharacterRespawn respawned)
+    {
+        if (Find(respawned.Character) == null)
+            return;
+        UpdateTickMarks(respawned.Character);
+        healthbar?.SetHealthPercent(1);
+    }
+
+    private void AppliedUpgrade(EventOnCharacterAppliedUpgrade upgrade)
+    {
+        var character = _kind == EntityKindOfBar.Hero ? Find(upgrade.Character) : null;
+        if (character == null)
+            return;
+        UpdateTickMarks(upgrade.Character);
+        healthbar?.SetHealthPercent(HealthPart(character));
+    }
+
+    private void Flash()
+    {
+        if (_flashLeft <= 0)
+            return;
+        _flashLeft -= Clock.SmoothFrameTime;
+        Paint(_flashLeft <= 0 ? _myColor : Color.Lerp(HealFlash, _myColor, flashCurve.Evaluate(1 - _flashLeft / FlashTime)));
+    }
+
+    private void Paint(Color colour)
+    {
+        if (ScreenHPBarImage.IsAlive())
+            ScreenHPBarImage.Color = colour;
+        if (topDownSlider.IsAlive())
+            topDownSlider.Color = colour;
+    }
 }

@@ -51,6 +51,9 @@ public sealed class CameraController : Behaviour
     public CameraComponetValues TopDownCamValues = new();
     public CameraComponetValues GameplayCamValues = new();
 
+    /// <summary>Shows on the map what a camera looks at that follows nobody.</summary>
+    public MappableTransformEntity? mappableEntity;
+
     private Camera mainCam = null!;
     private CameraMode curCamMode;
     private Transform? followTarget;
@@ -147,8 +150,13 @@ public sealed class CameraController : Behaviour
             if (mainCam.Enabled)
                 Move();
         }
-        if (curCamMode == CameraMode.Default)
-            focalPointListener.Transform.Position = Focus;
+        if (curCamMode != CameraMode.Default)
+            return;
+        focalPointListener.Transform.Position = Focus;
+        if (!mappableEntity.IsAlive())
+            return;
+        mappableEntity.visible = IsFree;
+        mappableEntity.Transform.Position = Focus;
     }
 
     private void Move()

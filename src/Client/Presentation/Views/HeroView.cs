@@ -10,6 +10,9 @@ public sealed unsafe partial class HeroView : CharacterView
     /// <summary>The rig is put below it.</summary>
     public Transform? graphicsParent;
 
+    /// <summary>The hero's icon on the map.</summary>
+    public LockstepMappableCharacter? mappable;
+
     /// <summary>Hidden and shown with the rig.</summary>
     public SceneObject[] additionalVisionObjs = [];
 
@@ -44,6 +47,7 @@ public sealed unsafe partial class HeroView : CharacterView
         SceneObject.Name = PlayerNames.Of(hero);
         if (isLocalPlayer)
             Lead(team);
+        ShowOnMap(hero);
         Dress(Looks.Of<SkinDataAsset>(hero->CharacterData), hero->DynamicBody.Shape.CircleRadius.AsFloat);
         if (isLocalPlayer && PlayerTelemetry.Counts(EntityRef))
             PlayerTelemetry.Write("characterUsed", ("character", SkinDataAsset?.ItemId));
@@ -129,6 +133,14 @@ public sealed unsafe partial class HeroView : CharacterView
         ViewHelper.ChangeLocalTeam(team);
         CameraController.SetCameraTarget.Invoke(Transform);
         CameraController.playerDead = false;
+    }
+
+    private void ShowOnMap(Character* hero)
+    {
+        if (mappable == null)
+            return;
+        mappable.Icon = Looks.Of<SkinDataAsset>(hero->CharacterData)?.MapSprite_128;
+        mappable.BackgroundColor = HealthBarHelper.GetColorBasedOnTeamAndType(this, hero);
     }
 
     private void Dress(SkinDataAsset? skin, float radius)

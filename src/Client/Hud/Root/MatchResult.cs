@@ -1,0 +1,37 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Says who has won when the match is over.</summary>
+public sealed class MatchResult : Behaviour
+{
+    public Text title = null!;
+
+    /// <summary>Shown behind the title, and only then.</summary>
+    public SceneObject victory = null!;
+
+    public SceneObject defeat = null!;
+
+    /// <summary>Everything that the match's end brings.</summary>
+    public SceneObject screen = null!;
+
+    /// <summary>Wired to the button.</summary>
+    public void Leave()
+    {
+        LockstepRunner.Current.OrNothing()?.Shutdown();
+        Scenes.Load("Menu");
+    }
+
+    protected override void OnCreated() => BrakkaUIMediator.SetWinner.AddListener(Show);
+
+    protected override void OnDestroyed() => BrakkaUIMediator.SetWinner.RemoveListener(Show);
+
+    private void Show(bool isVictory, Team winner)
+    {
+        title.Value = isVictory ? "Victory" : LockstepGame.WatchingMatch ? $"{winner} team wins" : "Defeat";
+        victory.SetActive(isVictory);
+        defeat.SetActive(!isVictory);
+        screen.SetActive(true);
+    }
+}
