@@ -49,15 +49,18 @@ void main() {
 
   vec3 c = mix(vec3(.315, .555, .25), vec3(.435, .655, .275), smoothstep(.42, .50, broad + (fine - .5) * .12));
   c = mix(c, vec3(.545, .725, .32), smoothstep(.60, .66, clouds(p * .21 + 20.) + (fine - .5) * .1));
-  c = mix(c, vec3(.25, .475, .25), smoothstep(.60, .68, clouds(p * .17 + 9.) + (fine - .5) * .1));
+  c = mix(c, vec3(.285, .515, .25), smoothstep(.59, .72, clouds(p * .17 + 9.) + (fine - .5) * .14));
   if (quality > 0) c *= 1. - .16 * dabs(p, 3.1) + .15 * dabs(p + 4.3, 2.6);
 
   float forest = edge.w > 2.5 ? 0. : smoothstep(.5, -.7, edge.w + ragged * 1.6);
   vec3 moss = mix(vec3(.24, .36, .20), vec3(.33, .43, .22), smoothstep(.45, .55, fine));
   c = mix(c, moss * (1. - .2 * dabs(p, 2.9)), forest);
 
-  float toPath = edge.x + ragged * .75;
-  float path = smoothstep(.07, -.07, toPath);
+  // The way wanders: a lane of even width looks like a road.
+  float toPath = edge.x + ragged * .75 + (noise(p * .19 + 3.) - .5) * 1.1 + (noise(p * .55) - .5) * .45;
+  // Grass comes back in the middle of broad places.
+  float island = clouds(p * .42 + 70.) + (fine - .5) * .12;
+  float path = smoothstep(.07, -.07, max(toPath, min(island * 6. - 3.95, -.2 - toPath)));
   vec3 earth = mix(vec3(.775, .635, .43), vec3(.865, .745, .54), smoothstep(.44, .56, clouds(p * .9 + 2.)));
   earth = mix(earth, vec3(.685, .555, .385), smoothstep(.62, .68, clouds(p * vec2(1.6, 2.3) + 13.)) * .7);
   if (quality > 0 && toPath < .3) {
@@ -68,6 +71,7 @@ void main() {
     earth = mix(earth, mix(vec3(.56, .51, .50), vec3(.80, .75, .69), smoothstep(.35, .6, stone.y)), stone.x);
     earth = mix(earth, vec3(.66, .57, .46) + grit.y * .12, grit.x * .8);
   }
+  earth *= 1. - .22 * smoothstep(.60, .655, island) * smoothstep(-.2, -.6, toPath);
   // The turf stands a hand higher than the trodden earth: it throws a small shadow and has a bright lip.
   vec2 towards = normalize(sun.xz) * .14;
   float slope = edges(p + towards).x - edge.x;

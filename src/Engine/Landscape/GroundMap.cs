@@ -25,7 +25,7 @@ public sealed class GroundMap
                 distances.Fill(Reach);
                 var place = new Vector2((x + 0.5f) / width - 0.5f, (y + 0.5f) / height - 0.5f) * size;
                 foreach (var (kind, half, line) in lines)
-                    distances[(int)kind] = MathF.Min(distances[(int)kind], Distance(place, line) - half);
+                    distances[(int)kind] = Join(distances[(int)kind], Distance(place, line) - half);
                 for (var kind = 0; kind < 4; kind++)
                     numbers[(y * width + x) * 4 + kind] = Math.Clamp(distances[kind], -Reach, Reach);
             }
@@ -59,6 +59,14 @@ public sealed class GroundMap
             t = Math.Clamp(t, 0, 1);
             return t * t * (3 - 2 * t);
         }
+    }
+
+    // Where two ways meet, feet have rounded off the corners.
+    private static float Join(float a, float b)
+    {
+        const float round = 2.2f;
+        var overlap = round - MathF.Abs(a - b);
+        return MathF.Min(a, b) - (overlap > 0 && a < Reach && b < Reach ? overlap * overlap / round / 4 : 0);
     }
 
     private static float Distance(Vector2 place, Vector2[] line)
