@@ -54,7 +54,7 @@ public sealed class Animator : Behaviour
 
     public bool HasParameter(int hash) => Parameter(hash) is not null;
 
-    public bool HasState(int stateHash, int layer = 0) => Layer(layer) is not null && _controller!.Layers[layer].Find(stateHash) is not null;
+    public bool HasState(int stateHash, int layer = 0) => _controller is not null && layer < _controller.Layers.Count && _controller.Layers[layer].Find(stateHash) is not null;
 
     public void SetFloat(int parameter, float value) => _values[parameter] = value;
 

@@ -81,7 +81,8 @@ internal sealed class AnimatorLayer
     public void Apply(Pose result)
     {
         Sample();
-        if (_fade < 1)
+        // Coming in over a lower layer, there is nothing of this one's own to leave behind.
+        if (_fade < 1 && _oldWeight > 0)
         {
             var part = _fade * _fade * (3 - 2 * _fade);
             _pose.Mix(_oldPose, 1 - part);
