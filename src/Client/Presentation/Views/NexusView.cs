@@ -12,6 +12,8 @@ public sealed class NexusView : ObjectiveView
     {
         characterGraphic?.SetActive(false);
         EndGameExplosionObject?.SetActive(true);
+        // Wherever the player is, this is what the match was about.
+        CameraController.SetCameraTarget.Invoke(Transform);
     }
 
     protected override void Setup()
