@@ -9,6 +9,7 @@ public static class DeveloperScenes
     {
         Scenes.Define("BotMatch", static () => new SceneObject("Bots").AddComponent<BotMatchStarter>());
         Scenes.Define("Practice", static () => new SceneObject("Bots").AddComponent<BotMatchStarter>().WithPlayer = true);
+        Scenes.Define("Brawl", static () => new SceneObject("Bots").AddComponent<BotMatchStarter>().SceneObject.AddComponent<Brawl>());
         Scenes.Define("MatchEnd", static () => new SceneObject("Bots").AddComponent<BotMatchStarter>().SceneObject.AddComponent<NexusBreaker>());
         Scenes.Define("Showcase", static () => Showcase.Fill(height: 1));
         Scenes.Define("ShowcaseNear", static () => Showcase.Fill(height: 0));
