@@ -202,7 +202,14 @@ public abstract class Behaviour : Component
         if (_running || IsDestroyed) return;
         _running = true;
         GameLoop.Add(this, !_hadFirstFrame);
-        Guard(OnEnabled);
+        try
+        {
+            OnEnabled();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, this);
+        }
         if (Transform is RectTransform) Tell(RectangleChange.CanvasGroup);
     }
 
@@ -211,12 +218,19 @@ public abstract class Behaviour : Component
     {
         if (!_running || _pausing) return;
         _pausing = true;
-        Guard(OnDisabled);
+        try
+        {
+            OnDisabled();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, this);
+        }
         _pausing = false;
         _running = false;
         GameLoop.Remove(this);
     }
 
-    // One faulty hook must not keep the others from running.
+    // One faulty hook must not keep the others from running. Those that pooled objects run all the time are written out.
     private void Guard(Action hook) => Log.Guard(hook, this);
 }

@@ -109,8 +109,8 @@ public sealed class SceneObject : EngineObject
     {
         if (!includeInactive && !ActiveInHierarchy) return null;
         if (GetComponent<T>() is { } own) return own;
-        foreach (var child in Transform.Children)
-            if (child.SceneObject.GetComponentInChildren<T>(includeInactive) is { } found) return found;
+        for (var i = 0; i < Transform.Children.Count; i++)
+            if (Transform.Children[i].SceneObject.GetComponentInChildren<T>(includeInactive) is { } found) return found;
         return null;
     }
 
@@ -118,7 +118,8 @@ public sealed class SceneObject : EngineObject
     {
         if (!includeInactive && !ActiveInHierarchy) return;
         GetComponents(found);
-        foreach (var child in Transform.Children) child.SceneObject.GetComponentsInChildren(found, includeInactive);
+        // By number, here and below: walking a list through its interface leaves garbage.
+        for (var i = 0; i < Transform.Children.Count; i++) Transform.Children[i].SceneObject.GetComponentsInChildren(found, includeInactive);
     }
 
     public List<T> GetComponentsInChildren<T>(bool includeInactive = false) where T : class
@@ -184,8 +185,8 @@ public sealed class SceneObject : EngineObject
     internal void MarkActive(bool active)
     {
         ActiveInHierarchy = active && _activeSelf && !_dying;
-        foreach (var child in Transform.Children)
-            if (child.SceneObject.ActiveInHierarchy != active) child.SceneObject.MarkActive(ActiveInHierarchy);
+        for (var i = 0; i < Transform.Children.Count; i++)
+            if (Transform.Children[i].SceneObject is var child && child.ActiveInHierarchy != active) child.MarkActive(ActiveInHierarchy);
     }
 
     /// <summary>Runs created and enabled hooks where they are due. Hooks may add, switch off, destroy and move things.</summary>

@@ -143,7 +143,7 @@ public sealed class ParticleSystem : Renderer
         _lastPlace = Transform.Position;
         if (_random == 0) _random = (uint)(Seed != 0 ? Seed : ++_nextSeed * 7919) * 2654435761 | 1;
         if (withChildren)
-            foreach (var child in Transform.Children) child.GetComponent<ParticleSystem>()?.Play();
+            for (var i = 0; i < Transform.Children.Count; i++) Transform.Children[i].GetComponent<ParticleSystem>()?.Play();
     }
 
     /// <summary>Ends the emission. What is alive lives on.</summary>
@@ -151,14 +151,14 @@ public sealed class ParticleSystem : Renderer
     {
         _playing = false;
         if (withChildren)
-            foreach (var child in Transform.Children) child.GetComponent<ParticleSystem>()?.Stop();
+            for (var i = 0; i < Transform.Children.Count; i++) Transform.Children[i].GetComponent<ParticleSystem>()?.Stop();
     }
 
     public void Clear(bool withChildren = true)
     {
         _count = 0;
         if (withChildren)
-            foreach (var child in Transform.Children) child.GetComponent<ParticleSystem>()?.Clear();
+            for (var i = 0; i < Transform.Children.Count; i++) Transform.Children[i].GetComponent<ParticleSystem>()?.Clear();
     }
 
     /// <summary>Emits at once, whether the system plays or not.</summary>

@@ -72,7 +72,7 @@ public sealed class PoolController : DataAsset
             // The object's own count even while it is hidden: it could never be taken into use again otherwise.
             instance.GetComponents(poolables);
             if (includeChildPoolables)
-                foreach (var child in instance.Transform.Children) child.SceneObject.GetComponentsInChildren(poolables);
+                for (var i = 0; i < instance.Transform.Children.Count; i++) instance.Transform.Children[i].SceneObject.GetComponentsInChildren(poolables);
             if (poolables.Count == 0) instance.SetActive(active);
             foreach (var poolable in poolables)
             {

@@ -39,12 +39,22 @@ public sealed partial class SequenceController : Behaviour
         var running = _sequenceState[(int)sequence.SequenceChannel];
         if (sequence.ClearOtherSequences && running.Count > 0)
         {
-            if (!running.Exists(state => state.Sequence!.InterruptPriority <= sequence.InterruptPriority))
+            if (!MayInterrupt(running, sequence.InterruptPriority))
                 return;
             Abandon(sequence.SequenceChannel);
         }
         if (IsActiveAndEnabled)
             running.Add(SequenceState.Begin(sequence, self, other));
+    }
+
+    private static bool MayInterrupt(List<SequenceState> running, InterruptPriority priority)
+    {
+        foreach (var state in running)
+        {
+            if (state.Sequence!.InterruptPriority <= priority)
+                return true;
+        }
+        return false;
     }
 
     /// <summary>Ends what a channel plays. Steps that must not be left out are made at once.</summary>

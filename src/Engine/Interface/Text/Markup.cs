@@ -11,13 +11,17 @@ internal static class Markup
 {
     private readonly record struct Tag(string Name, Color? Color, float Size, TextStyle Style, string Face);
 
+    // Numbers that fly off in a fight are read many times a second.
+    private static readonly Stack<Tag> Open = new();
+
     /// <summary>Makes text of others safe to put into a string with markup.</summary>
     public static string Escape(string text) => text.Replace("<", "<<");
 
     public static void Read(ReadOnlySpan<char> text, TextStyle style, float size, bool markup, List<TextCharacter> characters)
     {
         characters.Clear();
-        var open = new Stack<Tag>();
+        var open = Open;
+        open.Clear();
         var now = new Tag("", null, size, style, style.Face);
         for (var i = 0; i < text.Length;)
         {
