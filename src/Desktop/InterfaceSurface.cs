@@ -16,12 +16,12 @@ internal sealed class InterfaceSurface : IDisposable
     private SKSurface? _surface;
 
     /// <summary>Lets the interface show what cameras have drawn, without copying it.</summary>
-    public void Offer(IEnumerable<(RenderTexture Texture, uint Id)> pictures)
+    public void Offer(Dictionary<RenderTexture, GpuTextures.Target> pictures)
     {
-        foreach (var (texture, id) in pictures)
+        foreach (var (texture, target) in pictures)
         {
             if (texture.Image is not null || texture.Format != RenderFormat.Color) continue;
-            var picture = new GRBackendTexture(texture.Width, texture.Height, false, new GRGlTextureInfo(Texture2D, id, Rgba8));
+            var picture = new GRBackendTexture(texture.Width, texture.Height, false, new GRGlTextureInfo(Texture2D, target.Texture, Rgba8));
             texture.Image = SKImage.FromTexture(_context, picture, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul);
         }
     }

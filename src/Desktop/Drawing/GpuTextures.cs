@@ -13,7 +13,7 @@ internal sealed unsafe class GpuTextures : IDisposable
     public long Frame { get; set; }
 
     /// <summary>Pictures that cameras and passes have drawn into.</summary>
-    public IReadOnlyDictionary<RenderTexture, Target> Targets => _targets;
+    public Dictionary<RenderTexture, Target> Targets => _targets;
 
     /// <summary>The card's name for a texture, sent again when it changed. No texture is plain white.</summary>
     public uint Get(Texture? texture)

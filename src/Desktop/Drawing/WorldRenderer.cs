@@ -48,7 +48,7 @@ public sealed class WorldRenderer : Painter, IDisposable
     }
 
     /// <summary>Pictures that the interface can show, by the card's names for them.</summary>
-    public IEnumerable<(RenderTexture Texture, uint Id)> Pictures => _textures.Targets.Select(static pair => (pair.Key, pair.Value.Texture));
+    internal Dictionary<RenderTexture, GpuTextures.Target> Pictures => _textures.Targets;
 
     public void Draw()
     {
@@ -64,9 +64,10 @@ public sealed class WorldRenderer : Painter, IDisposable
         for (var i = 0; i < Camera.All.Count; i++)
         {
             var camera = Camera.All[i];
-            foreach (var component in camera.SceneObject.Components) (component as ICameraListener)?.BeforeRendering(camera);
+            var components = camera.SceneObject.Components;
+            for (var k = 0; k < components.Count; k++) (components[k] as ICameraListener)?.BeforeRendering(camera);
             Render(camera, null, "");
-            foreach (var component in camera.SceneObject.Components) (component as ICameraListener)?.AfterRendering(camera);
+            for (var k = 0; k < components.Count; k++) (components[k] as ICameraListener)?.AfterRendering(camera);
         }
         _textures.Bind(null, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         Rlgl.DisableVertexArray();
