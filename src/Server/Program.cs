@@ -6,7 +6,7 @@ try
     await using var server = await GameServer.Start(options);
     Console.WriteLine($"Thornmaw's server listens on port {server.Port}.");
     if (server.Fingerprint is { } fingerprint)
-        Console.WriteLine($"It made its own certificate. Players join with:  ./play --server wss://THIS-MACHINE:{server.Port} --trust {fingerprint}");
+        Console.WriteLine($"It made its own certificate, which clients trust by this fingerprint: {fingerprint}");
     await server.WaitForShutdown();
     return 0;
 }

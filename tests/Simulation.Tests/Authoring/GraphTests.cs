@@ -1,5 +1,4 @@
 using Thornmaw.Simulation.Authoring;
-using Thornmaw.Simulation.Campaign;
 using Thornmaw.Simulation.Campaign.Editor;
 using Thornmaw.Simulation.Content;
 using Xunit;
