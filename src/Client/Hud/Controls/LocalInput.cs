@@ -51,6 +51,9 @@ public sealed class LocalInput : LocalInputSource
 
     public KillstreakInput GetKillstreakInputByPlayer(int playerIndex) => killstreakInput?.GetInput(playerIndex) ?? default;
 
+    public KillstreakDataAsset? GetKillstreakAssetPlayer(int playerIndex) =>
+        Looks.Of<KillstreakDataAsset>(LockstepGame.RuntimeConfig?.Players?.ElementAtOrDefault(playerIndex)?.KillstreakData.Instance);
+
     public void OnTargetTypeChange(InputTargetType type) => LocalTargetPrefsInput.TargetType = type;
 
     public void OnClearWaitForContinue(EventOnClearWaitForContinue cleared) => mobaAbilityManager.OrNothing()?.ResetCampaignContinue();

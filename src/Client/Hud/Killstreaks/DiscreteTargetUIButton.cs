@@ -1,0 +1,80 @@
+using Thornmaw.Engine;
+using ZindleTools.UI;
+
+namespace Thornmaw.Client;
+
+/// <summary>One target in the picker. It draws itself anew only when something has changed.</summary>
+public sealed class DiscreteTargetUIButton : Behaviour
+{
+    public Button? button;
+    public Image? portrait;
+    public Image? disableImage;
+    public Image? selectedBorder;
+    public InterpelatedTextCounter? textCounter;
+
+    private bool isDirty;
+    private ITargetButtonUIHost? m_host;
+
+    public ITargetButtonUIHost? Host
+    {
+        get => m_host;
+        set
+        {
+            m_host = value;
+            isDirty = true;
+        }
+    }
+
+    public void RefreshUI() => isDirty = true;
+
+    public void OnClick()
+    {
+        m_host?.OnClick();
+        isDirty = true;
+    }
+
+    protected override void OnEnabled()
+    {
+        isDirty = true;
+        button?.OnClick.AddListener(OnClick);
+    }
+
+    protected override void OnDisabled() => button?.OnClick.RemoveListener(OnClick);
+
+    protected override void OnLateFrame()
+    {
+        if (!isDirty)
+            return;
+        isDirty = m_host?.UpdateNextFrame == true;
+        SceneObject.SetActive(m_host != null && Draw(m_host));
+    }
+
+    /// <summary>Whether there is anything to see.</summary>
+    private bool Draw(ITargetButtonUIHost target)
+    {
+        if (button != null)
+            button.Interactable = target.IsInteractible;
+        var isVisible = Show(portrait, target.PortraitSprite);
+        // Greyed out while it cannot be chosen.
+        isVisible |= Show(disableImage, target.IsInteractible ? null : target.DisabledSprite);
+        if (selectedBorder != null)
+            selectedBorder.Enabled = target.IsSelected;
+        if (textCounter == null)
+            return isVisible;
+        textCounter.SceneObject.SetActive(target.HasCounter);
+        if (target.HasCounter)
+            textCounter.SetTargetValue(target.Counter);
+        else
+            textCounter.SetCurrentValue(0);
+        return isVisible || target.HasCounter;
+    }
+
+    private static bool Show(Image? image, Sprite? sprite)
+    {
+        if (image == null)
+            return false;
+        image.Sprite = sprite;
+        image.SceneObject.SetActive(sprite != null);
+        return sprite != null;
+    }
+}

@@ -1,0 +1,120 @@
+using Thornmaw.Engine;
+using Thornmaw.Utilities;
+
+namespace Thornmaw.Client;
+
+/// <summary>Shows targets as a row of portraits to choose from.</summary>
+public sealed class DiscreteTargetUIManager : Behaviour, ITargetUIHoster
+{
+    public Text? Title;
+
+    /// <summary>Enabled while the picker is open.</summary>
+    public Canvas? canvas;
+
+    public Button? closeButton;
+    public DiscreteTargetUIButton? ButtonTemplate;
+    public Transform? buttonLayout;
+
+    private readonly List<DiscreteTargetUIButton> poolAlloc = [];
+    private ITargetUIHost? m_host;
+
+    public event Action<bool>? OnActiveChanged;
+
+    public ITargetUIHost? Host
+    {
+        get => m_host;
+        set
+        {
+            m_host = value;
+            Refresh();
+        }
+    }
+
+    public void Refresh()
+    {
+        if (m_host == null)
+        {
+            CloseUI();
+            return;
+        }
+        UpdateTitleUI();
+        ClearButtons();
+        Refresh_Buttons();
+    }
+
+    public void OpenUI()
+    {
+        canvas!.Enabled = true;
+        Refresh();
+        // Keys and sticks choose here, and only here: everywhere else in a match they walk.
+        if (EventSystem.Current is not { } events)
+            return;
+        events.SendNavigation = true;
+        foreach (var button in poolAlloc)
+        {
+            if (button.Host?.IsInteractible != true)
+                continue;
+            events.Select(button.SceneObject);
+            break;
+        }
+    }
+
+    public void CloseUI()
+    {
+        canvas!.Enabled = false;
+        if (EventSystem.Current is not { } events)
+            return;
+        events.Select(null);
+        events.SendNavigation = false;
+    }
+
+    public void SignalCloseHost() => m_host?.UnHost();
+
+    protected override void OnEnabled()
+    {
+        if (!this.TryActivateHoster())
+        {
+            SceneObject.SetActive(false);
+            return;
+        }
+        canvas!.Enabled = false;
+        OnActiveChanged?.Invoke(true);
+        closeButton?.OnClick.AddListener(SignalCloseHost);
+    }
+
+    protected override void OnDisabled()
+    {
+        if (!this.DeactivateHoster())
+            return;
+        closeButton?.OnClick.RemoveListener(SignalCloseHost);
+        OnActiveChanged?.Invoke(false);
+    }
+
+    private void UpdateTitleUI()
+    {
+        var title = m_host?.UITitle ?? "";
+        if (Title != null && Title.Value != title)
+            Title.Value = title;
+    }
+
+    /// <summary>Each hides itself when it finds that it has nobody to show.</summary>
+    private void ClearButtons()
+    {
+        poolAlloc.Clear();
+        buttonLayout!.SceneObject.GetComponentsInChildren(poolAlloc);
+        foreach (var button in poolAlloc)
+            button.Host = null;
+        poolAlloc.Clear();
+    }
+
+    private void Refresh_Buttons()
+    {
+        foreach (var target in m_host!.Targets)
+        {
+            var button = PoolController.SpawnInstance(ButtonTemplate!, buttonLayout);
+            button.Host = target;
+            poolAlloc.Add(button);
+            PoolController.Activate(button);
+        }
+    }
+}

@@ -1,0 +1,89 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+using Thornmaw.Utilities;
+
+namespace Thornmaw.Client;
+
+/// <summary>Marks the hero that a hunter drone is after, on the drone's own view.</summary>
+public sealed unsafe class HunterKillstreakUITargeter : Behaviour
+{
+    public EntityPrefabRoot? entityPrefabRoot;
+    public TimedGradientUITargeter? TargeterPrefab;
+
+    private TimedGradientUITargeter? targeterInstance;
+    private CharacterViewVisionHandler? targetVisionHandler;
+
+    protected override void OnEnabled()
+    {
+        entityPrefabRoot = entityPrefabRoot.OrNothing() ?? GetComponent<EntityPrefabRoot>();
+        if (entityPrefabRoot == null)
+        {
+            Enabled = false;
+            return;
+        }
+        EventKillstreakSpawnedEvent.OnRaised += Called;
+        EventKillstreakDestroyedEvent.OnRaised += Ended;
+        EventOnAbilityHit.OnRaised += Hit;
+    }
+
+    protected override void OnDisabled()
+    {
+        EventKillstreakSpawnedEvent.OnRaised -= Called;
+        EventKillstreakDestroyedEvent.OnRaised -= Ended;
+        EventOnAbilityHit.OnRaised -= Hit;
+        TakeBack();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!targeterInstance.IsAlive() || LockstepGame.Frame is not { } frame)
+            return;
+        var killstreak = frame.GetKillstreak(entityPrefabRoot!.EntityRef);
+        if (killstreak == null)
+            return;
+        if (targetVisionHandler.IsAlive())
+            targeterInstance.SceneObject.SetActive(targetVisionHandler.GetIsShowing && killstreak->killstreakState.active);
+        if (targeterInstance.SceneObject.ActiveSelf)
+            targeterInstance.ApplyColor((killstreak->killstreakBehaviour.tickDuration - killstreak->killstreakState.tickTimer).AsFloat);
+    }
+
+    private void Called(EventKillstreakSpawnedEvent called)
+    {
+        if (called.killstreak != entityPrefabRoot!.EntityRef || LockstepGame.Frame is not { } frame || TargeterPrefab == null)
+            return;
+        var killstreak = frame.GetKillstreak(called.killstreak);
+        if (killstreak == null)
+            return;
+        if (!killstreak->killstreakState.target.TryGetPrefabInstance(out var target))
+        {
+            Log.Error("The view of the hunter's target was not found, so it gets no marker.", this);
+            return;
+        }
+        TakeBack();
+        targetVisionHandler = target.GetComponent<CharacterViewVisionHandler>();
+        targeterInstance = PoolController.SpawnInstance(TargeterPrefab, target.Transform.Parent);
+        targeterInstance.RunTimer = false;
+        targeterInstance.targetTransform = target.Transform;
+        targeterInstance.GradientLifetime = killstreak->killstreakBehaviour.tickDuration.AsFloat;
+        PoolController.Activate(targeterInstance);
+    }
+
+    private void Hit(EventOnAbilityHit hit)
+    {
+        var ability = LockstepGame.Frame is { } frame ? frame.GetAbility(hit.Ability) : null;
+        if (ability != null && ability->Sender == entityPrefabRoot!.EntityRef)
+            TakeBack();
+    }
+
+    private void Ended(EventKillstreakDestroyedEvent ended)
+    {
+        if (ended.killstreak == entityPrefabRoot!.EntityRef)
+            TakeBack();
+    }
+
+    private void TakeBack()
+    {
+        PoolController.Deactivate(targeterInstance);
+        targeterInstance = null;
+    }
+}

@@ -1,0 +1,179 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>
+/// Shows the killstreak's button while the player has one: how far it has charged, that it can be pressed, and how long a
+/// call still lasts.
+/// </summary>
+public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandler
+{
+    private static readonly Color RunningColor = new(200 / 255f, 200 / 255f, 200 / 255f);
+    private static readonly Color RestingColor = RunningColor.WithAlpha(128 / 255f);
+
+    public Sprite? killstreakButtonDisabled;
+
+    /// <summary>The button's background while a call runs.</summary>
+    public Sprite? killstreakButtonEnabled;
+
+    public Image? killstreakButton;
+    public Image? killstreakIcon;
+
+    /// <summary>Fills with the charge.</summary>
+    public Image? percentImage;
+
+    /// <summary>Draws the eye to the button.</summary>
+    public SceneObject? over;
+
+    public Text? timeText;
+
+    private CanvasGroupState activeState;
+    private readonly CanvasGroupState inactiveState;
+    private float timeRemaining;
+    private bool timerIsRunning;
+    private bool isLoaded;
+
+    public void ShowOver(bool enable) => over.OrNothing()?.SetActive(enable);
+
+    protected override CanvasGroupState ModifyState(CanvasGroupState state, bool active) => state.With(active ? activeState : inactiveState);
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        EventKillstreakChargeEvent.OnRaised += OnChargeKillstreak;
+        EventKillstreakSpawnedEvent.OnRaised += EnableButton;
+        EventKillstreakDestroyedEvent.OnRaised += DisableButton;
+        LoadButton();
+        OnHandlerStateChanged();
+    }
+
+    protected override void OnDisabled()
+    {
+        EventKillstreakChargeEvent.OnRaised -= OnChargeKillstreak;
+        EventKillstreakSpawnedEvent.OnRaised -= EnableButton;
+        EventKillstreakDestroyedEvent.OnRaised -= DisableButton;
+        base.OnDisabled();
+    }
+
+    protected override void OnFrame()
+    {
+        // The interface may be there before the room's master has published the match.
+        if (!isLoaded && LockstepGame.RuntimeConfig != null)
+        {
+            LoadButton();
+            OnHandlerStateChanged();
+        }
+        CheckCooldown();
+    }
+
+    private void LoadButton()
+    {
+        if (percentImage != null)
+            percentImage.FillAmount = 0;
+        m_active = false;
+        isLoaded = LockstepGame.RuntimeConfig != null;
+        if (LockstepGame.WatchingMatch || LockstepGame.RuntimeConfig is not { } config
+            || config.MapObjectivePointsData.Instance?.SpawnConfig.Instance is not { KillstreaksEnabled: true })
+            return;
+        // Alone nobody has announced a choice; the match began with it.
+        var id = MatchServices.Relay is { InRoom: true } relay
+            ? relay.LocalPlayer.CustomProperties.GetValueOrDefault(KillstreakDataAsset.RelayCustomPropertyKey) as string
+            : ViewHelper.GetLocalRuntimePlayer()?.KillstreakData.Guid;
+        if (string.IsNullOrEmpty(id))
+            return;
+        if (Resources.Load<KillstreakDataAsset>("looks/" + id) is not { } killstreak)
+        {
+            Log.Error($"Could not find Data for killstreak '{id}' in Game Data");
+            return;
+        }
+        if (killstreakIcon != null && killstreak.buttonSprite != null)
+            killstreakIcon.Sprite = killstreak.buttonSprite;
+        m_active = true;
+        activeState = new(1, false, false, false);
+    }
+
+    private void OnChargeKillstreak(EventKillstreakChargeEvent charged)
+    {
+        if (!m_active || !ViewHelper.IsLocalPlayer(charged.owner))
+            return;
+        var isCharged = charged.chargeData.isCharged;
+        if (percentImage != null)
+            percentImage.FillAmount = charged.chargeData.normalizedMeterValue.AsFloat;
+        if (activeState.interactible == isCharged)
+            return;
+        activeState = activeState with { interactible = isCharged, blocksRaycasts = isCharged };
+        OnHandlerStateChanged();
+    }
+
+    private void EnableButton(EventKillstreakSpawnedEvent called)
+    {
+        if (!ViewHelper.IsLocalPlayer(called.owner))
+            return;
+        Show(killstreakButtonEnabled, RunningColor);
+        var killstreak = LockstepGame.Frame!.GetKillstreak(called.killstreak);
+        if (killstreak != null)
+            (timeRemaining, timerIsRunning) = (killstreak->killstreakBehaviour.duration.AsFloat, true);
+    }
+
+    private void DisableButton(EventKillstreakDestroyedEvent ended)
+    {
+        if (!ViewHelper.IsLocalPlayer(ended.owner))
+            return;
+        Show(killstreakButtonDisabled, RestingColor);
+        ShowOver(false);
+    }
+
+    private void Show(Sprite? background, Color disabled)
+    {
+        if (killstreakButton == null)
+            return;
+        if (background != null)
+            killstreakButton.Sprite = background;
+        if (killstreakButton.GetComponent<Selectable>() is { } selectable)
+            selectable.Colors = selectable.Colors with { DisabledColor = disabled };
+    }
+
+    private void CheckCooldown()
+    {
+        if (!timerIsRunning)
+            return;
+        timeRemaining = float.Max(timeRemaining - Clock.FrameTime, 0);
+        timerIsRunning = timeRemaining > 0;
+        if (timeText == null)
+            return;
+        var seconds = (int)(timeRemaining + 1);
+        var text = timerIsRunning ? $"{seconds / 60:00}:{seconds % 60:00}" : "";
+        if (timeText.Value != text)
+            timeText.Value = text;
+    }
+}
+
+/// <summary>A plain sign of the charge, for a canvas group of its own.</summary>
+public sealed unsafe class KillstreakButtonUICharger : Behaviour
+{
+    public Image? killstreakIcon;
+    public Image? percentImage;
+    public CanvasGroup? killstreakCanvasGroup;
+
+    protected override void OnEnabled()
+    {
+        if (LockstepGame.WatchingMatch)
+            return;
+        EventKillstreakChargeEvent.OnRaised += OnChargeKillstreak;
+        (killstreakCanvasGroup!.Interactable, killstreakCanvasGroup.BlocksRaycasts) = (false, false);
+        percentImage!.FillAmount = 0;
+    }
+
+    protected override void OnDisabled() => EventKillstreakChargeEvent.OnRaised -= OnChargeKillstreak;
+
+    private void OnChargeKillstreak(EventKillstreakChargeEvent charged)
+    {
+        var owner = LockstepGame.Frame is { } frame ? frame.GetCharacter(charged.owner) : null;
+        if (owner == null || !LockstepGame.IsLocalPlayer(owner->Player))
+            return;
+        var isReady = killstreakCanvasGroup!.Alpha > 0 && charged.chargeData.isCharged;
+        (killstreakCanvasGroup.Interactable, killstreakCanvasGroup.BlocksRaycasts) = (isReady, isReady);
+        percentImage!.FillAmount = charged.chargeData.normalizedMeterValue.AsFloat;
+    }
+}

@@ -1,0 +1,46 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>How players see a killstreak, and how they say where it goes. Without more, a press calls it at once.</summary>
+public abstract class KillstreakDataAsset : DataAsset, IKillstreakInput
+{
+    /// <summary>The relay property of a player that names the chosen killstreak.</summary>
+    public const string RelayCustomPropertyKey = "killstreak";
+
+    /// <summary>Appears where the killstreak's view ends.</summary>
+    public SceneObject? explodePrefab;
+
+    /// <summary>On the button of the match.</summary>
+    public Sprite? buttonSprite;
+
+    public Sprite? icon;
+    public string displayName = "";
+    public string description = "";
+    public Sprite? killstreakPreview;
+
+    private KillstreakInput input;
+
+    public virtual void TargetingUI(int playerIndex, MiniMapCameraTap? mapTap)
+    {
+        input = new() { KillstreakButton = true };
+        LocalInput.killstreakInput = this;
+    }
+
+    /// <summary>A call is handed out once.</summary>
+    public virtual KillstreakInput GetInput(int player)
+    {
+        var call = input;
+        input = default;
+        return call;
+    }
+}
+
+public sealed class AAKillStreakAsset : KillstreakDataAsset;
+
+public sealed class CarePackageKillStreakAsset : KillstreakDataAsset;
+
+public sealed class GlobalHealDamageKillStreakAsset : KillstreakDataAsset;
+
+public sealed class LargeDroneKillStreakAsset : KillstreakDataAsset;

@@ -1,0 +1,76 @@
+using System.Numerics;
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Lets the player choose one point of the open map, by a tap or with a cursor that a gamepad moves.</summary>
+public sealed class OneClickKillstreakMapHost : MiniMapCameraTap.DefaultMapHost
+{
+    /// <summary>Metres that a fully pushed stick crosses in a second.</summary>
+    private const float CursorSpeed = 120;
+
+    private bool isConfirmed;
+    private Vector3 targetPosition;
+
+    /// <summary>Hands out the call once it is confirmed, and closes the map.</summary>
+    public KillstreakInput GetInput(MiniMapCameraTap mapTap)
+    {
+        if (!isConfirmed)
+            return new() { KillstreakButton = false };
+        isConfirmed = false;
+        mapTap.CloseMinimap();
+        return new() { KillstreakButton = true, targetLocations = new(targetPosition.ToFixed()) };
+    }
+
+    public override void OnOpenMap(MiniMapCameraTap mapTap)
+    {
+        (isConfirmed, targetPosition) = (false, default);
+        ShowCursor(mapTap, IsUsingController);
+        base.OnOpenMap(mapTap);
+    }
+
+    public override void OnCloseMap(MiniMapCameraTap mapTap)
+    {
+        base.OnCloseMap(mapTap);
+        ShowCursor(mapTap, false);
+        mapTap.Host = null;
+    }
+
+    public override void OnPointerClick(MiniMapCameraTap mapTap, PointerEventData data)
+    {
+        if (GetNormalizedPoint(mapTap, data, out var point))
+            (targetPosition, isConfirmed) = (mapTap.NormalizedPointToWorld(point), true);
+    }
+
+    public override void OnLateUpdate(MiniMapCameraTap mapTap)
+    {
+        if (!IsUsingController)
+            return;
+        if (Player.ButtonDown("Ability0") || Player.ButtonDown("Ability3"))
+        {
+            isConfirmed = true;
+            return;
+        }
+        var way = Player.Axis2D("AbilityHorizontal", "AbilityVertical") * CursorSpeed * Clock.FrameTime;
+        // There and back again: what leaves the map comes to its edge.
+        var point = mapTap.WorldToNormalized(targetPosition + new Vector3(way.X, 0, way.Y));
+        targetPosition = mapTap.NormalizedPointToWorld(point);
+        ShowCursor(mapTap, true);
+        if (mapTap.KillstreakCursor is { } cursor)
+            (cursor.RectTransform.AnchorMin, cursor.RectTransform.AnchorMax, cursor.RectTransform.AnchoredPosition) = (point, point, Vector2.Zero);
+    }
+
+    // Nothing else happens on the map meanwhile.
+    public override void OnPingMap(MiniMapCameraTap mapTap, PointerEventData data) { }
+    public override void OnInitializePotentialDrag(MiniMapCameraTap mapTap, PointerEventData data) { }
+    public override void OnBeginDrag(MiniMapCameraTap mapTap, PointerEventData data) { }
+    public override void OnDrag(MiniMapCameraTap mapTap, PointerEventData data) { }
+    public override void OnEndDrag(MiniMapCameraTap mapTap, PointerEventData data) { }
+
+    private static void ShowCursor(MiniMapCameraTap mapTap, bool on)
+    {
+        if (mapTap.KillstreakCursor.IsAlive())
+            mapTap.KillstreakCursor.Enabled = on;
+    }
+}
