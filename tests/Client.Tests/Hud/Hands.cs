@@ -24,6 +24,17 @@ public abstract class Hands
     public abstract void Fire();
     public abstract void Cancel();
     public abstract void TapFirstAbility();
+    public abstract void PressKillstreak();
+
+    /// <summary>Chooses a point on the right half of the open map.</summary>
+    public abstract void ChooseOnMap();
+
+    public abstract void ChooseTarget();
+
+    private static RectTransform Map => Objects.Find<MiniMapCameraTap>()!.MapTransform;
+
+    private static RectTransform FirstTarget =>
+        Objects.FindAll<DiscreteTargetUIButton>().Find(static target => target.Host?.IsInteractible == true)!.GetComponent<RectTransform>()!;
 
     private sealed class KeysAndMouse : Hands
     {
@@ -66,6 +77,21 @@ public abstract class Hands
         }
 
         public override void TapFirstAbility() => PlayedMatch.Tap(Key.Q);
+
+        public override void PressKillstreak() => PlayedMatch.Tap(Key.R);
+
+        public override void ChooseOnMap() => Click(Map.ScreenRect.At(new(0.75f, 0.5f)));
+
+        public override void ChooseTarget() => Click(FirstTarget.ScreenRect.Center);
+
+        private static void Click(Vector2 place)
+        {
+            Devices.MoveMouse(place);
+            PlayedMatch.Frames(2);
+            Devices.PressMouse();
+            PlayedMatch.Frames(2);
+            Devices.ReleaseMouse();
+        }
     }
 
     private sealed class Pad : Hands
@@ -108,6 +134,26 @@ public abstract class Hands
         }
 
         public override void TapFirstAbility() => PlayedMatch.Tap(GamepadButton.LeftShoulder);
+
+        public override void PressKillstreak() => PlayedMatch.Tap(GamepadButton.North);
+
+        public override void ChooseOnMap()
+        {
+            Gamepad.SetStick(true, Vector2.UnitX);
+            PlayedMatch.Seconds(0.4f);
+            Gamepad.SetStick(true, default);
+            PlayedMatch.Frames(1);
+            Gamepad.Press(GamepadButton.South);
+            PlayedMatch.Frames(1);
+            Gamepad.Release(GamepadButton.South);
+        }
+
+        public override void ChooseTarget()
+        {
+            Gamepad.Press(GamepadButton.South);
+            PlayedMatch.Frames(1);
+            Gamepad.Release(GamepadButton.South);
+        }
     }
 
     /// <summary>The left thumb walks, the right one fights, both at once.</summary>
@@ -158,9 +204,17 @@ public abstract class Hands
 
         public override void TapFirstAbility() => Tap(First);
 
-        private static void Tap(string path)
+        public override void PressKillstreak() => Tap("Abilities/Killstreak/Face");
+
+        public override void ChooseOnMap() => Tap(Map.ScreenRect.At(new(0.75f, 0.5f)));
+
+        public override void ChooseTarget() => Tap(FirstTarget.ScreenRect.Center);
+
+        private static void Tap(string path) => Tap(PlayedMatch.PlaceOf(path));
+
+        private static void Tap(Vector2 place)
         {
-            Devices.BeginTouch(2, PlayedMatch.PlaceOf(path));
+            Devices.BeginTouch(2, place);
             PlayedMatch.Frames(3);
             Devices.EndTouch(2);
             PlayedMatch.Frames(2);

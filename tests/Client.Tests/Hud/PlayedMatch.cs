@@ -97,6 +97,24 @@ public abstract unsafe class PlayedMatch : EngineTest
         return found;
     }
 
+    /// <summary>Fills the meter of the player's killstreak.</summary>
+    protected static Killstreak* Charge()
+    {
+        var all = LockstepGame.Frame!.GetAllKillstreaks();
+        while (all.Next())
+        {
+            var killstreak = all.Current;
+            if (killstreak->owner != Hero->EntityRef)
+                continue;
+            killstreak->killstreakState.chargeMeter = killstreak->killstreakBehaviour.requirement;
+            // The meter is announced with the last moment of the cooldown.
+            killstreak->killstreakState.cooldownTimer = FP.FromRaw(1);
+            Frames(3);
+            return killstreak;
+        }
+        throw new InvalidOperationException("The player has no killstreak.");
+    }
+
     /// <summary>Puts a bot of the other side next to the player's hero, where it can only stand and suffer.</summary>
     protected static Character* Face(int x, int y)
     {

@@ -77,6 +77,9 @@ public sealed unsafe partial class MobaAbilityButtonsManager
         if (movementLockedImage != null)
             movementLockedImage.Enabled = abilities->AbilityLockingMovement;
         OnUpgradeLevelUpdated(status->Stats.XP.AsFloat);
+        // The interface may be there before the match.
+        if (shownLevels[0] == int.MinValue)
+            SetupButtons();
         // Whoever comes back to a match has learned things that no event tells again.
         for (var i = 0; i < HeroAbilities.Count; i++)
         {

@@ -22,7 +22,6 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
 
     private readonly bool[] abilityInputs = new bool[HeroAbilities.Count];
     private readonly bool[] canAimAssist = new bool[HeroAbilities.Count];
-    private bool cancelSkillshot;
 
     static MobaAbilityButtonsManager() => GameLoop.WasReset += () => (CheckAutoSkillshot, UpdateControllerAttackHelperInput) = (null, null);
 
@@ -49,6 +48,9 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
     /// <summary>On the ground, as a share of the ability's range.</summary>
     public Vector2 SkillShotInput { get; private set; }
 
+    /// <summary>Letting go now fires nothing.</summary>
+    public bool IsCancelling { get; private set; }
+
     public UpgradeInput UpgradeInput { get; private set; }
     public InputTargetType TargetType { get; private set; }
     public bool ContinueCampaign { get; private set; }
@@ -62,7 +64,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
             return;
         if (i == 0 || !active)
             abilityInputs[i] = active;
-        else if (!cancelSkillshot)
+        else if (!IsCancelling)
             abilityInputs[i] = abilityInputs[0] = true;
     }
 
@@ -99,7 +101,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
 
     public void SkillShotCanceling(bool cancelling)
     {
-        cancelSkillshot = cancelling;
+        IsCancelling = cancelling;
         SkillShotCancel.Invoke(cancelling);
     }
 

@@ -49,7 +49,7 @@ public sealed unsafe class HunterKillstreakUITargeter : Behaviour
 
     private void Called(EventKillstreakSpawnedEvent called)
     {
-        if (called.killstreak != entityPrefabRoot!.EntityRef || LockstepGame.Frame is not { } frame || TargeterPrefab == null)
+        if (!IsOwn(called.killstreak) || LockstepGame.Frame is not { } frame || TargeterPrefab == null)
             return;
         var killstreak = frame.GetKillstreak(called.killstreak);
         if (killstreak == null)
@@ -77,9 +77,11 @@ public sealed unsafe class HunterKillstreakUITargeter : Behaviour
 
     private void Ended(EventKillstreakDestroyedEvent ended)
     {
-        if (ended.killstreak == entityPrefabRoot!.EntityRef)
+        if (IsOwn(ended.killstreak))
             TakeBack();
     }
+
+    private bool IsOwn(EntityRef killstreak) => killstreak == entityPrefabRoot!.EntityRef;
 
     private void TakeBack()
     {

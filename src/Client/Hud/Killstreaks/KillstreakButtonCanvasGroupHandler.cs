@@ -58,8 +58,8 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
 
     protected override void OnFrame()
     {
-        // The interface may be there before the room's master has published the match.
-        if (!isLoaded && LockstepGame.RuntimeConfig != null)
+        // The interface may be there before the match.
+        if (!isLoaded && LockstepGame.Running)
         {
             LoadButton();
             OnHandlerStateChanged();
@@ -72,8 +72,8 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
         if (percentImage != null)
             percentImage.FillAmount = 0;
         m_active = false;
-        isLoaded = LockstepGame.RuntimeConfig != null;
-        if (LockstepGame.WatchingMatch || LockstepGame.RuntimeConfig is not { } config
+        isLoaded = LockstepGame.Running;
+        if (LockstepGame.WatchingMatch || LockstepGame.Frame?.RuntimeConfig is not { } config
             || config.MapObjectivePointsData.Instance?.SpawnConfig.Instance is not { KillstreaksEnabled: true })
             return;
         // Alone nobody has announced a choice; the match began with it.

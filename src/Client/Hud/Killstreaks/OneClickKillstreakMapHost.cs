@@ -45,6 +45,11 @@ public sealed class OneClickKillstreakMapHost : MiniMapCameraTap.DefaultMapHost
 
     public override void OnLateUpdate(MiniMapCameraTap mapTap)
     {
+        if (Player.ButtonDown("CancelAim"))
+        {
+            mapTap.CloseMinimap();
+            return;
+        }
         if (!IsUsingController)
             return;
         if (Player.ButtonDown("Ability0") || Player.ButtonDown("Ability3"))
@@ -71,6 +76,6 @@ public sealed class OneClickKillstreakMapHost : MiniMapCameraTap.DefaultMapHost
     private static void ShowCursor(MiniMapCameraTap mapTap, bool on)
     {
         if (mapTap.KillstreakCursor.IsAlive())
-            mapTap.KillstreakCursor.Enabled = on;
+            mapTap.KillstreakCursor.SceneObject.SetActive(on);
     }
 }

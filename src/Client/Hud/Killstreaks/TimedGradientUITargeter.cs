@@ -15,7 +15,7 @@ public sealed class TimedGradientUITargeter : Behaviour, IPoolable
 
     public Transform? targetTransform;
     public Projector? graphic;
-    public Gradient colorOverLifetime = new();
+    public Gradient colorOverLifetime = Gradient.Parse("0 #FFFFFF, 1 #FF3020");
 
     /// <summary>Degrees a second.</summary>
     public Curve rotationSpeedOverLifetime = Curve.Linear(0, 0, 1, 0);

@@ -1,0 +1,62 @@
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Xunit;
+
+namespace Thornmaw.Client.Tests.Hud;
+
+public sealed unsafe class KillstreakTests : PlayedMatch
+{
+    [Theory]
+    [InlineData("keys and mouse")]
+    [InlineData("gamepad")]
+    [InlineData("fingers")]
+    public void A_killstreak_is_called_on_a_point_of_the_map_with(string kind)
+    {
+        Open("pyro", "satellite-cannon");
+        var hands = Hands.Of(kind);
+        hands.PressKillstreak();
+        Assert.False(Map.IsMapOpen, "It isn't charged yet.");
+        var killstreak = Charge();
+        hands.PressKillstreak();
+        Assert.True(Map.IsMapOpen);
+        Seconds(0.5f);
+        Assert.False(killstreak->killstreakState.active);
+
+        hands.ChooseOnMap();
+        Until(() => killstreak->killstreakState.active, 0.3f);
+        var place = killstreak->Transform3D.Position;
+        Assert.Equal(48, place.X.AsFloat, 2f);
+        Assert.Equal(0, place.Z.AsFloat, 1f);
+        Assert.False(Map.IsMapOpen);
+    }
+
+    [Theory]
+    [InlineData("keys and mouse")]
+    [InlineData("gamepad")]
+    [InlineData("fingers")]
+    public void A_killstreak_is_called_on_an_enemy_with(string kind)
+    {
+        Open("pyro", "hunter-drone");
+        var hands = Hands.Of(kind);
+        var killstreak = Charge();
+        hands.PressKillstreak();
+        Frames(3);
+        hands.ChooseTarget();
+        Until(() => killstreak->killstreakState.active, 0.3f);
+        var target = LockstepGame.Frame!.GetCharacter(killstreak->killstreakState.target);
+        Assert.True(target != null && target->CharacterStatus.Team != Hero->CharacterStatus.Team);
+        Assert.Null(Objects.Find<DiscreteTargetUIManager>()!.Host);
+    }
+
+    [Fact]
+    public void A_call_that_needs_no_target_is_heard_once_and_a_closed_map_costs_nothing()
+    {
+        Open("pyro", "care-package");
+        var killstreak = Charge();
+        Tap(Key.R);
+        Until(() => killstreak->killstreakState.active, 0.3f);
+        Assert.False(LocalInput.killstreakInput!.GetInput(0).KillstreakButton.IsDown);
+    }
+
+    private static MiniMapCameraTap Map => Objects.Find<MiniMapCameraTap>()!;
+}
