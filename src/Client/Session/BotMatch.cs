@@ -33,7 +33,18 @@ public static class BotMatch
             seats[seat] = new RuntimePlayer { KillstreakData = killstreak, Team = bots[seat].Team, actorID = -1 };
         }
         if (player != null)
-            bots[0] = seats[0] = new() { CharacterData = player, KillstreakData = seats[0].KillstreakData, Team = Team.Blue, Username = "You", actorID = 1 };
+        {
+            // Lessons have killstreaks that nobody can choose.
+            var known = killstreaks.Where(static killstreak => Looks.Of<KillstreakDataAsset>(killstreak) != null).ToArray();
+            bots[0] = seats[0] = new()
+            {
+                CharacterData = player,
+                KillstreakData = known.Length > 0 ? known[random.Next(known.Length)] : null,
+                Team = Team.Blue,
+                Username = "You",
+                actorID = 1,
+            };
+        }
 
         return new RuntimeConfig
         {
