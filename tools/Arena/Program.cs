@@ -7,6 +7,7 @@ var commands = new Dictionary<string, (string Help, Func<string[], int> Run)>
     ["export"] = (ExportCommand.Help, ExportCommand.Run),
     ["match"] = (MatchCommand.Help, MatchCommand.Run),
     ["picture"] = (PictureCommand.Help, PictureCommand.Run),
+    ["portraits"] = (PortraitsCommand.Help, PortraitsCommand.Run),
     ["sound"] = (SoundCommand.Help, SoundCommand.Run),
 };
 

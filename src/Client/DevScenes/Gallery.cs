@@ -34,9 +34,9 @@ internal static class Gallery
             fountain.Advance(1.2f);
         }
 
-        Body("raptor", -6.5f, null);
-        Body("torcher", -3.5f, new(1, .92f, .1f));
-        Body("spitter", -.5f, new(1, .3f, .3f));
+        Body("duskraptor", -6.5f, null);
+        Body("pyro", -3.5f, new(1, .92f, .1f));
+        Body("dilophosaurus", -.5f, new(1, .3f, .3f));
         Ribbons();
         foreach (var (name, x) in ((string, float)[])[("icons/skull", 3.2f), ("icons/crown", 4.6f), ("icons/flame", 6)])
         {

@@ -18,13 +18,13 @@ internal static class Showcase
         Effects.ForgetAll();
         Land();
         Props();
-        var hero = Fighter("raptor", "", "beast", Blue, -2.6f, -1.4f);
+        var hero = Fighter("duskraptor", "", "beast", Blue, -2.6f, -1.4f);
         hero.SceneObject.AddComponent<PlayerSteering>();
-        Fighter("torcher", "", "human", Blue, -6.4f, -3.4f).Reach = 4.5f;
-        Fighter("bulwark", "", "fourlegs", Blue, -7.4f, -.6f);
-        Fighter("tyrant", "", "beast", Red, 4.4f, 1.6f);
-        Fighter("ranger", "Outlaw", "human", Red, 6.4f, 4).Reach = 6.5f;
-        Fighter("spitter", "Orchid", "beast", Red, 6.2f, -.4f).Reach = 5;
+        Fighter("pyro", "", "human", Blue, -6.4f, -3.4f).Reach = 4.5f;
+        Fighter("sentinel", "", "fourlegs", Blue, -7.4f, -.6f);
+        Fighter("carnotaurus", "", "beast", Red, 4.4f, 1.6f);
+        Fighter("tracker", "", "human", Red, 6.4f, 4).Reach = 6.5f;
+        Fighter("dilophosaurus", "", "beast", Red, 6.2f, -.4f).Reach = 5;
         Effects.Pollen();
         FogOfWar.ShowTeam(Blue);
         Eye(hero.Transform, height).AddComponent<Portrait>().Hero = hero.Transform;
@@ -35,7 +35,7 @@ internal static class Showcase
     {
         Land();
         Props();
-        string[] bodies = ["raptor", "torcher", "bulwark", "tyrant", "ranger", "spitter"];
+        string[] bodies = ["duskraptor", "pyro", "sentinel", "carnotaurus", "tracker", "dilophosaurus"];
         string[] animators = ["beast", "human", "fourlegs", "beast", "human", "beast"];
         for (var i = 0; i < 60; i++)
         {
@@ -75,9 +75,9 @@ internal static class Showcase
         figure.Transform.Rotation = Rotations.Euler(0, team == Blue ? 70 : -110, 0);
         figure.AddComponent<SkinnedMeshRenderer>().Show(Bodies.Load(body), skin);
         figure.AddComponent<Animator>().Controller = AnimatorController.Load(animator);
-        figure.AddComponent<Tread>().Radius = body == "tyrant" ? 1.2f : .8f;
+        figure.AddComponent<Tread>().Radius = body == "carnotaurus" ? 1.2f : .8f;
         var ring = new SceneObject("Ring", figure.Transform).AddComponent<Projector>();
-        (ring.Mark, ring.Size) = (GroundMark.Ring, new(body is "tyrant" or "bulwark" ? 2.6f : 1.9f));
+        (ring.Mark, ring.Size) = (GroundMark.Ring, new(body is "carnotaurus" or "sentinel" ? 2.6f : 1.9f));
         ring.Color = team == Blue ? new(.35f, 1, .45f) : new(1, .25f, .2f);
         return figure;
     }
@@ -110,7 +110,7 @@ internal static class Showcase
 
     private static void Props()
     {
-        Prop("gate", -9, 2.8f, 20);
+        Prop("nexus", -9, 2.8f, 20);
         foreach (var (x, z, size) in ((float, float, float)[])[(-5.2f, 6.4f, 1.1f), (5.8f, -6.6f, .9f), (10.6f, 3.8f, 1.3f), (-11, -4.6f, .8f), (2.8f, 7.2f, .5f), (3.4f, -7, .6f), (4.3f, -6.7f, .35f), (-14.5f, -1.5f, 1.2f)])
             Prop("boulder", x, z, x * 40, size);
         foreach (var (x, z, size) in ((float, float, float)[])[(-10.5f, 8, 1.25f), (-4.4f, 12.4f, 1.4f), (-15, 4.6f, 1.3f), (11.6f, 10.2f, 1.4f), (15.5f, 6, 1.2f), (7, 11.6f, 1.3f), (13.2f, -1.8f, 1.1f), (-9, 14, 1.2f), (1.5f, 14, 1.5f), (17, -4, 1.2f), (-12.5f, -10, 1.2f), (0, -11, 1.1f)])

@@ -22,15 +22,18 @@ public sealed class Ground : MeshRenderer
 
     [Stored] public List<GroundStroke> Strokes { get; set; } = [];
 
-    public GroundMap Map { get; private set; } = new(new(4, 4), []);
+    public GroundMap Map { get; private set; } = new(new(4, 4), [], 0);
 
     /// <summary>Height of the water's surface.</summary>
-    public float WaterLevel => -0.2f;
+    [Stored] public float WaterLevel { get; set; } = -0.2f;
+
+    /// <summary>How far the beds of rivers and lakes lie below the meadow.</summary>
+    [Stored] public float Depth { get; set; } = 0.85f;
 
     /// <summary>Paints anew after size or strokes were changed.</summary>
     public void Paint()
     {
-        Map = new GroundMap(Size, Strokes);
+        Map = new GroundMap(Size, Strokes, Depth);
         Mesh = Surface();
         foreach (var child in Transform.Children.ToArray())
             if (child.Name == "Tufts") child.SceneObject.Destroy();

@@ -11,9 +11,11 @@ public sealed class GroundMap
     private const int PointsPerMetre = 4;
     private const float Reach = 4;
 
-    public GroundMap(Vector2 size, IReadOnlyList<GroundStroke> strokes)
+    private readonly float _depth;
+
+    public GroundMap(Vector2 size, IReadOnlyList<GroundStroke> strokes, float depth)
     {
-        Size = size;
+        (Size, _depth) = (size, depth);
         var (width, height) = ((int)(size.X * PointsPerMetre), (int)(size.Y * PointsPerMetre));
         var lines = strokes.Select(static stroke => (stroke.Kind, Half: stroke.Width / 2, Line: stroke.Smooth())).ToArray();
         var numbers = new float[width * height * 4];
@@ -52,7 +54,7 @@ public sealed class GroundMap
     /// <summary>The ground is level, but for the beds of rivers and lakes.</summary>
     public float HeightAt(Vector2 place)
     {
-        return -0.85f * Smooth(-DistanceTo(GroundKind.Water, place) / 1.6f) * Smooth(DistanceTo(GroundKind.Path, place) / 1.2f);
+        return -_depth * Smooth(-DistanceTo(GroundKind.Water, place) / 1.6f) * Smooth(DistanceTo(GroundKind.Path, place) / 1.2f);
 
         static float Smooth(float t)
         {

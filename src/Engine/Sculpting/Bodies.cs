@@ -26,7 +26,7 @@ public static class Bodies
     public static Body Sculpt(string name, string text, string file = "text")
     {
         var plan = BodyReader.Read(text, file);
-        return new Body(name, plan, Surface(name, text, plan, 1)) { Mesh = { Coarse = Surface(name, text, plan, 0.55f) } };
+        return new Body(name, plan, Surface(name, plan, 1)) { Mesh = { Coarse = Surface(name, plan, 0.55f) } };
     }
 
     /// <summary>Takes over files that were changed since they were loaded. A faulty one is logged and the old body stays.</summary>
@@ -50,13 +50,13 @@ public static class Bodies
         }
     }
 
-    private static Mesh Surface(string name, string text, BodyPlan plan, float fineness)
+    private static Mesh Surface(string name, BodyPlan plan, float fineness)
     {
-        var (vertices, indices) = SculptCache.Get(FormattableString.Invariant($"{fineness}\n{text}"), () => Sculptor.Sculpt(plan, fineness));
+        var (vertices, indices) = SculptCache.Get(FormattableString.Invariant($"{fineness}\n{plan.Text}"), () => Sculptor.Sculpt(plan, fineness));
         return new Mesh(vertices, indices) { Name = name };
     }
 
     internal static void Reset() => Known.Clear();
 
-    private static string PathOf(string name) => Content.PathOf($"bodies/{name}.body");
+    internal static string PathOf(string name) => Content.PathOf($"bodies/{name}.body");
 }

@@ -11,6 +11,9 @@ public readonly record struct Swatch(string Name, Color Color, float Finish);
 /// <summary>What a body file says, before it is sculpted.</summary>
 internal sealed class BodyPlan
 {
+    /// <summary>All that was read, to tell one surface from another.</summary>
+    public string Text { get; set; } = "";
+
     public int Detail { get; set; } = 72;
     public List<Bone> Bones { get; } = [];
     public List<Form> Forms { get; } = [];

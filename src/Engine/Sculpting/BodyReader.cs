@@ -11,26 +11,61 @@ internal sealed class BodyReader
     private const string Right = ".R";
     private const string Left = ".L";
 
-    private readonly LineReader _in;
     private readonly BodyPlan _plan = new();
+    private LineReader _in;
     private Swatch[]? _skin;
     private string _bone = "";
+    private int _usedSwatches;
 
-    private BodyReader(string text, string file) => _in = new LineReader(text, file);
+    private BodyReader(string text, string file)
+    {
+        _in = new LineReader(text, file);
+        _plan.Text = text;
+    }
 
     public static BodyPlan Read(string text, string file) => new BodyReader(text, file).ReadAll();
 
     private BodyPlan ReadAll()
+    {
+        ReadStatements();
+        if (_plan.Forms.TrueForAll(static form => form.Mode != FormMode.Add)) throw _in.Mistake("the body has no solid form");
+        return _plan;
+    }
+
+    private void ReadStatements()
     {
         while (_in.NextLine())
         {
             if (_in.Take("detail")) ReadDetail();
             else if (_in.Take("colour")) ReadColour();
             else if (_in.Take("skin")) ReadSkin();
+            else if (_in.Take("use")) ReadUse();
+            else if (_in.Take("on")) _bone = ReadKnownBone();
             else ReadSolid();
         }
-        if (_plan.Forms.TrueForAll(static form => form.Mode != FormMode.Add)) throw _in.Mistake("the body has no solid form");
-        return _plan;
+    }
+
+    // All of the other body, which the lines below then paint and add to. Its skins are made for itself.
+    private void ReadUse()
+    {
+        var name = _in.Word("the other body's name");
+        if (_plan.Forms.Count > 0 || _plan.Swatches.Count > 0) throw _in.Mistake("'use' comes first, once");
+        var path = Bodies.PathOf(name);
+        if (!File.Exists(path)) throw _in.Mistake($"there is no body '{name}'");
+        var text = File.ReadAllText(path);
+        var own = _in;
+        _in = new LineReader(text, Path.GetFileName(path));
+        ReadStatements();
+        (_in, _skin, _usedSwatches) = (own, null, _plan.Swatches.Count);
+        _plan.Skins.Clear();
+        _plan.Text += text;
+    }
+
+    private string ReadKnownBone()
+    {
+        var name = _in.Word("the bone's name");
+        Bone(name, Right);
+        return name;
     }
 
     private void ReadDetail()
@@ -54,6 +89,7 @@ internal sealed class BodyReader
             if (index < 0) throw _in.Mistake($"the body has no colour '{name}' that a skin could change");
             _skin[index] = swatch;
         }
+        else if (index >= 0 && index < _usedSwatches) _plan.Swatches[index] = swatch;
         else if (index >= 0) throw _in.Mistake($"there is a colour '{name}' already");
         else if (_plan.Swatches.Count == MostSwatches) throw _in.Mistake($"a body has at most {MostSwatches} colours");
         else _plan.Swatches.Add(swatch);

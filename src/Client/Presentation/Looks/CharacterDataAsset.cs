@@ -40,8 +40,8 @@ public sealed class SkinDataAsset : HeroDataAsset
     /// <summary>The rig: body, animator, attach points.</summary>
     public SceneObject? GraphicPrefab;
 
-    /// <summary>The body's set of colours; empty for its own.</summary>
-    public string Colors = "";
+    /// <summary>The body that the rig wears in place of its own; empty for that.</summary>
+    public string Body = "";
 
     /// <summary>On the map and in portraits.</summary>
     public Sprite? MapSprite_128;

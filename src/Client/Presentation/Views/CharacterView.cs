@@ -38,6 +38,8 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
     private protected Routine? despawnHandle;
 
     private bool _isSetUp;
+    private Color _sideColor;
+    private SceneObject? _painted;
 
     public EntityRef EntityRef => entityPrefabRoot.EntityRef;
     public Vector2 UI_Offset => ui_Offset;
@@ -86,6 +88,9 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
     }
 
     protected virtual void UpdateLoop() { }
+
+    /// <summary>What collars, armbands and crystals wear.</summary>
+    protected virtual Color SideColor(Character* character) => HealthBarHelper.GetColorBasedOnTeamAndType(this, character);
 
     protected virtual void VisionChanged(bool on) => uiBar.OrNothing()?.VisionChange(on);
 
@@ -164,6 +169,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
         if (!_isSetUp)
             return;
         FollowLife();
+        WearSideColor();
         UpdateLoop();
     }
 
@@ -213,6 +219,19 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
         IsDead = true;
         fowRevealer?.TurnOff();
         characterGraphic?.SetActive(false);
+    }
+
+    // Whose side somebody is on depends on who looks, and pets and bosses can be won over.
+    private void WearSideColor()
+    {
+        var character = Find(EntityRef);
+        if (character == null || characterGraphic == null)
+            return;
+        var color = SideColor(character);
+        if (color == _sideColor && characterGraphic == _painted)
+            return;
+        (_sideColor, _painted) = (color, characterGraphic);
+        SidePaint.Apply(characterGraphic, color);
     }
 
     private void PlayFatality(Character* partner, EntityRef partnerEntity, Sequence? sequence)

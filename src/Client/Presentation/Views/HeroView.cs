@@ -37,6 +37,13 @@ public sealed unsafe partial class HeroView : CharacterView
     /// <summary>The hero's picture at the top of the screen, which registers itself here.</summary>
     public MatchInfoPortrait? infoPortrait { get; set; }
 
+    /// <summary>Whoever stands at the end of a match cheers, or lets the head hang.</summary>
+    public void ShowResult(bool won)
+    {
+        if (!IsDead)
+            charcterViewAnimatorController?.TrySetTrigger(won ? "Win" : "Lose");
+    }
+
     protected override void Setup()
     {
         var hero = Find(EntityRef);
@@ -153,8 +160,8 @@ public sealed unsafe partial class HeroView : CharacterView
         if (!_rigs.TryGetValue(skin, out var rig))
         {
             _rigs[skin] = rig = skin.GraphicPrefab.Instantiate(graphicsParent ?? Transform);
-            foreach (var surface in rig.GetComponentsInChildren<SkinnedMeshRenderer>(includeInactive: true))
-                surface.Skin = skin.Colors;
+            if (skin.Body != "")
+                rig.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true)!.BodyName = skin.Body;
         }
         rig.SetActive(true);
         (characterGraphic, characterAnimator, SequenceController, TargetMap) = (rig, null, null, null);

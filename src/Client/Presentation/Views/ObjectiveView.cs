@@ -8,22 +8,17 @@ public unsafe class ObjectiveView : CharacterView
 {
     public SceneObject? shieldObj;
 
-    /// <summary>The body's set of colours for each team.</summary>
-    public string BlueColors = "";
-
-    public string RedColors = "Red";
-
     protected Team Team { get; private set; }
 
     protected override void Setup()
     {
         var objective = Find(EntityRef);
         Team = objective->CharacterStatus.Team;
-        foreach (var surface in SceneObject.GetComponentsInChildren<MeshRenderer>(includeInactive: true))
-            surface.Skin = Team == Team.Blue ? BlueColors : RedColors;
         base.Setup();
         shieldObj?.SetActive(IsShielded());
     }
+
+    protected override Color SideColor(Character* character) => SidePaint.OfBuildings(Team);
 
     protected virtual void TurnOffShield() => shieldObj?.SetActive(false);
 

@@ -87,6 +87,10 @@ public sealed unsafe class ViewHelper : Behaviour
 
     private static void GameEnded(EventOnGameEnded ended)
     {
+        foreach (var hero in blueHeroViews)
+            hero.ShowResult(won: ended.WinningTeam == Team.Blue);
+        foreach (var hero in redHeroViews)
+            hero.ShowResult(won: ended.WinningTeam == Team.Red);
         // The interface reads who has won when it changes to its last state.
         BrakkaUIMediator.SetWinner.Invoke(ended.WinningTeam == localTeam, ended.WinningTeam);
         BrakkaUIMediator.SetUIState.Invoke(UIState.Over);

@@ -1,0 +1,40 @@
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>
+/// Turns a map into a place: lanes become paths, walls ridges and ramparts, brush tall grass, and jungle grows where nobody
+/// can go. Anything that only one map has is drawn by the strokes.
+/// </summary>
+public sealed class Arena : Behaviour
+{
+    /// <summary>The map to show; that of the match when nothing is set.</summary>
+    public string Map = "";
+
+    /// <summary>Rivers, lakes and clearings of this map.</summary>
+    public List<GroundStroke> Strokes = [];
+
+    protected override void OnCreated()
+    {
+        var map = LockstepGame.RuntimeConfig?.Map.Instance;
+        if (Map != "")
+        {
+            MatchContent.Prepare();
+            map = AssetDatabase.Current.All.OfType<Map>().FirstOrDefault(candidate => candidate.Name == Map);
+        }
+        var layout = map == null ? null : AssetDatabase.Current.All.OfType<MapObjectivePointsData>().FirstOrDefault(data => data.Name == map.Name + "-layout");
+        if (map == null || layout == null)
+        {
+            Log.Warning($"There is no map '{Map}' with a layout to build the arena from.", this);
+            return;
+        }
+        var plan = new ArenaPlan(map, layout);
+        var ground = ArenaGround.Paint(Transform, plan, Strokes);
+        var props = new Props(Transform, plan, ground.Map);
+        ArenaWalls.Build(props, plan);
+        ArenaHomes.Build(props, plan);
+        ArenaWilds.Build(props, plan);
+    }
+}

@@ -1,0 +1,35 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Paints those parts of bodies that tell friend from foe: whatever their files call "team".</summary>
+public static class SidePaint
+{
+    private const string Part = "team";
+
+    private static readonly Color Own = new(0.18f, 0.62f, 1);
+    private static readonly Color Enemy = new(1, 0.24f, 0.18f);
+    private static readonly Color Nobody = new(0.75f, 0.55f, 1);
+
+    /// <summary>Buildings and banners are blue for the own side. Who only watches sees the teams in their own colours.</summary>
+    public static Color OfBuildings(Team team)
+    {
+        if (team == Team.None)
+            return Nobody;
+        var own = ViewHelper.localTeam == Team.None ? Team.Blue : ViewHelper.localTeam;
+        return team == own ? Own : Enemy;
+    }
+
+    public static void Apply(SceneObject rig, Color color)
+    {
+        foreach (var surface in rig.GetComponentsInChildren<MeshRenderer>(includeInactive: true))
+        {
+            if (surface.Body is not { } body || !body.Swatches.Any(static swatch => swatch.Name == Part))
+                continue;
+            var palette = body.ColoursOf(surface.Skin).Select(swatch => swatch.Name == Part ? swatch with { Color = color } : swatch).ToArray();
+            foreach (var material in surface.Materials)
+                material.Palette = palette;
+        }
+    }
+}
