@@ -21,6 +21,8 @@ public sealed unsafe class KillStreakView : Behaviour
 
     private EntityPrefabRoot entityPrefabRoot = null!;
     private FogOfWarRevealer? vision;
+    private bool _isCalled;
+    private bool _isEnding;
 
     /// <summary>Its time is over.</summary>
     public void Expire() => End(1);
@@ -42,6 +44,7 @@ public sealed unsafe class KillStreakView : Behaviour
     {
         vision?.TurnOff();
         mesh?.SetActive(false);
+        GetComponent<AudioSource>()?.Stop();
     }
 
     protected override void OnCreated()
@@ -51,27 +54,30 @@ public sealed unsafe class KillStreakView : Behaviour
         Despawn();
     }
 
-    protected override void OnEnabled()
-    {
-        EventKillstreakSpawnedEvent.OnRaised += OnSpawnKillstreak;
-        EventKillstreakDestroyedEvent.OnRaised += DespawnKillstreak;
-    }
+    protected override void OnEnabled() => EventKillstreakDestroyedEvent.OnRaised += DespawnKillstreak;
 
-    protected override void OnDisabled()
-    {
-        EventKillstreakSpawnedEvent.OnRaised -= OnSpawnKillstreak;
-        EventKillstreakDestroyedEvent.OnRaised -= DespawnKillstreak;
-    }
+    protected override void OnDisabled() => EventKillstreakDestroyedEvent.OnRaised -= DespawnKillstreak;
 
-    private void OnSpawnKillstreak(EventKillstreakSpawnedEvent spawned)
+    /// <summary>Looks at the killstreak itself: who joins late finds it running, and a call may have been foreseen wrongly.</summary>
+    protected override void OnFrame()
     {
-        var frame = LockstepGame.Frame!;
-        var killstreak = frame.GetKillstreak(spawned.killstreak);
-        var owner = frame.GetCharacter(spawned.owner);
-        if (entityPrefabRoot.EntityRef != (EntityRef)spawned.killstreak || killstreak == null || owner == null)
+        var frame = LockstepGame.Frame;
+        var killstreak = frame == null ? null : frame.GetKillstreak(entityPrefabRoot.EntityRef);
+        var isCalled = killstreak != null && killstreak->killstreakState.active;
+        if (isCalled == _isCalled)
             return;
+        _isCalled = isCalled;
+        if (isCalled)
+            Appear(killstreak, frame!.GetCharacter(killstreak->owner));
+        else if (!_isEnding)
+            Despawn();
+    }
+
+    private void Appear(Killstreak* killstreak, Character* owner)
+    {
+        _isEnding = false;
         Transform.Position = killstreak->Transform3D.Position.ToWorld();
-        if (killstreak->killstreakBehaviour.sightRange > 0)
+        if (owner != null && killstreak->killstreakBehaviour.sightRange > 0)
         {
             vision?.Setup(owner->CharacterStatus.Team, killstreak->killstreakBehaviour.sightRange.AsFloat);
             vision?.TurnOn();
@@ -93,6 +99,7 @@ public sealed unsafe class KillStreakView : Behaviour
 
     private void End(int lifeState)
     {
+        _isEnding = true;
         if (m_animator.IsAlive())
             m_animator.SetInt(LifeState, lifeState);
         else

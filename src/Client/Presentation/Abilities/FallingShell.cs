@@ -1,0 +1,26 @@
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>
+/// Lets the body of a shell come down from the sky. The match knows only the time that is left until it lands.
+/// </summary>
+public sealed unsafe class FallingShell : Behaviour
+{
+    /// <summary>Metres a second.</summary>
+    public float Speed = 26;
+
+    private EntityPrefabRoot? _root;
+
+    protected override void OnCreated() => _root = SceneObject.GetComponentInParent<EntityPrefabRoot>();
+
+    protected override void OnLateFrame()
+    {
+        var shell = LockstepGame.Frame is { } frame && _root.IsAlive() ? frame.GetAbility(_root.EntityRef) : null;
+        if (shell == null)
+            return;
+        // Below the ground nobody sees that it has burst.
+        var left = shell->AbilityResources.Timer.AsFloat;
+        Transform.LocalPosition = new(0, left > 0 ? left * Speed : -5, 0);
+    }
+}
