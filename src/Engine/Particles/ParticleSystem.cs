@@ -109,8 +109,8 @@ public sealed class ParticleSystem : Renderer
         get
         {
             if (_playing || _count > 0) return true;
-            foreach (var child in Transform.Children)
-                if (child.GetComponent<ParticleSystem>() is { IsPlaying: true }) return true;
+            for (var i = 0; i < Transform.Children.Count; i++)
+                if (Transform.Children[i].GetComponent<ParticleSystem>() is { IsPlaying: true }) return true;
             return false;
         }
     }

@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 using Thornmaw.Simulation;
 using Xunit;
 
-namespace Thornmaw.Client.Tests;
+namespace Thornmaw.Client.Tests.Presentation;
 
 public sealed class AbilityViewTests
 {
@@ -10,7 +10,7 @@ public sealed class AbilityViewTests
     public void Everything_that_strikes_can_be_seen_and_nothing_of_it_stays()
     {
         GameLoop.Reset();
-        MatchContent.Prepare();
+        MatchContent.Load();
         var unseen = Lockstep.AssetDatabase.Current.All.OfType<AbilityData>()
             .Where(ability => EntityPrefab.Find(ability.PrefabName) is not { } prefab || Looks.ViewOf(prefab) == null);
         Assert.Empty(unseen.Select(ability => ability.Name));

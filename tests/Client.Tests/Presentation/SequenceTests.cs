@@ -1,7 +1,7 @@
 using Thornmaw.Engine;
 using Xunit;
 
-namespace Thornmaw.Client.Tests;
+namespace Thornmaw.Client.Tests.Presentation;
 
 /// <summary>Each step here leaves a copy of a mark at a point of the rig, so that what was played can be counted.</summary>
 public sealed class SequenceTests

@@ -1,7 +1,7 @@
 using Thornmaw.Engine;
 using Xunit;
 
-namespace Thornmaw.Client.Tests;
+namespace Thornmaw.Client.Tests.Presentation;
 
 public sealed class SoundTests
 {

@@ -50,7 +50,7 @@ public sealed class CharacterHighlightData : DataAsset
     public bool TryGetColorOnCharacterDamaged(bool attackerIsPlayer, bool targetIsPlayer, bool isDamage, out Color color)
     {
         color = !isDamage ? healedColor : attackerIsPlayer ? enemyDamagedColor : playerDamagedColor;
-        return isDamage ? attackerIsPlayer || targetIsPlayer : m_showHealingHighlight.HasFlag(HealingType.OnDamage);
+        return isDamage ? attackerIsPlayer || targetIsPlayer : (m_showHealingHighlight & HealingType.OnDamage) != 0;
     }
 
     public bool TryGetColorOnBuff(bool isPlayer, CampBoostType boost, out Color color)
