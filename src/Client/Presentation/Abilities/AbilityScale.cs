@@ -13,22 +13,15 @@ internal static unsafe class AbilityScale
     {
         if (graphic == null || ability->AbilityData.GetStatsForLevel(ability).ShapeConfig is not { } shape)
             return false;
-        var height = graphic.Transform.LocalScale.Y;
+        var usual = graphic.Transform.LocalScale;
         graphic.Transform.LocalScale = shape.Kind switch
         {
             ShapeKind.Circle => new Vector3(2 * shape.CircleRadius.AsFloat),
-            ShapeKind.Box => new(shape.BoxExtents.X.AsFloat, height, shape.BoxExtents.Y.AsFloat),
-            ShapeKind.Polygon => Around(shape, height),
-            _ => graphic.Transform.LocalScale,
+            ShapeKind.Box => new(shape.BoxExtents.X.AsFloat, usual.Y, shape.BoxExtents.Y.AsFloat),
+            ShapeKind.Polygon when Looks.Of<PolygonColliderAsset>(AssetDatabase.Current.Find<PolygonCollider>(shape.Polygon)) is { } polygon =>
+                new(polygon.VisualSize.X, usual.Y, polygon.VisualSize.Y),
+            _ => usual,
         };
         return true;
-    }
-
-    private static Vector3 Around(ShapeConfig shape, float height)
-    {
-        var size = Vector2.Zero;
-        foreach (var corner in ((Shape)shape).Polygon?.Points ?? [])
-            size = Vector2.Max(size, 2 * Vector2.Abs(new(corner.X.AsFloat, corner.Y.AsFloat)));
-        return new(size.X, height, size.Y);
     }
 }
