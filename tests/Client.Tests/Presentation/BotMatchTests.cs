@@ -13,6 +13,7 @@ public sealed unsafe class BotMatchTests : RunningGame
     [Fact]
     public void TheArenaShowsTheMatchAndASecondOneStartsClean()
     {
+        MatchContent.Load();
         DeveloperScenes.Define();
         // Other tests play with content of their own.
         MatchContent.Load();

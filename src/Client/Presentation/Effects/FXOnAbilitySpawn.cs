@@ -42,6 +42,8 @@ public sealed unsafe class FXOnAbilitySpawn : Behaviour
         PoolController.SetInstanceActive(effect.SceneObject, true);
     }
 
+    protected override void OnCreated() => entityRoot ??= SceneObject.GetComponentInParent<EntityPrefabRoot>();
+
     protected override void OnEnabled()
     {
         ChooseProfiles();

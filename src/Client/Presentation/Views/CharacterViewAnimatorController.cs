@@ -21,6 +21,7 @@ public unsafe class CharacterViewAnimatorController : Behaviour
     private float currentSpeedModifier;
     private EntityPrefabRoot? entityPrefabRoot;
     private Animator? characterAnimator;
+    private HeadTurnToMovement? headTurn;
     private bool inKnockBack;
 
     public void Setup(Animator? animator, EntityPrefabRoot root)
@@ -30,6 +31,8 @@ public unsafe class CharacterViewAnimatorController : Behaviour
         parameterCache.Clear();
         if (animator?.GetComponent<SequenceController>() is { } sequences)
             stunRecoveryDuration = sequences.stunAnimationRecoveryDuration;
+        headTurn = animator?.GetComponent<HeadTurnToMovement>();
+        headTurn?.Setup(animator);
         TrySetInt(RandomInt, Random.Shared.Next(100));
     }
 
@@ -128,6 +131,7 @@ public unsafe class CharacterViewAnimatorController : Behaviour
         var character = frame.GetCharacter(entityPrefabRoot.EntityRef);
         if (character == null)
             return;
+        headTurn?.UpdateState(character->CharacterStatus.MoveInputDirection);
         var knocked = IsOnGround(character);
         TrySetBool(OnGround, knocked);
         TrySetBool(MovedByAbility, character->CharacterStatus.BeingMovedByAbility);
