@@ -134,5 +134,12 @@ public sealed class DeathParticlesEffect : Behaviour
         }
     }
 
-    private void PlaySound(AudioClip? clip) => AudioSequenceController?.SeqPlaySound(clip, 1);
+    /// <summary>Buildings have no rig that would play it.</summary>
+    private void PlaySound(AudioClip? clip)
+    {
+        if (AudioSequenceController is { } rig)
+            rig.SeqPlaySound(clip, 1);
+        else if (clip != null)
+            WorldSounds.Play(clip, Transform.Position);
+    }
 }

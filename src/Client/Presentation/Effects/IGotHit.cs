@@ -40,6 +40,7 @@ public sealed class GotHitRigBased : GotHitImpl
     {
         if (controller?._animator.OrNothing()?.Controller is not { } rig)
             return;
+        Log.Information("Hit controller with rig: " + rig.Name);
         foreach (var reaction in GotHitSequence)
         {
             if (reaction.AnimatorRig != rig)

@@ -108,16 +108,6 @@ public sealed partial class SequenceController : Behaviour
         StopSounds();
     }
 
-    private static bool MayInterrupt(List<SequenceState> running, InterruptPriority priority)
-    {
-        foreach (var state in running)
-        {
-            if (state.Sequence!.InterruptPriority <= priority)
-                return true;
-        }
-        return false;
-    }
-
     /// <summary>Makes the step that is due, at most one in a frame; false when there is none left.</summary>
     private bool Advance(SequenceState state)
     {
