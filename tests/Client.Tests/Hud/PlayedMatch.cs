@@ -32,12 +32,13 @@ public abstract unsafe class PlayedMatch : EngineTest
     }
 
     /// <summary>Opens the match and waits until play begins.</summary>
-    protected static void Open(string hero, string killstreak = "mortar")
+    protected static void Open(string hero, string killstreak = "mortar", ProfileStatBoosts boosts = default)
     {
         MatchContent.Load();
         Scenes.Load("GameplayScene");
         var config = BotMatch.Create(7, "broken-canopy", AssetDatabase.Current.Find<HeroData>(hero));
         config.Players![0].KillstreakData = AssetDatabase.Current.Find<KillstreakData>(killstreak);
+        config.Players[0].ProfileStatBoosts = boosts;
         LockstepRunner.StartGame(config, settings: new() { Session = new() { Time = new FrameTime() } });
         Until(() => ViewHelper.localPlayerView.IsAlive() && CharacterView.GetLockstepGameState() == GameState.Running);
         Frames(2);

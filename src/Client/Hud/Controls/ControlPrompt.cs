@@ -8,6 +8,9 @@ public sealed class ControlPrompt : Behaviour
     /// <summary>The named control.</summary>
     public string controlName = "";
 
+    /// <summary>The other direction of an axis.</summary>
+    public bool isNegative;
+
     public Text? label;
 
     /// <summary>Shown for buttons that have a place but no name.</summary>
@@ -52,7 +55,7 @@ public sealed class ControlPrompt : Behaviour
     {
         if (Devices.Actions.Find(controlName) is not { } action)
             return null;
-        foreach (var control in action.Positive)
+        foreach (var control in isNegative ? action.Negative : action.Positive)
         {
             if (control.IsOnGamepad == onGamepad)
                 return control;

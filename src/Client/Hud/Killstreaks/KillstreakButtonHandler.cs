@@ -7,6 +7,9 @@ public sealed class KillstreakButtonHandler : AbilityButtonHandler
 {
     public MiniMapCameraTap? miniMapCameraTap;
 
+    /// <summary>Asks for a place while the map waits for one.</summary>
+    public SceneObject? placeHint;
+
     private int playerIndex;
     private KillstreakDataAsset? killstreak;
 
@@ -35,4 +38,7 @@ public sealed class KillstreakButtonHandler : AbilityButtonHandler
         playerIndex = seat.IsValid ? seat : 0;
         return Looks.Of<KillstreakDataAsset>(LockstepGame.RuntimeConfig?.aiPlayers?.ElementAtOrDefault(playerIndex)?.KillstreakData.Instance);
     }
+
+    protected override void OnFrame() =>
+        placeHint.OrNothing()?.SetActive(miniMapCameraTap.IsAlive() && miniMapCameraTap is { IsMapOpen: true, Host: not null });
 }

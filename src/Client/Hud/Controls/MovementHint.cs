@@ -1,0 +1,35 @@
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>Says how to walk, until the player has walked a little.</summary>
+public sealed class MovementHint : InputHandlerBase
+{
+    private const float FadeDuration = 0.4f;
+
+    public CanvasGroup? group;
+
+    /// <summary>Shown to those who play with keys.</summary>
+    public SceneObject? keys;
+
+    /// <summary>Shown to those who play with a gamepad.</summary>
+    public SceneObject? stick;
+
+    /// <summary>Seconds of walking after which a player needs no hint any more.</summary>
+    public float lesson = 1;
+
+    public override void ClearInput() { }
+
+    protected override void OnFrame()
+    {
+        var isOnGamepad = Devices.LastController == ControllerType.Joystick;
+        keys!.SetActive(!isOnGamepad);
+        stick!.SetActive(isOnGamepad);
+        if (manager!.MovementInput != default)
+            lesson -= Clock.FrameTime;
+        // Thumbs see the stick itself.
+        group!.Alpha = Devices.Touches.Count > 0 ? 0 : float.Clamp(1 + lesson / FadeDuration, 0, 1);
+        if (lesson < -FadeDuration)
+            SceneObject.SetActive(false);
+    }
+}
