@@ -13,9 +13,6 @@ public sealed unsafe class KillStreakView : Behaviour
     /// <summary>The visible body.</summary>
     public SceneObject? mesh;
 
-    /// <summary>Left behind by what was shot down.</summary>
-    public SceneObject? explodePrefab;
-
     /// <summary>When there is one, it plays the end and calls <see cref="Despawn"/>.</summary>
     public Animator? m_animator;
 
@@ -30,10 +27,11 @@ public sealed unsafe class KillStreakView : Behaviour
     /// <summary>It was shot down.</summary>
     public void ShootDown()
     {
-        if (explodePrefab != null)
+        var killstreak = LockstepGame.Frame is { } frame ? frame.GetKillstreak(entityPrefabRoot.EntityRef) : null;
+        if (killstreak != null && Looks.Of<KillstreakDataAsset>(killstreak->killstreakBehaviour)?.explodePrefab is { } template)
         {
             var place = entityPrefabRoot.transformTarget.OrNothing() ?? Transform;
-            var explosion = PoolController.SpawnInstance(explodePrefab);
+            var explosion = PoolController.SpawnInstance(template);
             (explosion.Transform.Position, explosion.Transform.Rotation) = (place.Position, place.Rotation);
             PoolController.SetInstanceActive(explosion, true);
         }
