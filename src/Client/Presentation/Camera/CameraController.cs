@@ -124,7 +124,7 @@ public sealed class CameraController : Behaviour
         SetCameraTarget.AddListener(SetTarget);
         ActivateTopDownCamera.AddListener(TopDownMode);
         CameraShakeSignal.AddListener(OnCameraShake);
-        focalPointListener = new SceneObject("FocalPointListener");
+        focalPointListener = new SceneObject("FocalPointListener") { Tag = HapticEmitter.Player };
         focalPointListener.AddComponent<AudioListener>();
         focalPointListener.Transform.Position = Focus;
         playerDead = false;

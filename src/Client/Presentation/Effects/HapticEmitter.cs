@@ -6,7 +6,8 @@ namespace Thornmaw.Client;
 /// <summary>Lets an effect be felt when it appears near the player.</summary>
 public sealed class HapticEmitter : Behaviour
 {
-    private const string Player = "LocalPlayerCameraPosition";
+    /// <summary>Tags the place that the player looks at.</summary>
+    public const string Player = "LocalPlayerCameraPosition";
 
     public HapticType HapticType = HapticType.MediumImpact;
 
