@@ -12,11 +12,7 @@ public abstract class RunningGame : EngineTest
 {
     private readonly string _folder = Path.Combine(Path.GetTempPath(), $"thornmaw-{Guid.NewGuid():N}");
 
-    protected RunningGame()
-    {
-        Application.PersistentFolder = Path.Combine(_folder, "player");
-        Content.CacheFolder = Path.Combine(_folder, "cache");
-    }
+    protected RunningGame() => GameFolders.Use(_folder);
 
     protected static IInjectionBinder Services => ((StandardContext)Bloomet.Instance.GetMainContext()!.Context!).InjectionBinder;
 

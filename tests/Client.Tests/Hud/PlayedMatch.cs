@@ -12,11 +12,7 @@ public abstract unsafe class PlayedMatch : EngineTest
 {
     private readonly string _folder = Path.Combine(Path.GetTempPath(), $"thornmaw-{Guid.NewGuid():N}");
 
-    protected PlayedMatch()
-    {
-        Application.PersistentFolder = Path.Combine(_folder, "player");
-        Content.CacheFolder = Path.Combine(_folder, "cache");
-    }
+    protected PlayedMatch() => GameFolders.Use(_folder);
 
     protected static Character* Hero => ViewHelper.GetLocalLockstepCharacter();
 
