@@ -1,6 +1,7 @@
 using System.Numerics;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
 using Xunit;
 
 namespace Thornmaw.Client.Tests.Hud;
@@ -80,6 +81,22 @@ public sealed unsafe class ControlsTests : PlayedMatch
         hands.Attack();
         Seconds(1.5f);
         Assert.True(enemy->CharacterStatus.Health < health);
+    }
+
+    [Fact]
+    public void A_gamepad_points_its_way_out_of_a_match_that_is_over()
+    {
+        Open("pyro");
+        var gamepad = Devices.Gamepads[0];
+        gamepad.Connect();
+        BrakkaUIMediator.SetWinner.Invoke(true, Team.Blue);
+        var button = (RectTransform)Objects.Find<MatchResult>()!.screen.Transform.Find("Leave")!;
+        var cursor = Objects.Find<VirtualCursor>()!.cursor!;
+        gamepad.SetStick(false, -Vector2.UnitY);
+        Until(() => button.ContainsScreenPoint(cursor.ScreenRect.Center), 3);
+        gamepad.SetStick(false, default);
+        Tap(GamepadButton.South);
+        Assert.Null(LockstepRunner.Current.OrNothing());
     }
 
     private static void Recover()

@@ -33,5 +33,7 @@ public sealed class MatchResult : Behaviour
         victory.SetActive(isVictory);
         defeat.SetActive(!isVictory);
         screen.SetActive(true);
+        // Sticks have walked so far; now they point.
+        VirtualCursor.AllowInScene = true;
     }
 }
