@@ -41,8 +41,11 @@ public sealed unsafe class EmoteRenderer
             return;
         if (animator.IsAlive() && emote.Tags.Find(tag => animator.HasState(Animator.Hash(tag))) is { } state)
             animator.CrossFade(Animator.Hash(state), BlendTime);
-        if (bubbleImage.IsAlive() && Resources.Load<Sprite>(emote.ItemImageUrl) is { } picture)
-            bubbleImage.Sprite = picture;
+        if (bubbleImage.IsAlive())
+        {
+            bubbleImage.Sprite = Resources.Load<Sprite>(emote.ItemImageUrl);
+            bubbleImage.Enabled = bubbleImage.Sprite != null;
+        }
         if (text.IsAlive())
             Write(text, emote);
         audio.OrNothing()?.Stop();

@@ -115,6 +115,7 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
         // The other layout would only cost time: nothing of it is ever seen.
         HeroUIParent.SceneObject.SetActive(isHero);
         MobUIParent.SceneObject.SetActive(!isHero);
+        emoteRenderer.EmoteRoot.OrNothing()?.SceneObject.SetActive(isHero);
         (healthbar, ScreenHPBarImage) = isHero ? (heroHealthbar, heroScreenHPBarImage) : (mobHealthbar, mobScreenHPBarImage);
         _myColor = LockstepGame.WatchingMatch
             ? HealthBarHelper.GetSpectatorTeamColor(character->CharacterStatus.Team)

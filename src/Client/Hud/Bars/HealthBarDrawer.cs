@@ -10,7 +10,10 @@ public sealed unsafe class HealthBarDrawer : InterfaceBehaviour
 {
     public SceneObject HealthBarPrefab = null!;
 
-    /// <summary>These hold the bars, the later ones over the earlier ones. All are as large as the canvas.</summary>
+    /// <summary>
+    /// These hold the bars, the later ones over the earlier ones. All are as large as the canvas and hold on to its lower left
+    /// corner; one that is scaled makes its bars larger.
+    /// </summary>
     public Transform ObjectiveBarsParent = null!;
 
     public Transform MobBarsParent = null!;
@@ -108,7 +111,7 @@ public sealed unsafe class HealthBarDrawer : InterfaceBehaviour
         if (!isSeen)
             return;
         overlay.TryPlace(view.Transform.Position + new Vector3(view.UI_Offset, 0), out var place);
-        bar.RectTransform.AnchoredPosition = place;
+        bar.RectTransform.AnchoredPosition = place / bar.Transform.Parent!.LocalScale.X;
     }
 
     private static void PutInto(Transform parent, EntityUIBar bar, float scale = 1)

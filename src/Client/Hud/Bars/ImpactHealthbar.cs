@@ -46,7 +46,9 @@ public sealed class ImpactHealthbar : Behaviour
             return;
         }
         m_target = part;
+        _from = (Math.Max(_from.Damage, part), Math.Min(_from.Heal, part));
         Set(m_actualHealthSlider, part);
+        Set(m_healImpactSlider, Math.Min(m_healImpactSlider?.FillAmount ?? part, part));
     }
 
     /// <summary>Shows a blow, or a healing, to a new part of the full health.</summary>

@@ -55,7 +55,7 @@ public sealed class UITickMarks : MeshGraphic
     }
 
     /// <summary>Where a mark lies along the bar, from 0 to 1, and its twin on the other half; -1 without one.</summary>
-    internal static (float Place, float Twin) PlaceOf(int mark, in TickMarks marks, TickDirection direction)
+    private static (float Place, float Twin) PlaceOf(int mark, in TickMarks marks, TickDirection direction)
     {
         var along = mark / marks.count;
         var side = (int)marks.tickAlignment;

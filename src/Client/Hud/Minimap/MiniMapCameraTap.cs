@@ -148,7 +148,9 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
         if (cameraController == null)
             return;
         cameraController.IsMapDragging = isDragging;
-        if (isDragging || isPointerDown && isPointerInside)
+        // On the large map a touch means a place to point at, unless somebody else has the map.
+        var looksAround = Host != null || !IsMapOpen;
+        if (looksAround && (isDragging || isPointerDown && isPointerInside))
             cameraController.OverrideLocation(CurrentHost.pointerWorldPosition);
     }
 

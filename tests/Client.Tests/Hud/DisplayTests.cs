@@ -1,0 +1,191 @@
+using System.Numerics;
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Services;
+using Thornmaw.Simulation;
+using Xunit;
+
+namespace Thornmaw.Client.Tests.Hud;
+
+/// <summary>What a player reads off the screen, compared with the match.</summary>
+public sealed unsafe class DisplayTests : PlayedMatch
+{
+    private static HealthBarTemplate Colours => HealthBarHelper.CurrentTemplate;
+
+    [Fact]
+    public void ABarFollowsItsHeroAndShowsWhoItIsAndHowItFares()
+    {
+        Open("carnotaurus");
+        var entity = Face(4, 1)->EntityRef;
+        Seconds(1);
+        var enemy = LockstepGame.Frame!.GetCharacter(entity);
+        var own = ViewHelper.localPlayerView!.uiBar!;
+        Assert.True(entity.TryGetCharacterView(out var enemyView));
+        var other = enemyView.uiBar!;
+        Assert.Equal((Colours.SelfPlayer, Colours.EnemyPlayer), (own.Color, other.Color));
+        Assert.Equal((enemyView.Name, enemy->CharacterStatus.Stats.Level + 1), (other.HeroNamePlate!.Value, other.HeroLevelNumberDisplay!.CurrentValue));
+        var above = Camera.Main!.WorldToScreen(enemyView.Transform.Position + new Vector3(enemyView.UI_Offset, 0));
+        Assert.InRange(Vector2.Distance(above, new(other.Transform.Position.X, other.Transform.Position.Y)), 0, 1);
+
+        enemy->CharacterStatus.Health /= 2;
+        Frames(1);
+        Assert.InRange(other.heroScreenHPBarImage!.FillAmount, 0.3f, 0.52f);
+        LockstepGame.Frame!.GetCharacter(entity)->Transform2D.Position += new FPVector2(60, 0);
+        Seconds(1.2f);
+        Assert.Equal(0, other.TopCanvasGroup.Alpha);
+        HealthBarDrawer.OnTopDownActivated.Invoke(true);
+        Frames(1);
+        Assert.Equal((0, 1), (own.GameplayGroup.Alpha, own.TopDownGroup.CombinedAlpha));
+    }
+
+    [Fact]
+    public void BlowsAddUpInOneNumberThatFliesOffAndIsUsedAgain()
+    {
+        Open("carnotaurus");
+        var (view, numbers) = (ViewHelper.localPlayerView!, DamageNumbersManager.Instance!);
+        foreach (var sum in (int[])[11, 21, 31])
+        {
+            numbers.LocalPlayerTookDamage(FP.Parse("10.2"), view);
+            Frames(6);
+            Assert.Equal([sum], Shown());
+        }
+        numbers.LocalPlayerGotHealed(5, view);
+        Frames(1);
+        Assert.Equal([5, 31], Shown().Order());
+        Seconds(2);
+        Assert.Empty(Shown());
+        var count = Objects.FindAll<DamageNumberDisplay>(includeInactive: true).Count;
+        numbers.LocalPlayerTookDamage(31, view);
+        Frames(1);
+        Assert.Equal([31], Shown());
+        DamageNumbersManager.Disable.Invoke(true);
+        numbers.LocalPlayerGotHealed(7, view);
+        Assert.Equal(count, Objects.FindAll<DamageNumberDisplay>(includeInactive: true).Count);
+
+        static List<int> Shown() => [.. Objects.FindAll<DamageNumberDisplay>().Select(number => (int)number.textRenderer.CurrentValue)];
+    }
+
+    [Fact]
+    public void AnEmoteSpeaksAboveItsHeroAndTheDeadSeeWhenTheyComeBack()
+    {
+        Open("carnotaurus");
+        CheckEmote();
+        var timer = Objects.Find<DeathTimer>()!;
+        Assert.Equal(0, timer.GetComponent<CanvasGroup>()!.Alpha);
+        Hero->CharacterData.CharacterDamaged(LockstepGame.Frame!, Hero, default, 100_000, null, ignoreArmor: true);
+        Until(() => Hero->CharacterStatus.IsDead);
+        Frames(2);
+        Assert.Equal(1, timer.GetComponent<CanvasGroup>()!.Alpha);
+        Assert.Equal(MathF.Ceiling(Hero->CharacterStatus.RespawnTimer.AsFloat), ((TimerNumberDisplay)timer.numberDisplay).timeRenderer.Timer);
+        Until(() => !Hero->CharacterStatus.IsDead, seconds: 60);
+        Frames(2);
+        Assert.Equal(0, timer.GetComponent<CanvasGroup>()!.Alpha);
+    }
+
+    [Fact]
+    public void TheMapShowsWhomTheTeamSeesAndLooksAroundAndPings()
+    {
+        Open("carnotaurus");
+        var icons = Objects.Find<MapIconManager>()!;
+        var hero = new Vector2(Hero->Transform2D.Position.X.AsFloat / icons.width, Hero->Transform2D.Position.Y.AsFloat / icons.height) + new Vector2(0.5f);
+        Assert.Contains(Shown(), icon => Vector2.Distance(icon.AnchorMin, hero) < 0.01f);
+        var seen = Shown().Count;
+        Face(3, 0);
+        Until(() => Shown().Count == seen + 1, seconds: 2);
+
+        var (map, eye) = (Objects.Find<MiniMapCameraTap>()!, Camera.Main!.Transform);
+        var home = eye.Position;
+        Press(new(0.75f, 0.5f));
+        Assert.Equal(map.mapBounds.X / 4, eye.Position.X - CameraController.instance!.cameraOffset.X, 1f);
+        Release();
+        Assert.Equal(home.X, eye.Position.X, 1f);
+        Assert.False(map.miniMapPlayerAlertIcon!.IsPlaying);
+
+        map.OpenMinimap();
+        Frames(2);
+        Press(new(0.25f, 0.5f));
+        Assert.Equal(home.X, eye.Position.X, 1f);
+        Release();
+        Assert.True(map.miniMapPlayerAlertIcon.IsPlaying);
+        Assert.False(map.IsMapOpen);
+        Assert.Equal(0.25f, ((RectTransform)map.miniMapPlayerAlertIcon.Transform).AnchorMin.X, 0.01f);
+
+        foreach (var (x, team, isShown) in (ReadOnlySpan<(float, Team, bool)>)[(0.5f, Team.Red, false), (1.5f, Team.Blue, false), (float.NaN, Team.Blue, false), (0.5f, Team.Blue, true)])
+        {
+            map.miniMapPlayerAlertIcon.Stop();
+            map.Receive(new(x, 0.5f), (int)team);
+            Assert.Equal(isShown, map.miniMapPlayerAlertIcon.IsPlaying);
+        }
+
+        List<RectTransform> Shown() => [.. icons.Transform.Children.OfType<RectTransform>().Where(static icon => icon.SceneObject.ActiveSelf)];
+
+        void Press(Vector2 point)
+        {
+            Devices.MoveMouse(map.MapTransform.ScreenRect.At(point));
+            Frames(2);
+            Devices.PressMouse();
+            Frames(2);
+        }
+
+        static void Release()
+        {
+            Devices.ReleaseMouse();
+            Frames(2);
+        }
+    }
+
+    private static void CheckEmote()
+    {
+        MatchServices.FindGoods = name => new CatalogItem
+        {
+            ItemId = name,
+            Tags = ["Talk"],
+            DisplayName = "<b>Hello</b>",
+            CustomData = """{ "text": "Hi!", "Sprite": "elsewhere", "fontSize": 5000 }""",
+        };
+        NotificationMessageManager.QueueMessage.Invoke(new(Hero->CharacterStatus.RuntimeIndex, 0, false, "hello"));
+        MatchServices.FindGoods = null;
+        Seconds(0.5f);
+        var speaking = Objects.FindAll<EntityUIBar>().Where(static bar => Bubble(bar) is { SceneObject.ActiveInHierarchy: true, Alpha: > 0 }).ToList();
+        Assert.Equal([ViewHelper.localPlayerView!.uiBar!], speaking);
+        Assert.Equal(("Hi!", 64), (speaking[0].emoteRenderer.text!.Value, speaking[0].emoteRenderer.text!.Size));
+
+        static CanvasGroup Bubble(EntityUIBar bar) => bar.emoteRenderer.text!.RectTransform.Parent!.SceneObject.GetComponent<CanvasGroup>()!;
+    }
+
+    [Fact]
+    public void AHitSinksIntoABarAndHealingGrowsIn()
+    {
+        var bar = new SceneObject("Bar", null, active: false).AddComponent<ImpactHealthbar>();
+        (bar.m_damageImpactSlider, bar.m_actualHealthSlider, bar.m_healImpactSlider) = (Layer(), Layer(), Layer());
+        (bar.m_impactDelay, bar.m_recoverDuration) = (0.5f, 0.5f);
+        bar.SceneObject.SetActive(true);
+        bar.SetHealthPercent(0.8f);
+        bar.AddImpact(0.5f);
+        Step();
+        Check(0.8f, 0.5f, 0.5f);
+        bar.AddImpact(0.4f);
+        Step(4);
+        Check(0.8f, 0.4f, 0.4f);
+        Step(12);
+        Check(0.4f, 0.4f, 0.4f);
+        bar.AddImpact(1.3f);
+        Check(1, 1, 0.4f);
+        Step(12);
+        Check(1, 1, 1);
+
+        Image Layer()
+        {
+            var layer = new SceneObject("Layer", bar.Transform).AddComponent<Image>();
+            layer.Fill = ImageFill.FromLeft;
+            return layer;
+        }
+
+        void Check(float damage, float health, float healing)
+        {
+            Assert.Equal(damage, bar.m_damageImpactSlider!.FillAmount, 0.01f);
+            Assert.Equal(health, bar.m_actualHealthSlider!.FillAmount, 0.01f);
+            Assert.Equal(healing, bar.m_healImpactSlider!.FillAmount, 0.01f);
+        }
+    }
+}
