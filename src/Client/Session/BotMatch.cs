@@ -15,7 +15,8 @@ public static class BotMatch
         var map = mapName == null ? First<Map>() : content.OfType<Map>().FirstOrDefault(map => map.Name == mapName)
             ?? throw new ArgumentException($"There is no map '{mapName}', only {string.Join(", ", content.OfType<Map>().Select(map => map.Name))}.");
         var heroes = content.OfType<HeroData>().ToArray();
-        var killstreaks = content.OfType<KillstreakData>().ToArray();
+        // Lessons have killstreaks that nobody can choose.
+        var killstreaks = content.OfType<KillstreakData>().Where(static killstreak => !killstreak.Name.StartsWith("lesson-", StringComparison.Ordinal)).ToArray();
         var random = new Random(seed);
         var bots = new RuntimePlayer[Seats];
         var seats = new RuntimePlayer[Seats];
@@ -34,12 +35,10 @@ public static class BotMatch
         }
         if (player != null)
         {
-            // Lessons have killstreaks that nobody can choose.
-            var known = killstreaks.Where(static killstreak => Looks.Of<KillstreakDataAsset>(killstreak) != null).ToArray();
             bots[0] = seats[0] = new()
             {
                 CharacterData = player,
-                KillstreakData = known.Length > 0 ? known[random.Next(known.Length)] : null,
+                KillstreakData = seats[0].KillstreakData,
                 Team = Team.Blue,
                 Username = "You",
                 actorID = 1,

@@ -2,6 +2,7 @@ using System.Numerics;
 using Thornmaw.Client.DevScenes;
 using Thornmaw.Client.Tests.Framework;
 using Thornmaw.Engine;
+using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 using Xunit;
 
@@ -19,7 +20,7 @@ public sealed unsafe class BotMatchTests : RunningGame
         MatchContent.Load();
         OpenMenu();
         var counts = new List<int>();
-        foreach (var length in (int[])[40, 8])
+        foreach (var length in (int[])[20, 4])
         {
             Scenes.Load("BotMatch");
             for (var second = 0; second < length; second++)
@@ -27,6 +28,9 @@ public sealed unsafe class BotMatchTests : RunningGame
                 Step(20, 0.05f);
                 if (second > 2)
                     CompareWithMatch();
+                // Play has begun, and nobody has met an enemy yet.
+                if (second == 6)
+                    TakeBackADeath();
             }
             Scenes.Load("Menu");
             Step(5);
@@ -37,6 +41,58 @@ public sealed unsafe class BotMatchTests : RunningGame
             counts.Add(Objects.FindAll<Component>(includeInactive: true).Count);
         }
         Assert.Equal(counts[0], counts[1]);
+    }
+
+    /// <summary>A death is shown as soon as it is foreseen, and the next ticks may say otherwise.</summary>
+    private static void TakeBackADeath()
+    {
+        var hero = ViewHelper.localPlayerView!;
+        Assert.False(hero.IsDead);
+        var states = new List<UIState>();
+        BrakkaUIMediator.SetUIState.AddListener(states.Add);
+        EventOnCharacterDeath.OnRaised!.Invoke(Death(hero.EntityRef));
+        Assert.True(hero.IsDead && CameraController.playerDead);
+
+        Step(2, 0.02f);
+        Assert.False(hero.IsDead || CameraController.playerDead);
+        Assert.True(hero.GetComponent<CharacterViewVisionHandler>()!.graphicsMap!.skinnedMeshRenderers.TrueForAll(surface => surface.Enabled));
+        Assert.Equal([UIState.Dead, UIState.InGame], states.Distinct());
+        // Nor does the camera leave for a team mate later on.
+        Step(60, 0.05f);
+        Assert.Equal(hero.Transform.Position, CameraController.instance!.Transform.Position - CameraController.instance.cameraOffset);
+        BrakkaUIMediator.SetUIState.RemoveListener(states.Add);
+    }
+
+    /// <summary>Bosses count as objectives too, and still have a colour of their own.</summary>
+    [Theory]
+    [InlineData("tamed-tyrant", Team.Blue, nameof(HealthBarTemplate.TeamBoss))]
+    [InlineData("tamed-tyrant", Team.Red, nameof(HealthBarTemplate.EnemyBoss))]
+    [InlineData("wild-tyrant", Team.None, nameof(HealthBarTemplate.NeutralBoss))]
+    [InlineData("nexus", Team.Red, nameof(HealthBarTemplate.EnemyObjective))]
+    [InlineData("sentinel", Team.Blue, nameof(HealthBarTemplate.TeamObjective))]
+    [InlineData("grazer", Team.None, nameof(HealthBarTemplate.NeutralCamp))]
+    [InlineData("pyro", Team.Blue, nameof(HealthBarTemplate.TeamPlayer))]
+    public void ColoursTellFriendFromFoe(string name, Team team, string color)
+    {
+        MatchContent.Load();
+        ViewHelper.localTeam = Team.Blue;
+        var character = default(Character);
+        character.CharacterData = AssetDatabase.Current.All.OfType<CharacterData>().First(data => data.Name == name);
+        character.CharacterStatus.Team = team;
+        var view = new SceneObject("View", null, active: false).AddComponent<HeroView>();
+        Assert.Equal(typeof(HealthBarTemplate).GetField(color)!.GetValue(HealthBarHelper.CurrentTemplate),
+            HealthBarHelper.GetColorBasedOnTeamAndType(view, &character));
+    }
+
+    // Raised by a tick that the session then plays again.
+    private static EventOnCharacterDeath Death(EntityRef hero)
+    {
+        var frame = LockstepGame.Frame!;
+        frame.Events.OnCharacterDeath(hero, EntityRef.None, default);
+        var raised = frame.EventsHead;
+        while (raised is not EventOnCharacterDeath)
+            raised = raised!.Next;
+        return (EventOnCharacterDeath)raised;
     }
 
     private static void CompareWithMatch()

@@ -6,6 +6,8 @@ namespace Thornmaw.Client;
 /// <summary>Says who has won when the match is over.</summary>
 public sealed class MatchResult : Behaviour
 {
+    private const float TimeToSee = 1.3f;
+
     public Text title = null!;
 
     /// <summary>Shown behind the title, and only then.</summary>
@@ -32,6 +34,12 @@ public sealed class MatchResult : Behaviour
         title.Value = isVictory ? "Victory" : LockstepGame.WatchingMatch ? $"{winner} team wins" : "Defeat";
         victory.SetActive(isVictory);
         defeat.SetActive(!isVictory);
+        // First everybody sees how it ended.
+        Delay(TimeToSee, Open);
+    }
+
+    private void Open()
+    {
         screen.SetActive(true);
         // Sticks have walked so far; now they point.
         VirtualCursor.AllowInScene = true;

@@ -36,6 +36,18 @@ public static class Looks
         return look as T;
     }
 
+    /// <summary>Loads everything that a match may show, so that nothing halts the play when it is first seen.</summary>
+    public static void Prepare()
+    {
+        foreach (var content in AssetDatabase.Current.All)
+        {
+            if (content is EntityPrefab prefab)
+                ViewOf(prefab);
+            else if (content is AbilityData or CampData)
+                Of<DataAsset>(content);
+        }
+    }
+
     private static void Forget()
     {
         Views.Clear();

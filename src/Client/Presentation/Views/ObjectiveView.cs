@@ -15,7 +15,10 @@ public unsafe class ObjectiveView : CharacterView
         var objective = Find(EntityRef);
         Team = objective->CharacterStatus.Team;
         base.Setup();
-        shieldObj?.SetActive(IsShielded());
+        if (shieldObj == null)
+            return;
+        shieldObj.SetActive(IsShielded());
+        SidePaint.Apply(shieldObj, SidePaint.OfBuildings(Team));
     }
 
     protected override Color SideColor(Character* character) => SidePaint.OfBuildings(Team);
@@ -28,6 +31,7 @@ public unsafe class ObjectiveView : CharacterView
         var destroyer = ((EntityRef)death.Sender).TryGetCharacterView(out var view) ? view as HeroView : null;
         deathParticlesEffect?.SetKiller(destroyer?.MainRenderer);
         fowRevealer?.TurnOff();
+        TurnOffShield();
         OnDespawn();
         if (destroyer is { isLocalPlayer: true })
         {
