@@ -34,6 +34,7 @@ public sealed class GameWindow : IDisposable
         _interface = new InterfaceSurface();
         _world = new WorldRenderer();
         DeveloperScenes.Define();
+        _ = Bodies.Prepare();
         WebRequest.Handler = new BuiltInAssetHost();
         if (options.AssetHost is { } host) AssetBundleManager.RemoteServerURL = host;
         if (Scenes.Load(options.Scene ?? "splash").Scene is null) throw new ArgumentException($"There is no scene '{options.Scene}'.");

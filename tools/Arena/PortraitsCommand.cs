@@ -36,7 +36,7 @@ internal static class PortraitsCommand
                     Save($"portraits/{look}.png", HeroPicture(renderer, skin));
             foreach (var scene in Directory.EnumerateFiles(Content.PathOf("scenes"), "*.xml"))
                 if (File.ReadAllText(scene).Contains("<Arena", StringComparison.Ordinal) && Path.GetFileNameWithoutExtension(scene) is var map && (args.Length == 0 || args.Contains(map)))
-                    Save($"maps/{map}.png", MapPicture(renderer, map));
+                    Save($"maps/{map}.jpg", MapPicture(renderer, map));
         }
         Raylib.CloseWindow();
         return 0;
@@ -98,7 +98,7 @@ internal static class PortraitsCommand
         GameLoop.Step(0);
         GameLoop.Step(0.01f);
 
-        var size = Ground.Current!.Size - new Vector2(28);
+        var size = Ground.Current!.Size;
         var (columns, rows) = ((int)MathF.Ceiling(size.X / Tile), (int)MathF.Ceiling(size.Y / Tile));
         var eye = Eye();
         (eye.Orthographic, eye.OrthographicSize, eye.Far) = (true, Tile / 2, 80);
@@ -153,7 +153,7 @@ internal static class PortraitsCommand
         var path = Content.PathOf(name);
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         using var file = File.Create(path);
-        picture.Encode(file, SKEncodedImageFormat.Png, 90);
+        picture.Encode(file, name.EndsWith(".jpg", StringComparison.Ordinal) ? SKEncodedImageFormat.Jpeg : SKEncodedImageFormat.Png, 88);
         Console.WriteLine($"Saved {name}, {file.Length / 1024} kB");
         picture.Dispose();
     }

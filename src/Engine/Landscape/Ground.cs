@@ -8,6 +8,9 @@ public sealed class Ground : MeshRenderer
     private const float Cell = 0.5f;
     private const float Patch = 10;
 
+    // Painting takes a second or two, and the next match is often on the same land.
+    private static Painting? _last;
+
     public Ground()
     {
         SharedMaterial = new Material(Shader.Ground);
@@ -33,13 +36,12 @@ public sealed class Ground : MeshRenderer
     /// <summary>Paints anew after size or strokes were changed.</summary>
     public void Paint()
     {
-        Map = new GroundMap(Size, Strokes, Depth);
-        Mesh = Surface();
+        var plan = FormattableString.Invariant($"{Size} {Depth} {string.Join(';', Strokes.Select(static stroke => $"{stroke.Kind} {stroke.Width} {string.Join(',', stroke.Points)}"))}");
+        if (_last?.Plan != plan) _last = PaintNew(plan);
+        (Map, Mesh) = (_last.Map, _last.Surface);
         foreach (var child in Transform.Children.ToArray())
             if (child.Name == "Tufts") child.SceneObject.Destroy();
-        for (var x = -Size.X / 2; x < Size.X / 2; x += Patch)
-            for (var z = -Size.Y / 2; z < Size.Y / 2; z += Patch)
-                if (Blades.Tufts(Map, new(x, z), Patch) is { } mesh) AddTufts(mesh);
+        foreach (var mesh in _last.Tufts) AddTufts(mesh);
     }
 
     protected override void OnEnabled()
@@ -53,6 +55,16 @@ public sealed class Ground : MeshRenderer
     {
         base.OnDisabled();
         if (Current == this) Current = null;
+    }
+
+    private Painting PaintNew(string plan)
+    {
+        Map = new GroundMap(Size, Strokes, Depth);
+        var tufts = new List<Mesh>();
+        for (var x = -Size.X / 2; x < Size.X / 2; x += Patch)
+            for (var z = -Size.Y / 2; z < Size.Y / 2; z += Patch)
+                if (Blades.Tufts(Map, new(x, z), Patch) is { } mesh) tufts.Add(mesh);
+        return new(plan, Map, Surface(), tufts);
     }
 
     private void AddTufts(Mesh mesh)
@@ -99,4 +111,6 @@ public sealed class Ground : MeshRenderer
         var count = Math.Min((int)(size / Cell), 240);
         return [-size / 2 - 150, .. Enumerable.Range(0, count + 1).Select(i => size * (i / (float)count - 0.5f)), size / 2 + 150];
     }
+
+    private sealed record Painting(string Plan, GroundMap Map, Mesh Surface, List<Mesh> Tufts);
 }

@@ -17,17 +17,25 @@ public sealed class GroundMap
     {
         (Size, _depth) = (size, depth);
         var (width, height) = ((int)(size.X * PointsPerMetre), (int)(size.Y * PointsPerMetre));
-        var lines = strokes.Select(static stroke => (stroke.Kind, Half: stroke.Width / 2, Line: stroke.Smooth())).ToArray();
+        var pieces = strokes.SelectMany(Cut).ToArray();
         var numbers = new float[width * height * 4];
         Parallel.For(0, height, y =>
         {
             Span<float> distances = stackalloc float[4];
+            // Most strokes are far from most places.
+            var row = ((y + 0.5f) / height - 0.5f) * size.Y;
+            var near = Array.FindAll(pieces, piece => piece.Low.Y < row && row < piece.High.Y);
             for (var x = 0; x < width; x++)
             {
                 distances.Fill(Reach);
                 var place = new Vector2((x + 0.5f) / width - 0.5f, (y + 0.5f) / height - 0.5f) * size;
-                foreach (var (kind, half, line) in lines)
-                    distances[(int)kind] = Join(distances[(int)kind], Distance(place, line) - half);
+                for (var i = 0; i < near.Length;)
+                {
+                    var (stroke, kind, nearest) = (near[i].Stroke, (int)near[i].Kind, Reach);
+                    for (; i < near.Length && near[i].Stroke == stroke; i++)
+                        if (near[i].Low.X < place.X && place.X < near[i].High.X) nearest = MathF.Min(nearest, near[i].DistanceTo(place));
+                    distances[kind] = Join(distances[kind], nearest);
+                }
                 for (var kind = 0; kind < 4; kind++)
                     numbers[(y * width + x) * 4 + kind] = Math.Clamp(distances[kind], -Reach, Reach);
             }
@@ -71,16 +79,23 @@ public sealed class GroundMap
         return MathF.Min(a, b) - (overlap > 0 && a < Reach && b < Reach ? overlap * overlap / round / 4 : 0);
     }
 
-    private static float Distance(Vector2 place, Vector2[] line)
+    private static IEnumerable<Piece> Cut(GroundStroke stroke, int index)
     {
-        if (line.Length == 0) return float.MaxValue;
-        var nearest = Vector2.DistanceSquared(place, line[0]);
-        for (var i = 1; i < line.Length; i++)
+        var line = stroke.Smooth();
+        for (var i = Math.Min(1, line.Length - 1); i < line.Length && line.Length > 0; i++)
         {
-            var way = line[i] - line[i - 1];
-            var along = Math.Clamp(Vector2.Dot(place - line[i - 1], way) / MathF.Max(way.LengthSquared(), 1e-9f), 0, 1);
-            nearest = MathF.Min(nearest, Vector2.DistanceSquared(place, line[i - 1] + way * along));
+            var (from, to, edge) = (line[Math.Max(i - 1, 0)], line[i], new Vector2(stroke.Width / 2 + Reach));
+            yield return new(index, stroke.Kind, stroke.Width / 2, from, to - from, Vector2.Min(from, to) - edge, Vector2.Max(from, to) + edge);
         }
-        return MathF.Sqrt(nearest);
+    }
+
+    /// <summary>A straight part of a stroke, and the box outside of which it doesn't matter.</summary>
+    private readonly record struct Piece(int Stroke, GroundKind Kind, float Half, Vector2 From, Vector2 Way, Vector2 Low, Vector2 High)
+    {
+        public float DistanceTo(Vector2 place)
+        {
+            var along = Math.Clamp(Vector2.Dot(place - From, Way) / MathF.Max(Way.LengthSquared(), 1e-9f), 0, 1);
+            return Vector2.Distance(place, From + Way * along) - Half;
+        }
     }
 }

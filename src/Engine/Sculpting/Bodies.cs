@@ -3,6 +3,8 @@ namespace Thornmaw.Engine;
 /// <summary>Finds bodies by name, sculpts each once, and keeps the result on disk for the next run.</summary>
 public static class Bodies
 {
+    private const float Coarseness = 0.55f;
+
     private static readonly Dictionary<string, (Body Body, DateTime Written)> Known = [];
 
     /// <summary>The body from "bodies/NAME.body" in the content folder.</summary>
@@ -16,6 +18,26 @@ public static class Bodies
         return body;
     }
 
+    /// <summary>
+    /// Sculpts what is not on disk yet while the player looks at menus. On a new machine the first match would wait for it.
+    /// </summary>
+    public static Task Prepare() => Task.Run(static () =>
+    {
+        foreach (var path in Directory.EnumerateFiles(Content.PathOf("bodies"), "*.body"))
+        {
+            try
+            {
+                var plan = BodyReader.Read(File.ReadAllText(path), Path.GetFileName(path));
+                Surface(plan, 1);
+                Surface(plan, Coarseness);
+            }
+            catch (Exception exception) when (exception is IOException or InvalidDataException)
+            {
+                // Whoever needs the body hears of it.
+            }
+        }
+    });
+
     /// <summary>Sculpts a body file, wherever it lies.</summary>
     public static Body Read(string path)
     {
@@ -26,7 +48,7 @@ public static class Bodies
     public static Body Sculpt(string name, string text, string file = "text")
     {
         var plan = BodyReader.Read(text, file);
-        return new Body(name, plan, Surface(name, plan, 1)) { Mesh = { Coarse = Surface(name, plan, 0.55f) } };
+        return new Body(name, plan, Surface(name, plan, 1)) { Mesh = { Coarse = Surface(name, plan, Coarseness) } };
     }
 
     /// <summary>Takes over files that were changed since they were loaded. A faulty one is logged and the old body stays.</summary>
@@ -52,9 +74,12 @@ public static class Bodies
 
     private static Mesh Surface(string name, BodyPlan plan, float fineness)
     {
-        var (vertices, indices) = SculptCache.Get(FormattableString.Invariant($"{fineness}\n{plan.Text}"), () => Sculptor.Sculpt(plan, fineness));
+        var (vertices, indices) = Surface(plan, fineness);
         return new Mesh(vertices, indices) { Name = name };
     }
+
+    private static (MeshVertex[] Vertices, ushort[] Indices) Surface(BodyPlan plan, float fineness) =>
+        SculptCache.Get(FormattableString.Invariant($"{fineness}\n{plan.Text}"), () => Sculptor.Sculpt(plan, fineness));
 
     internal static void Reset() => Known.Clear();
 

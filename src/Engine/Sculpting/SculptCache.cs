@@ -44,7 +44,7 @@ internal static class SculptCache
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            var half = $"{path}.{Environment.ProcessId}";
+            var half = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";
             using (var file = File.Create(half))
             {
                 file.Write(BitConverter.GetBytes(vertices.Length));

@@ -5,7 +5,10 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>The picture below the icons: the match's own ground, brush and walls as seen from high above.</summary>
+/// <summary>
+/// The picture below the icons: the match's own land as seen from high above. Where nobody took a picture of a map, its
+/// ground, brush and walls are drawn.
+/// </summary>
 public sealed unsafe class MapGround : Graphic
 {
     private const int PixelsPerMetre = 4;
@@ -22,6 +25,9 @@ public sealed unsafe class MapGround : Graphic
     /// <summary>Of the picture's corners.</summary>
     public float radius;
 
+    /// <summary>Width and depth of the part of the world that the icons move in.</summary>
+    public Vector2 metres = new(192, 96);
+
     private Ground? _ground;
     private SKImage? _picture;
 
@@ -32,24 +38,39 @@ public sealed unsafe class MapGround : Graphic
             return;
         _ground = Ground.Current;
         _picture?.Dispose();
-        _picture = _ground == null ? null : Paint(_ground.Map, frame.Global->Map.Asset);
+        _picture = _ground == null ? null : Photograph(frame.Global->Map.Asset) ?? Paint(_ground.Map, frame.Global->Map.Asset);
         Refresh();
     }
 
     protected override void Draw(SKCanvas canvas, Vector2 size, Color color)
     {
-        if (_picture == null)
+        if (_picture == null || _ground == null)
             return;
         using var corners = new SKRoundRect(SKRect.Create(size.X, size.Y), radius);
         canvas.ClipRoundRect(corners, antialias: true);
         using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White.WithAlpha((byte)(color.A * 255)) };
-        canvas.DrawImage(_picture, SKRect.Create(size.X, size.Y), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), paint);
+        // The land goes on beyond the cliffs, the map doesn't.
+        var part = metres / _ground.Size * new Vector2(_picture.Width, _picture.Height);
+        var shown = SKRect.Create((_picture.Width - part.X) / 2, (_picture.Height - part.Y) / 2, part.X, part.Y);
+        canvas.DrawImage(_picture, shown, SKRect.Create(size.X, size.Y), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), paint);
     }
 
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
         _picture?.Dispose();
+    }
+
+    private static SKImage? Photograph(Map? map)
+    {
+        var path = Content.PathOf($"maps/{map?.Name}.jpg");
+        if (!File.Exists(path))
+            return null;
+        using var photograph = SKBitmap.Decode(path);
+        using var canvas = new SKCanvas(photograph);
+        // Icons must stand out from the land.
+        canvas.DrawColor(new SKColor(0xB4, 0xB8, 0xCC), SKBlendMode.Modulate);
+        return SKImage.FromBitmap(photograph);
     }
 
     private static SKImage Paint(GroundMap ground, Map? map)

@@ -42,7 +42,7 @@ internal static class ArenaWilds
 
     private static void Undergrowth(Props props, ArenaPlan plan)
     {
-        var count = (int)(plan.Reach.X * plan.Reach.Y / 14);
+        var count = (int)(plan.Reach.X * plan.Reach.Y / 8);
         for (var i = 0; i < count; i++)
         {
             var place = new Vector2(props.Next(-1, 1), props.Next(-1, 1)) * plan.Reach;
@@ -80,7 +80,7 @@ internal static class ArenaWilds
             {
                 var place = new Vector2(x + props.Next(-1.4f, 1.4f), z + props.Next(-1.2f, 1.2f));
                 var beyond = MathF.Max(MathF.Abs(place.X) - reach.X, MathF.Abs(place.Y) - reach.Y);
-                if (beyond < 3.2f)
+                if (beyond < 3.2f || props.ToWater(place) < 0.8f)
                     continue;
                 // To the south the eye stands among the trees, so they stay low there.
                 var isNear = place.Y < -reach.Y;
