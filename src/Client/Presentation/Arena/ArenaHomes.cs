@@ -21,7 +21,7 @@ internal static class ArenaHomes
             foreach (var side in (float[])[-1, 1])
             {
                 for (var i = 0; i < 3; i++)
-                    props.Put("banner", Vector2.Lerp(home.Spawn, home.Nexus, 0.25f + i * 0.25f) + new Vector2(0, side * 4.2f), 0, 0.85f, home.Team);
+                    props.Put("banner", Vector2.Lerp(home.Spawn, home.Nexus, 0.25f + i * 0.25f) + new Vector2(0, side * 4.2f), 0, 0.55f, home.Team);
                 props.Put("crystals", home.Nexus + new Vector2(-home.Front * 3.5f, side * 6.6f), props.Next(0, 360), 1.3f, home.Team);
                 props.Put("crystals", home.Nexus + new Vector2(home.Front * 5.5f, side * 5.6f), props.Next(0, 360), 0.9f, home.Team);
                 props.Put("crystals", home.Generator + new Vector2(-home.Front * 2.6f, side * 4.4f), props.Next(0, 360), 0.8f, home.Team);
