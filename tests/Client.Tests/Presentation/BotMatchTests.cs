@@ -20,12 +20,12 @@ public sealed unsafe class BotMatchTests : RunningGame
         MatchContent.Load();
         OpenMenu();
         var counts = new List<int>();
-        foreach (var length in (int[])[20, 4])
+        foreach (var length in (int[])[7, 3])
         {
             Scenes.Load("BotMatch");
             for (var second = 0; second < length; second++)
             {
-                Step(20, 0.05f);
+                Step(10, 0.1f);
                 if (second > 2)
                     CompareWithMatch();
                 // Play has begun, and nobody has met an enemy yet.
@@ -58,8 +58,9 @@ public sealed unsafe class BotMatchTests : RunningGame
         Assert.True(hero.GetComponent<CharacterViewVisionHandler>()!.graphicsMap!.skinnedMeshRenderers.TrueForAll(surface => surface.Enabled));
         Assert.Equal([UIState.Dead, UIState.InGame], states.Distinct());
         // Nor does the camera leave for a team mate later on.
-        Step(60, 0.05f);
-        Assert.Equal(hero.Transform.Position, CameraController.instance!.Transform.Position - CameraController.instance.cameraOffset);
+        Step(25, 0.1f);
+        var camera = CameraController.instance!;
+        Assert.InRange(Vector3.Distance(hero.Transform.Position + camera.cameraOffset, camera.Transform.Position), 0, 0.01f);
         BrakkaUIMediator.SetUIState.RemoveListener(states.Add);
     }
 

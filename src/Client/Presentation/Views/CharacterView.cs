@@ -199,6 +199,9 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
         visionHandler?.Refresh();
         ViewHelper.EntityRefToCharacterView[EntityRef] = this;
         ViewHelper.OnCharacterAdded.Invoke(this);
+        // Bar and portrait have only just come.
+        if (!IsVisible)
+            VisionChanged(false);
     }
 
     /// <summary>A death is shown as soon as it is foreseen. What then happens otherwise is put right here.</summary>
