@@ -1,7 +1,7 @@
 using BenchmarkDotNet.Attributes;
+using Thornmaw.Client;
 using Thornmaw.Client.DevScenes;
 using Thornmaw.Desktop;
-using Thornmaw.Client;
 using Thornmaw.Engine;
 using Thornmaw.Simulation;
 

@@ -1,5 +1,4 @@
 using Thornmaw.Engine;
-using Thornmaw.Lockstep;
 using Xunit;
 
 namespace Thornmaw.Client.Tests.Hud;
