@@ -29,7 +29,9 @@ internal sealed class InputRelay : IDisposable
         _socket = new Socket(AddressFamily.InterNetworkV6, SocketType.Dgram, ProtocolType.Udp) { DualMode = true, ReceiveBufferSize = 4 << 20 };
         _socket.Bind(new IPEndPoint(IPAddress.IPv6Any, port));
         Port = ((IPEndPoint)_socket.LocalEndPoint!).Port;
-        new Thread(ReceiveDatagrams) { Name = "Match input", IsBackground = true, Priority = ThreadPriority.AboveNormal }.Start();
+        // Sealing and sending cost more than one core has, once some hundred matches run.
+        for (var i = 0; i < Math.Max(1, Environment.ProcessorCount / 2); i++)
+            new Thread(ReceiveDatagrams) { Name = "Match input", IsBackground = true, Priority = ThreadPriority.AboveNormal }.Start();
     }
 
     /// <summary>Where datagrams are taken; 0 when none are.</summary>
@@ -112,9 +114,13 @@ internal sealed class InputRelay : IDisposable
             {
                 var length = _socket!.ReceiveFrom(datagram, SocketFlags.None, sender);
                 if (!_seats.TryGetValue(DatagramSeal.TicketOf(datagram.AsSpan(0, length)), out var seat)) continue;
-                var seal = seat.Seal ??= new DatagramSeal(seat.Key, isServer: true);
-                if (!seal.TryOpen(datagram.AsSpan(0, length), message, out var size)) continue;
-                if (!sender.Equals(seat.Address)) seat.Address = Copy(sender);
+                int size;
+                lock (seat)
+                {
+                    var seal = seat.Seal ??= new DatagramSeal(seat.Key, isServer: true);
+                    if (!seal.TryOpen(datagram.AsSpan(0, length), message, out size)) continue;
+                    if (!sender.Equals(seat.Address)) seat.Address = Copy(sender);
+                }
                 seat.Match.Receive(seat, message.AsSpan(0, size));
             }
             catch (SocketException)
