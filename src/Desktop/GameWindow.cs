@@ -44,6 +44,7 @@ public sealed class GameWindow : IDisposable
     {
         // A picture of a developer's scene is the same every time: even steps, and no waiting for a slow screen.
         var isStill = _options.Scene is not null && _options.PicturePath is not null;
+        _devices.Read();
         while (isStill && Clock.UnscaledNow < _options.PictureAfter) GameLoop.Step(1 / 60f);
         while (!_closing && !Application.IsQuitting && !Raylib.WindowShouldClose())
         {

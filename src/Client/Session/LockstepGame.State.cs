@@ -1,3 +1,4 @@
+using Thornmaw.Engine;
 using Thornmaw.Lockstep;
 using Thornmaw.Services;
 using Thornmaw.Simulation;
@@ -8,6 +9,8 @@ namespace Thornmaw.Client;
 // What the rest of the client reads of the running match.
 public sealed partial class LockstepGame
 {
+    static LockstepGame() => GameLoop.WasReset += ClearState;
+
     /// <summary>The newest frame; while events are delivered, the one that raised them.</summary>
     public static Frame? Frame { get; private set; }
 

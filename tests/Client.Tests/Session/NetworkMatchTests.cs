@@ -59,6 +59,8 @@ public sealed class NetworkMatchTests
         {
             EventCharacterEvent.OnRaised = null;
             Log.Written -= NoteFault;
+            foreach (var session in sessions)
+                session.Destroy();
             GameLoop.Reset();
         }
 
