@@ -10,6 +10,7 @@ uniform float matCapShare;               // 0: none, below 1: under the light, 1
 out vec4 color;
 
 void main() {
+  if (hasCrumbled(place, tint.a)) discard;
   vec3 n = normalize(normal);
   // Brush strokes: colour that is a little uneven reads as painted.
   float strokes = clouds(rest.xz * 4. + rest.yx * 2.5) * .5 + clouds(rest.zy * vec2(9., 5.)) * .5;
@@ -21,5 +22,5 @@ void main() {
     vec2 ball = vec2(dot(n, side), dot(n, cross(toEye, side))) * .49 + .5;
     result = mix(result, texture(matCap, ball).rgb * tint.rgb + result * .35, matCapShare);
   }
-  color = vec4(air(result * brightness, place), tint.a);
+  color = vec4(air(result * brightness, place), 1);
 }

@@ -65,7 +65,7 @@ void main() {
   gl_Position = vec4((spotOnGround - shadowArea.xy) / shadowArea.z, 1. - clamp(place.y, 0., 8.) / 4., 1);
 #else
   float distance = length(eye.xyz - place);
-  vec3 grown = place + normal * grow * min(1. + sway, 1.) * clamp(distance, 6., 40.);
+  vec3 grown = place + normal * grow * info.y * min(1. + sway, 1.) * clamp(distance, 6., 40.);
   // Below the feet the line would fight with the ground.
   if (grow > 0. && place.y > -.05) grown.y = max(grown.y, .015);
   gl_Position = project(grown);

@@ -29,6 +29,9 @@ float noise(vec2 p) {
 
 float clouds(vec2 p) { return noise(p) * .55 + noise(p * 2.1 + 7.) * .3 + noise(p * 4.3 + 3.) * .15; }
 
+// What loses its opacity crumbles away in patches, so that nothing has to be sorted for it.
+bool hasCrumbled(vec3 p, float opacity) { return opacity < 1. && clouds(p.xz * 1.3 + p.y) * .8 + .1 > opacity; }
+
 // How much sun reaches a place: 0 in the shadow, 1 in the light.
 float sunReach(vec3 p) {
   if (shadowArea.w == 0.) return 1.;
@@ -49,7 +52,7 @@ vec3 air(vec3 c, vec3 p) {
     vec3 night = vec3(dot(c, vec3(.3, .5, .2))) * vec3(.36, .42, .62) * .8 + c * vec3(.20, .24, .30);
     c = mix(c, night, (1. - seen) * fogArea.z);
   }
-  c = mix(c, haze, clamp((length(eye.xyz - p) - 30.) / 60., 0., .5));
+  c = mix(c, haze, clamp((length(eye.xyz - p) - 34.) / 60., 0., .5));
   return mix(vec3(dot(c, vec3(.3, .55, .15))), c, 1.07);
 }
 

@@ -6,8 +6,6 @@ uniform sampler2D picture;
 uniform vec2 pictureOffset;
 out vec4 color;
 
-const float softEdge = .06;
-
 float within(float distance) { float w = fwidth(distance) + .0001; return clamp(.5 - distance / w, 0., 1.); }
 
 // A ball of smoke: lumpy, lit from above, eaten up from inside as it ages.
@@ -29,7 +27,11 @@ vec4 particle(int kind, vec2 p, float age, float chance) {
   if (kind == 2) return vec4(mix(vec3(.72, .70, .86), vec3(1.1), smoothstep(-.5, -.2, p.y - p.x * .4)), within(r - .92));
   if (kind == 3) return puff(p, age, chance);
   if (kind == 4) { float w = (1. - abs(p.y)) * .8; return vec4(vec3(1) + smoothstep(.55, .0, abs(p.x) / max(w, .01)), smoothstep(w, w * .55, abs(p.x)) * step(abs(p.y), 1.)); }
-  if (kind == 5) { float wide = .30 * (1. - age) + .02; return vec4(vec3(1), within(abs(r - .95 + wide) - wide)); }
+  if (kind == 5) {
+    // A wave: a sharp front that trails off inwards.
+    float wake = smoothstep(.62 + .3 * age, .97, r);
+    return vec4(vec3(1), within(r - .97) * wake * wake * (1. - age * age));
+  }
   if (kind == 6) { float star = pow(abs(p.x), .55) + pow(abs(p.y), .55); return vec4(vec3(1) + smoothstep(.75, .3, star), smoothstep(1., .88, star)); }
   if (kind == 7) { float edge = max(abs(p.x) * 1.5 + p.y * .55, -p.y * 1.2) - .72; return vec4(mix(vec3(.7, .68, .84), vec3(1.15), step(0., p.x + p.y * .3)), within(edge)); }
   if (kind == 8) {
@@ -41,7 +43,33 @@ vec4 particle(int kind, vec2 p, float age, float chance) {
     return vec4(heat, smoothstep(.0, .12, body) * smoothstep(1., .7, age));
   }
   if (kind == 9) { float leaf = abs(p.x) - .42 * (1. - p.y * p.y); return vec4(mix(vec3(.78), vec3(1.12), step(0., p.x)), within(leaf)); }
+  if (kind == 11) {
+    // Lightning takes another way several times in its life.
+    float along = p.y * 3. + floor(age * 4.) * 7. + chance * 50.;
+    float way = mix(random(vec2(floor(along), 1)), random(vec2(floor(along) + 1., 1)), fract(along)) - .5;
+    float taper = 1. - p.y * p.y, off = abs(p.x - way * .7 * taper);
+    return vec4(vec3(1) + 2. * smoothstep(.04, .0, off), (smoothstep(.07, .03, off) + .4 * smoothstep(.25, .0, off)) * smoothstep(.0, .3, taper) * .72);
+  }
+  if (kind == 12) {
+    vec2 q = abs(p);
+    float plus = min(max(q.x - .9, q.y - .32), max(q.x - .32, q.y - .9));
+    return vec4(mix(vec3(.3, .5, .4), vec3(1.1), within(plus + .13)), within(plus));
+  }
+  if (kind == 13) return vec4(vec3(1) + smoothstep(.3, .15, length(p - vec2(-.3, .35))), within(r - .92) * (.45 + .55 * smoothstep(.5, .85, r)));
+  if (kind == 14) {
+    // Something spilt: a dark shore, pools of two tones and glints within.
+    float shore = r - .84 + (clouds(p * 2.6 + chance * 30.) - .5) * .4;
+    float swirl = clouds(p * 3.4 + chance * 9. + eye.w * .25);
+    vec3 tone = vec3(mix(.82, 1.05, smoothstep(.46, .52, swirl))) + smoothstep(.68, .72, swirl) * .35;
+    return vec4(mix(vec3(.36, .42, .40), tone, within(shore + .05)), within(shore) * smoothstep(1., .96, r));
+  }
   return vec4(1);
+}
+
+// A bright seam inside a dark one, which stands out on grass, sand and water alike.
+vec4 rimmed(float edge, float inside) {
+  float seam = within(-edge - .17);
+  return vec4(mix(vec3(.3), vec3(1. + seam * .2), within(edge + .045)), within(edge) * max(inside, seam));
 }
 
 // Dangers: a tinted area, brighter up to where it has built up, with a bright seam and light running outwards.
@@ -49,7 +77,7 @@ vec4 mark(int kind, vec2 p, vec2 size, float angle, float fill) {
   float r = length(p);
   float edge, grown;
   if (kind == 1) { edge = r - size.x; grown = r - size.x * fill; }
-  else if (kind == 2) return vec4(vec3(1), within(abs(r - size.x + .06) - .05) + .16 * smoothstep(size.x * .55, size.x, r) * within(r - size.x + .06));
+  else if (kind == 2) return rimmed(r - size.x, .26 * smoothstep(-.7, .0, r - size.x));
   else if (kind == 3) {
     float side = (abs(atan(p.x, p.y)) - angle) * r;
     edge = max(r - size.x, side);
@@ -63,11 +91,9 @@ vec4 mark(int kind, vec2 p, vec2 size, float angle, float fill) {
     grown = max(edge, far - size.y * 2. * fill);
   }
   float run = fract((kind >= 4 ? p.y : r) * .55 - eye.w * .7);
-  float area = within(edge) * (.20 + .16 * smoothstep(-.9, .0, edge) + .06 * smoothstep(.8, 1., run));
-  area += within(grown) * .24 * step(.001, fill);
-  float seam = within(abs(edge + .06) - .05);
-  float front = within(abs(grown + .03) - .025) * step(.001, fill) * .8;
-  return vec4(vec3(1) + seam * .25, max(area, max(seam, front)));
+  float area = .24 + .24 * smoothstep(-1.1, .0, edge) + .08 * smoothstep(.8, 1., run);
+  float front = within(abs(grown + .04) - .035) * .85;
+  return rimmed(edge, mix(area, max(area + within(grown) * .28, front), step(.001, fill)));
 }
 
 void main() {

@@ -1,3 +1,7 @@
 in vec3 place;
+flat in vec4 tint;
 out vec4 color;
-void main() { color = vec4(exp(-shadowSteepness * clamp(place.y, 0., 8.))); }
+void main() {
+  if (hasCrumbled(place, tint.a)) discard;
+  color = vec4(exp(-shadowSteepness * clamp(place.y, 0., 8.)));
+}

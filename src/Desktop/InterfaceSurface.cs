@@ -59,6 +59,7 @@ internal sealed class InterfaceSurface : IDisposable
     // Skia leaves culling off and blending changed. Raylib only sends a blend mode that differs from its last one.
     private static void RestoreRaylib()
     {
+        Samplers.Clear();
         Rlgl.EnableBackfaceCulling();
         Rlgl.EnableDepthTest();
         Rlgl.DisableDepthTest();

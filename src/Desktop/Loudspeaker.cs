@@ -15,7 +15,7 @@ internal sealed unsafe class Loudspeaker : IDisposable
         if (MayHaveDevice()) Raylib.InitAudioDevice();
         if (!Raylib.IsAudioDeviceReady())
         {
-            Log.Information("No sound device answers: playing in silence.");
+            Log.Warning("No sound device answers: playing in silence.");
             return;
         }
         Raylib.SetAudioStreamBufferSizeDefault(1024);

@@ -1,5 +1,8 @@
 using Thornmaw.Desktop;
+using Thornmaw.Engine;
 
+// The match explains every decision of every bot to whoever listens, and that costs time.
+Log.MinimumLevel = LogLevel.Warning;
 try
 {
     using var window = new GameWindow(Options.Parse(args));

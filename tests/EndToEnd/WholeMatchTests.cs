@@ -1,5 +1,6 @@
 using Thornmaw.Client;
 using Thornmaw.Client.Tests.Hud;
+using Thornmaw.Engine;
 using Thornmaw.Simulation;
 using Xunit;
 
@@ -8,7 +9,8 @@ namespace Thornmaw.EndToEnd;
 /// <summary>A match as a player lives it, from the first step to the last nexus.</summary>
 public sealed class WholeMatchTests : PlayedMatch
 {
-    private const int LongestMatch = 30 * 60 * 60;
+    private const int Minute = 60 * 60;
+    private const int LongestMatch = 30 * Minute;
 
     [Fact]
     public void APlayerWithAKeyboardWinsAMatch()
@@ -17,11 +19,16 @@ public sealed class WholeMatchTests : PlayedMatch
         Open("pyro", "global-pulse", new() { HealthMod = 30, AttackMod = 30, ArmorMod = 30 });
         var (winner, player) = (Team.None, new KeyboardPlayer());
         BrakkaUIMediator.SetWinner.AddOnce((_, team) => winner = team);
+        var objects = new List<int>();
         for (var frame = 0; frame < LongestMatch && winner == Team.None; frame++)
         {
             player.Act();
             Frames(1);
+            if (frame % Minute == 0)
+                objects.Add(Objects.FindAll<Transform>(includeInactive: true).Count);
         }
         Assert.Equal(Team.Blue, winner);
+        // Pools fill during the first fights. Whatever leaked with every blow would by now be thousands.
+        Assert.True(objects[^1] < objects[3] * 1.3, $"Objects, minute by minute: {string.Join(", ", objects)}");
     }
 }

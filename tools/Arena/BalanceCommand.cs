@@ -7,7 +7,7 @@ namespace Thornmaw.Arena;
 /// <summary>Plays many matches of bots and shows whether teams and heroes are a match for each other.</summary>
 internal static unsafe class BalanceCommand
 {
-    public const string Help = "[MATCHES] [--map NAME] [--cores N]: plays many matches of bots and shows who wins how often";
+    public const string Help = "[MATCHES] [--map NAME] [--tier beginner|learner] [--from SEED] [--cores N]: plays many matches of bots and shows who wins how often";
 
     private readonly record struct Entry(string Hero, bool Won, InGameStats Stats);
 
@@ -17,12 +17,15 @@ internal static unsafe class BalanceCommand
     {
         var matches = args.Length > 0 && int.TryParse(args[0], out var count) ? count : 100;
         var map = Option(args, "--map");
-        var cores = int.Parse(Option(args, "--cores") ?? "4");
+        var tier = Option(args, "--tier");
+        var firstSeed = Number(args, "--from") ?? 1;
+        var cores = Number(args, "--cores") ?? Environment.ProcessorCount;
         var log = new MatchLog();
         MatchContent.Load();
 
         var results = new Result[matches];
-        Parallel.For(0, matches, new ParallelOptions { MaxDegreeOfParallelism = cores }, i => results[i] = Play(i + 1, map));
+        var configs = Enumerable.Range(firstSeed, matches).Select(seed => BotMatch.Create(seed, map, tier: tier)).ToArray();
+        Parallel.For(0, matches, new ParallelOptions { MaxDegreeOfParallelism = cores }, i => results[i] = Play(configs[i]));
         ShowMatches(results);
         ShowHeroes(results.SelectMany(result => result.Heroes));
         log.Summarise();
@@ -32,10 +35,14 @@ internal static unsafe class BalanceCommand
     private static string? Option(string[] args, string name) =>
         Array.IndexOf(args, name) is var at and >= 0 && at + 1 < args.Length ? args[at + 1] : null;
 
-    private static Result Play(int seed, string? map)
+    private static int? Number(string[] args, string name) => Option(args, name) is not { } text ? null
+        : int.TryParse(text, out var number) && number > 0 ? number
+        : throw new ArgumentException($"{name} needs a number above 0, not '{text}'.");
+
+    private static Result Play(RuntimeConfig config)
     {
-        var run = new MatchRun(BotMatch.Create(seed, map), rollback: 0);
-        run.Play((_, _) => { }, story: null);
+        var run = new MatchRun(config, rollback: 0);
+        run.Play();
         var heroes = new List<Entry>();
         for (var seat = 0; seat < GameController.AllPlayersSize; seat++)
         {
@@ -44,7 +51,7 @@ internal static unsafe class BalanceCommand
                 heroes.Add(new Entry(HeroOf((HeroData)hero->CharacterData), hero->CharacterStatus.Team == run.Winner, hero->CharacterStatus.Stats));
         }
 
-        return new Result(seed, run.Winner, run.Ticks / (double)MatchRun.TicksPerSecond / 60, [.. heroes]);
+        return new Result(config.Seed, run.Winner, run.Ticks / (double)MatchRun.TicksPerSecond / 60, [.. heroes]);
     }
 
     /// <summary>Skins play like the hero whose abilities they share.</summary>
@@ -55,8 +62,11 @@ internal static unsafe class BalanceCommand
     {
         var lengths = results.Select(result => result.Minutes).Order().ToArray();
         Console.WriteLine($"{results.Length} matches: Blue won {results.Count(result => result.Winner == Team.Blue)}, Red {results.Count(result => result.Winner == Team.Red)}, nobody {results.Count(result => result.Winner == null)}");
-        Console.WriteLine($"minutes: {lengths[0]:0.0} (seed {results.MinBy(result => result.Minutes).Seed}) to {lengths[^1]:0.0} (seed {results.MaxBy(result => result.Minutes).Seed}), half of them under {lengths[lengths.Length / 2]:0.0}");
+        Console.WriteLine($"minutes: {lengths[0]:0.0} (seed {results.MinBy(result => result.Minutes).Seed}) to {lengths[^1]:0.0} (seed {results.MaxBy(result => result.Minutes).Seed}), half of them under {lengths[lengths.Length / 2]:0.0}, spread {Spread(lengths):0.00}");
     }
+
+    /// <summary>The standard deviation.</summary>
+    private static double Spread(double[] values) => Math.Sqrt(values.Average(value => value * value) - Math.Pow(values.Average(), 2));
 
     private static void ShowHeroes(IEnumerable<Entry> entries)
     {

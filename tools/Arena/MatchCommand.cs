@@ -7,7 +7,7 @@ namespace Thornmaw.Arena;
 /// <summary>Plays a match of bots without a window, as fast as the machine can.</summary>
 internal static class MatchCommand
 {
-    public const string Help = "plays a match of bots: [--seed N] [--map NAME] [--rollback TICKS] [--story] [--json]; or a tutorial: --mission [NAME] [--idle]";
+    public const string Help = "plays a match of bots: [--seed N] [--map NAME] [--tier NAME] [--rollback TICKS] [--story] [--json]; or a tutorial: --mission [NAME] [--idle]";
 
     public static int Run(string[] args)
     {
@@ -17,7 +17,7 @@ internal static class MatchCommand
         if (options.IsMission)
             return MissionRun.Play(options.Mission, options.Seed, options.Idle) && log.Errors == 0 ? 0 : 1;
 
-        var run = new MatchRun(BotMatch.Create(options.Seed, options.Map), options.Rollback);
+        var run = new MatchRun(BotMatch.Create(options.Seed, options.Map, tier: options.Tier), options.Rollback);
         SimulationLog.Muted = true;
         run.Play();
         SimulationLog.Muted = false;
@@ -53,7 +53,7 @@ internal static class MatchCommand
 
     private static string Time(int tick) => TimeSpan.FromSeconds(tick / (double)MatchRun.TicksPerSecond).ToString(@"mm\:ss\.f");
 
-    private sealed record Options(int Seed, string? Map, int Rollback, bool Story, bool Json, bool IsMission, string? Mission, bool Idle)
+    private sealed record Options(int Seed, string? Map, int Rollback, bool Story, bool Json, bool IsMission, string? Mission, bool Idle, string? Tier = null)
     {
         public static Options Parse(string[] args)
         {
@@ -64,6 +64,7 @@ internal static class MatchCommand
                 {
                     "--seed" => options with { Seed = Number(args, ++i) },
                     "--map" => options with { Map = Text(args, ++i) },
+                    "--tier" => options with { Tier = Text(args, ++i) },
                     "--rollback" => options with { Rollback = Number(args, ++i) },
                     "--story" => options with { Story = true },
                     "--mission" when i + 1 < args.Length && !args[i + 1].StartsWith('-') => options with { IsMission = true, Mission = args[++i] },

@@ -16,8 +16,7 @@ public sealed class LobbyScene : Scene
     public override void Loaded()
     {
         base.Loaded();
-        var services = (StandardContext)Bloomet.Instance.GetMainContext()!.Context!;
-        var windows = services.InjectionBinder.GetInstance<WindowManager>();
+        var windows = Bloomet.Instance.GetService<WindowManager>();
         windows.SetCanvasTransform(WindowParent);
         OpenFirstScreen(windows);
     }

@@ -9,29 +9,39 @@ public static class BotMatch
     private const int Seats = 6;
 
     /// <param name="player">The hero of the one human; nothing lets bots play alone.</param>
-    public static RuntimeConfig Create(int seed, string? mapName = null, HeroData? player = null)
+    /// <param name="tier">A smaller match on the same map, such as "beginner"; nothing has everything in it.</param>
+    public static RuntimeConfig Create(int seed, string? mapName = null, HeroData? player = null, string? tier = null)
     {
         var content = AssetDatabase.Current.All.ToArray();
         var map = mapName == null ? First<Map>() : content.OfType<Map>().FirstOrDefault(map => map.Name == mapName)
             ?? throw new ArgumentException($"There is no map '{mapName}', only {string.Join(", ", content.OfType<Map>().Select(map => map.Name))}.");
+        var layoutName = tier == null ? $"{map.Name}-layout" : $"{map.Name}-{tier}-layout";
+        var layout = content.OfType<MapObjectivePointsData>().FirstOrDefault(layout => layout.Name == layoutName)
+            ?? throw new ArgumentException($"There is no layout '{layoutName}'.");
         var heroes = content.OfType<HeroData>().ToArray();
         // Lessons have killstreaks that nobody can choose.
         var killstreaks = content.OfType<KillstreakData>().Where(static killstreak => !killstreak.Name.StartsWith("lesson-", StringComparison.Ordinal)).ToArray();
         var random = new Random(seed);
         var bots = new RuntimePlayer[Seats];
+        // Skins of one hero share their attack. No team has a hero twice.
+        var taken = new HashSet<(Team Team, string? Attack)> { (Team.Blue, player?.BasicAbility.Guid) };
         var seats = new RuntimePlayer[Seats];
         for (var seat = 0; seat < Seats; seat++)
         {
             var killstreak = killstreaks.Length > 0 ? killstreaks[random.Next(killstreaks.Length)] : null;
+            var team = seat % 2 == 0 ? Team.Blue : Team.Red;
+            var free = heroes.Where(hero => !taken.Contains((team, hero.BasicAbility.Guid))).DefaultIfEmpty(heroes[0]).ToArray();
+            var chosen = free[random.Next(free.Length)];
+            taken.Add((team, chosen.BasicAbility.Guid));
             bots[seat] = new RuntimePlayer
             {
-                CharacterData = heroes[random.Next(heroes.Length)],
+                CharacterData = chosen,
                 KillstreakData = killstreak,
-                Team = seat % 2 == 0 ? Team.Blue : Team.Red,
+                Team = team,
                 Username = $"Bot {seat + 1}",
                 actorID = -1,
             };
-            seats[seat] = new RuntimePlayer { KillstreakData = killstreak, Team = bots[seat].Team, actorID = -1 };
+            seats[seat] = new RuntimePlayer { KillstreakData = killstreak, Team = team, actorID = -1 };
         }
         if (player != null)
         {
@@ -50,7 +60,7 @@ public static class BotMatch
             Seed = seed,
             GameMode = GameMode.Local,
             GameConfigData = First<GameControllerData>(),
-            MapObjectivePointsData = AssetDatabase.Current.Find<MapObjectivePointsData>(map.Name + "-layout"),
+            MapObjectivePointsData = layout,
             Map = map,
             isAIEnabled = true,
             aiPlayers = bots,

@@ -51,11 +51,11 @@ public sealed partial class LockstepGame
     /// <summary>Whether the seat is played on this machine.</summary>
     public static bool IsLocalPlayer(PlayerRef seat)
     {
-        if (!seat.IsValid || RuntimeConfig is not { } config)
+        if (!seat.IsValid || IsSpectator || RuntimeConfig is not { } config)
             return false;
         if (config.GameMode == GameMode.Local)
             return seat == 0;
-        return !IsSpectator && config.Players is { } players && seat < players.Length
+        return config.Players is { } players && seat < players.Length
             && players[seat].actorID > 0 && players[seat].actorID == MatchServices.Relay?.LocalPlayer.ActorNumber;
     }
 

@@ -54,7 +54,7 @@ internal sealed class SurfaceList(InstanceData data)
                 new(matrix.M12, matrix.M22, matrix.M32, matrix.M42),
                 new(matrix.M13, matrix.M23, matrix.M33, matrix.M43),
                 material.GetVector(ShaderProperty.Color),
-                new(material.GetFloat(ShaderProperty.Brightness), 0, bones, palette)]);
+                new(material.GetFloat(ShaderProperty.Brightness), material.Ink, bones, palette)]);
             var last = _batches.Count - 1;
             if (last >= 0 && _batches[last] is var batch && batch.Mesh == renderer.Mesh && batch.Shader == material.Shader
                 && batch.MatCap == matCap && batch.First + batch.Count * 5 == place)

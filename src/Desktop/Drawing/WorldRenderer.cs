@@ -28,6 +28,7 @@ public sealed class WorldRenderer : Painter, IDisposable
     private readonly GpuProgram _body = new(Shader.Body, "body.vert", "body.frag");
     private readonly GpuProgram _ink = new(Shader.Body, "body.vert", "ink.frag");
     private readonly GpuProgram _shadow = new(Shader.Body, "body.vert", "shadow.frag", "SHADOW");
+    private readonly GpuProgram _field = new(Shader.Field, "body.vert", "field.frag");
     private readonly GpuProgram _grass = new(Shader.Grass, "body.vert", "grass.frag", "GRASS");
     private readonly GpuProgram _ground = new(Shader.Ground, "body.vert", "ground.frag");
     private readonly GpuProgram _water = new(Shader.Water, "water.vert", "water.frag");
@@ -79,7 +80,7 @@ public sealed class WorldRenderer : Painter, IDisposable
     {
         if (Current == this) Current = null;
         foreach (var mesh in _meshes.Values) mesh.Dispose();
-        foreach (var program in (GpuProgram[])[_body, _ink, _shadow, _grass, _ground, _water, _quad, _mask, _copy]) program.Dispose();
+        foreach (var program in (GpuProgram[])[_body, _ink, _shadow, _field, _grass, _ground, _water, _quad, _mask, _copy]) program.Dispose();
         _textures.Dispose();
         _quads.Dispose();
         _view.Instances.Dispose();
@@ -116,7 +117,7 @@ public sealed class WorldRenderer : Painter, IDisposable
         DrawSurfaces(_view.Seen, Prepare(_grass, camera, instances), IsGrass, Quality.GrassDensity);
         Rlgl.EnableBackfaceCulling();
         DrawSurfaces(_view.Seen, Prepare(_ground, camera, instances), IsGround);
-        DrawSeeThrough(camera);
+        DrawSeeThrough(camera, instances);
     }
 
     protected override void CopyNow(Texture? source, RenderTexture? target, Material? material, int pass)
@@ -158,12 +159,12 @@ public sealed class WorldRenderer : Painter, IDisposable
     {
         Rlgl.SetCullFace((int)CullMode.Front);
         var ink = Prepare(_ink, camera, instances);
-        ink.Set("grow", 0.0021f * camera.FieldOfView / 42 * 1080 / camera.PixelSize.Y);
+        ink.Set("grow", 0.0019f * camera.FieldOfView / 42 * 1080 / camera.PixelSize.Y);
         DrawSurfaces(_view.Seen, ink, IsFigure);
         Rlgl.SetCullFace((int)CullMode.Back);
     }
 
-    private void DrawSeeThrough(Camera camera)
+    private void DrawSeeThrough(Camera camera, uint instances)
     {
         Rlgl.DisableDepthMask();
         Rlgl.DisableBackfaceCulling();
@@ -179,6 +180,7 @@ public sealed class WorldRenderer : Painter, IDisposable
         }
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
         _quads.Draw(_view.Quads, Prepare(_quad, camera, 0), _textures);
+        DrawSurfaces(_view.Seen, Prepare(_field, camera, instances), IsField);
         Rlgl.SetBlendMode(BlendMode.Alpha);
         Rlgl.EnableBackfaceCulling();
         Rlgl.EnableDepthMask();
@@ -226,6 +228,8 @@ public sealed class WorldRenderer : Painter, IDisposable
     }
 
     private static bool IsFigure(Shader shader) => shader == Shader.Body || shader == Shader.Highlight;
+
+    private static bool IsField(Shader shader) => shader == Shader.Field;
 
     private static bool IsGrass(Shader shader) => shader == Shader.Grass;
 

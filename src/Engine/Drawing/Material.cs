@@ -42,6 +42,14 @@ public sealed class Material : DataAsset
         set => SetFloat(ShaderProperty.Brightness, value);
     }
 
+    /// <summary>How thick the line around a figure is; 1 is that of a hero.</summary>
+    [Stored]
+    public float Ink
+    {
+        get => GetFloat(ShaderProperty.Ink);
+        set => SetFloat(ShaderProperty.Ink, value);
+    }
+
     /// <summary>The picture on the surface, for shaders that show one.</summary>
     [Stored]
     public Sprite? Picture

@@ -13,11 +13,17 @@ public sealed class Shader : DataAsset
 
     private Shader(string name) => Name = name;
 
-    /// <summary>Sculpted figures and things: light in two steps, rim, ink line; lit by a ball picture when they have one.</summary>
-    public static Shader Body { get; } = Make("Body").With("_Color", Vector4.One).With("_Brightness", Vector4.One).WithTexture("_MatCap");
+    /// <summary>
+    /// Sculpted figures and things: light in two steps, rim, ink line; lit by a ball picture when they have one. They crumble
+    /// away as their colour loses its opacity.
+    /// </summary>
+    public static Shader Body { get; } = Figure("Body");
 
     /// <summary>The same, but the ball picture lies over it brightly: for flashes and targets.</summary>
-    public static Shader Highlight { get; } = Make("Highlight").With("_Color", Vector4.One).With("_Brightness", Vector4.One).WithTexture("_MatCap");
+    public static Shader Highlight { get; } = Figure("Highlight");
+
+    /// <summary>A skin of light, clear in the middle and bright at the rim: shields, domes and beams.</summary>
+    public static Shader Field { get; } = Make("Field").With("_Color", Vector4.One).With("_Brightness", Vector4.One);
 
     /// <summary>Blades that bend in the wind and away from feet.</summary>
     public static Shader Grass { get; } = Make("Grass").With("_Color", Vector4.One).With("_Brightness", Vector4.One);
@@ -59,6 +65,9 @@ public sealed class Shader : DataAsset
     public string TagValue(string tag) => _tags.GetValueOrDefault(tag, "");
 
     private static Shader Make(string name) => Known[name] = new Shader(name);
+
+    private static Shader Figure(string name) =>
+        Make(name).With("_Color", Vector4.One).With("_Brightness", Vector4.One).With("_Ink", Vector4.One).WithTexture("_MatCap");
 
     private Shader With(string property, Vector4 value)
     {

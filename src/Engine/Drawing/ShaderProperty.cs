@@ -8,6 +8,7 @@ public static class ShaderProperty
 
     public static readonly int Color = Id("_Color");
     public static readonly int Brightness = Id("_Brightness");
+    public static readonly int Ink = Id("_Ink");
     public static readonly int MatCap = Id("_MatCap");
     public static readonly int MainTexture = Id("_MainTex");
     public static readonly int Direction = Id("_Direction");

@@ -40,6 +40,14 @@ public enum ParticleLook
     Shard,
     Flame,
     Leaf,
+
+    // The shaders draw ribbons as 10.
+    Bolt = 11,
+    Plus,
+    Bubble,
+
+    /// <summary>Something spilt or burnt; meant to lie flat.</summary>
+    Splat,
 }
 
 /// <summary>Where new particles appear.</summary>

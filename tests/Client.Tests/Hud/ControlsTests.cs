@@ -48,7 +48,8 @@ public sealed unsafe class ControlsTests : PlayedMatch
         hands.Walk(Vector2.UnitX);
         Seconds(0.3f);
         hands.Aim(aim, GrenadeRange);
-        var shown = Objects.Find<MobaPreviewCircle>()!;
+        // Helpers left on other heroes would show there too, and aim from there.
+        var shown = Assert.Single(Objects.FindAll<MobaPreviewCircle>());
         Assert.True(shown.preview!.Enabled);
         var place = shown.Transform.Position - ViewHelper.localPlayerView!.Transform.Position;
         AssertNear(aim * GrenadeRange, new(place.X, place.Z), 0.5f);
@@ -97,6 +98,23 @@ public sealed unsafe class ControlsTests : PlayedMatch
         gamepad.SetStick(false, default);
         Tap(GamepadButton.South);
         Assert.Null(LockstepRunner.Current.OrNothing());
+    }
+
+    [Fact]
+    public void Escape_holds_the_match_until_the_player_plays_on_or_leaves()
+    {
+        Open("pyro");
+        Tap(Key.Escape);
+        var tick = LockstepGame.Frame!.Number;
+        Seconds(1);
+        Assert.Equal(tick, LockstepGame.Frame.Number);
+        Tap(Key.Return);
+        Assert.InRange(LockstepGame.Frame.Number - tick, 1, 5);
+
+        Tap(Key.Escape);
+        Tap(Key.Left);
+        Tap(Key.Return);
+        Assert.Equal((false, "Menu", 1f), (LockstepGame.Running, Scenes.Active.Name, Clock.Scale));
     }
 
     private static void Recover()

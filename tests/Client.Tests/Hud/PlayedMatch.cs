@@ -30,13 +30,32 @@ public abstract unsafe class PlayedMatch : EngineTest
     /// <summary>Opens the match and waits until play begins.</summary>
     protected static void Open(string hero, string killstreak = "mortar", ProfileStatBoosts boosts = default)
     {
+        Introduce(hero, killstreak, boosts, showsLand: false);
+        Begin();
+    }
+
+    protected static void Begin()
+    {
+        Until(() => CharacterView.GetLockstepGameState() == GameState.Running);
+        Frames(2);
+    }
+
+    /// <summary>Opens the match and waits until the heroes stand ready.</summary>
+    protected static void Introduce(string hero, string killstreak = "mortar", ProfileStatBoosts boosts = default, bool showsLand = true)
+    {
         MatchContent.Load();
-        Scenes.Load("GameplayScene");
         var config = BotMatch.Create(7, "broken-canopy", AssetDatabase.Current.Find<HeroData>(hero));
         config.Players![0].KillstreakData = AssetDatabase.Current.Find<KillstreakData>(killstreak);
         config.Players[0].ProfileStatBoosts = boosts;
-        LockstepRunner.StartGame(config, settings: new() { Session = new() { Time = new FrameTime() } });
-        Until(() => ViewHelper.localPlayerView.IsAlive() && CharacterView.GetLockstepGameState() == GameState.Running);
+        // From the menu, as players come: a scene that is open when the game boots is prepared in another way.
+        Scenes.Load("Menu");
+        Frames(4);
+        Scenes.Load("Practice").WhenDone(() =>
+        {
+            var match = Objects.Find<LocalMatch>()!;
+            (match.Config, match.ShowsLand) = (config, showsLand);
+        });
+        Until(() => ViewHelper.localPlayerView.IsAlive());
         Frames(2);
     }
 

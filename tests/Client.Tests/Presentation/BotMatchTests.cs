@@ -1,5 +1,4 @@
 using System.Numerics;
-using Thornmaw.Client.DevScenes;
 using Thornmaw.Client.Tests.Framework;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
@@ -8,21 +7,19 @@ using Xunit;
 
 namespace Thornmaw.Client.Tests.Presentation;
 
-/// <summary>Bots play in the real arena, and what is drawn of it is compared with the match.</summary>
+/// <summary>A match is played in the real arena, and what is drawn of it is compared with the match.</summary>
 public sealed unsafe class BotMatchTests : RunningGame
 {
     [Fact]
     public void TheArenaShowsTheMatchAndASecondOneStartsClean()
     {
-        MatchContent.Load();
-        DeveloperScenes.Define();
         // Other tests play with content of their own.
         MatchContent.Load();
         OpenMenu();
         var counts = new List<int>();
         foreach (var length in (int[])[7, 3])
         {
-            Scenes.Load("BotMatch");
+            Scenes.Load("Practice");
             for (var second = 0; second < length; second++)
             {
                 Step(10, 0.1f);

@@ -34,4 +34,7 @@ public static class BloometExtensions
         if (!_mainContextViewCache.IsAlive()) _mainContextViewCache = bloomet.SceneObject.GetComponentInChildren<IContextView>();
         return _mainContextViewCache;
     }
+
+    /// <summary>A service of the main context, for code that nobody injects.</summary>
+    public static T GetService<T>(this Bloomet? bloomet) => ((StandardContext)bloomet.GetMainContext()!.Context!).InjectionBinder.GetInstance<T>();
 }

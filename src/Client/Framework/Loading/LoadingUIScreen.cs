@@ -116,6 +116,8 @@ public sealed class LoadingUIScreen : LoadingScreenClass
     {
         card.Container?.SetActive(true);
         card.LoadingSlider?.SetWithoutNotify(0);
+        if (card.PortraitImage != null && Looks.Of<SkinDataAsset>(player.CharacterData.Instance)?.MapSprite_128 is { } portrait)
+            card.PortraitImage.Sprite = portrait;
         Write(card.PlayerNameText, player.Username ?? "");
         Write(card.PlayerLevelText, Text(player.ProfileLevel));
         Write(card.HealthLevelText, Text(player.ProfileStatBoosts.HealthMod));

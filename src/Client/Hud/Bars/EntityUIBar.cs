@@ -143,7 +143,9 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
         var maximum = data.MaxHealth(frame, character).AsFloat;
         UpdateHealth(status.Health.AsFloat, status.HealthStatusEffect.Value.AsFloat, maximum);
         healthbar?.Follow(maximum > 0 ? status.Health.AsFloat / maximum : 0);
-        if (data.GetStatsForLevel(0).Speed != 0 && data.Speed(frame, character) is var speed && speed > 0)
+        // Before play begins nobody has any speed, and nobody is stunned.
+        if (frame.Global->GameController.State == GameState.Running && data.GetStatsForLevel(0).Speed != 0
+            && data.Speed(frame, character) is var speed && speed > 0)
             Slowed((status.Speed / speed).AsFloat);
         AttackBoost(status.AttackStatusEffect.Duration > 0);
         HealthBoost(status.HealthStatusEffect.Duration > 0 && status.HealthStatusEffect.Value < 0);

@@ -103,6 +103,7 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
         if (activeState.interactible == isCharged)
             return;
         activeState = activeState with { interactible = isCharged, blocksRaycasts = isCharged };
+        ShowOver(isCharged);
         OnHandlerStateChanged();
     }
 

@@ -44,7 +44,7 @@ public sealed unsafe class LockstepMappableCharacter : LockstepMappableEntity
 
     protected override void OnFrame()
     {
-        if (LockstepGame.Frame is not { } frame || frame.Global->GameController.State != GameState.Running)
+        if (LockstepGame.Frame is not { } frame || frame.Global->GameController.State == GameState.Setup)
             return;
         var character = frame.GetCharacter(entityPrefabRoot.EntityRef);
         IsVisible = character != null && IsKnown(character);

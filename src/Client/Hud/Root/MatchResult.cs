@@ -8,6 +8,9 @@ public sealed class MatchResult : Behaviour
 {
     private const float TimeToSee = 1.3f;
 
+    /// <summary>Whoever still hammers on a key must not miss the result by it.</summary>
+    private const float TimeToRead = 1;
+
     public Text title = null!;
 
     /// <summary>Shown behind the title, and only then.</summary>
@@ -18,7 +21,9 @@ public sealed class MatchResult : Behaviour
     /// <summary>Everything that the match's end brings.</summary>
     public SceneObject screen = null!;
 
-    /// <summary>Wired to the button.</summary>
+    public Selectable leave = null!;
+
+    /// <summary>Wired to the buttons.</summary>
     public void Leave()
     {
         LockstepRunner.Current.OrNothing()?.Shutdown();
@@ -43,5 +48,14 @@ public sealed class MatchResult : Behaviour
         screen.SetActive(true);
         // Sticks have walked so far; now they point.
         VirtualCursor.AllowInScene = true;
+        Delay(TimeToRead, OfferToKeys);
+    }
+
+    private void OfferToKeys()
+    {
+        if (EventSystem.Current is not { } events)
+            return;
+        events.SendNavigation = true;
+        events.Select(leave.SceneObject);
     }
 }

@@ -13,6 +13,10 @@ public sealed class DamageNumbersManager : InterfaceBehaviour
     public Transform instances = null!;
 
     public DamageNumberDisplay damageTemplate = null!;
+
+    /// <summary>What the player's own hero suffers, which must not be read as a success.</summary>
+    public DamageNumberDisplay woundTemplate = null!;
+
     public DamageNumberDisplay healTemplate = null!;
 
     private readonly List<DamageNumberDisplay> allDisplays = [];
@@ -26,7 +30,7 @@ public sealed class DamageNumbersManager : InterfaceBehaviour
     /// <summary>True hides the numbers, as long as the match is seen from above.</summary>
     public static BrakkaAction<bool> Disable { get; } = new();
 
-    public void LocalPlayerTookDamage(FP amount, CharacterView view) => OnDisplayEvent(amount, view, damageTemplate, isLocalPlayer: true);
+    public void LocalPlayerTookDamage(FP amount, CharacterView view) => OnDisplayEvent(amount, view, woundTemplate, isLocalPlayer: true);
 
     public void LocalPlayerGotHealed(FP amount, CharacterView view) => OnDisplayEvent(amount, view, healTemplate, isLocalPlayer: true);
 

@@ -81,6 +81,9 @@ public unsafe class AbilityView : Behaviour, IPoolable
     public void SetTriggeredState(Ability* ability)
     {
         _endPosition = ability->AbilityResources.EndPosition.ToWorld();
+        // An area may jump to its user as it strikes, and views are placed only after the events have been heard.
+        if (ability->AbilityData is AOEAbilityData)
+            Transform.Position = ability->Transform2D.Position.ToWorld();
         HideAll();
         isVisible = IsVisible();
         if (isVisible)

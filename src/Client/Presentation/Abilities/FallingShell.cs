@@ -14,6 +14,9 @@ public sealed unsafe class FallingShell : Behaviour
 
     protected override void OnCreated() => _root = SceneObject.GetComponentInParent<EntityPrefabRoot>();
 
+    // Or its smoke would draw a line from where it was last.
+    protected override void OnEnabled() => OnLateFrame();
+
     protected override void OnLateFrame()
     {
         var shell = LockstepGame.Frame is { } frame && _root.IsAlive() ? frame.GetAbility(_root.EntityRef) : null;

@@ -34,7 +34,7 @@ public sealed class Arena : Behaviour
         var ground = ArenaGround.Paint(Transform, plan, Strokes);
         var props = new Props(Transform, plan, ground.Map);
         ArenaWalls.Build(props, plan);
-        ArenaHomes.Build(props, plan);
+        ArenaHomes.Build(props, plan, Transform);
         ArenaWilds.Build(props, plan);
     }
 }

@@ -26,7 +26,7 @@ internal static class ArenaGround
         foreach (var lane in plan.Lanes)
             yield return new(GroundKind.Path, 5, lane);
         foreach (var home in plan.Bases)
-            yield return new(GroundKind.Path, 5.5f, home.Spawn, home.Nexus);
+            yield return new(GroundKind.Path, 5.5f, home.Hall.Middle, home.Nexus);
     }
 
     private static IEnumerable<GroundStroke> Clearings(ArenaPlan plan)
@@ -57,7 +57,10 @@ internal static class ArenaGround
         {
             yield return new(GroundKind.Paving, 13, home.Nexus);
             yield return new(GroundKind.Paving, 9, home.Generator);
-            yield return new(GroundKind.Paving, 7, home.Spawn - new Vector2(0, 6), home.Spawn + new Vector2(0, 6));
+            // Strips side by side give corners, so that the paving tells how far the healing reaches.
+            var half = home.Hall.Size / 2 - Vector2.One;
+            for (var x = -half.X; x <= half.X; x += 1)
+                yield return new(GroundKind.Paving, 2, home.Hall.Middle + new Vector2(x, -half.Y), home.Hall.Middle + new Vector2(x, half.Y));
             foreach (var gate in home.Gates)
                 yield return new(GroundKind.Paving, 6.5f, gate - new Vector2(1, 0), gate + new Vector2(1, 0));
         }

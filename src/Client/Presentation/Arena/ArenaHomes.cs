@@ -1,32 +1,59 @@
 using System.Numerics;
+using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Furnishes the bases: towers beside the gates, banners along the way, crystals around the heart.</summary>
+/// <summary>Furnishes the bases: towers beside the gates, crystals around the heart, and the hall in which heroes heal.</summary>
 internal static class ArenaHomes
 {
     // A gate is as wide as its door.
     private const float HalfDoor = 4;
 
-    public static void Build(Props props, ArenaPlan plan)
+    // From one post of a hall to the next.
+    private const float Bay = 5;
+
+    public static void Build(Props props, ArenaPlan plan, Transform parent)
     {
         foreach (var home in plan.Bases)
         {
-            foreach (var gate in home.Gates)
-                foreach (var side in (float[])[-1, 1])
+            foreach (var side in (float[])[-1, 1])
+            {
+                foreach (var gate in home.Gates)
                 {
                     props.Put("gate-tower", gate + new Vector2(0, side * (HalfDoor + 0.9f)), props.Next(-8, 8), new Vector3(0.85f, 0.9f, 0.85f), home.Team);
                     props.Put("banner", gate + new Vector2(home.Front * 2.2f, side * (HalfDoor + 0.7f)), home.Front > 0 ? 0 : 180, 0.9f, home.Team);
                 }
-            foreach (var side in (float[])[-1, 1])
-            {
-                for (var i = 0; i < 3; i++)
-                    props.Put("banner", Vector2.Lerp(home.Spawn, home.Nexus, 0.25f + i * 0.25f) + new Vector2(0, side * 4.2f), 0, 0.55f, home.Team);
                 props.Put("crystals", home.Nexus + new Vector2(-home.Front * 3.5f, side * 6.6f), props.Next(0, 360), 1.3f, home.Team);
                 props.Put("crystals", home.Nexus + new Vector2(home.Front * 5.5f, side * 5.6f), props.Next(0, 360), 0.9f, home.Team);
                 props.Put("crystals", home.Generator + new Vector2(-home.Front * 2.6f, side * 4.4f), props.Next(0, 360), 0.8f, home.Team);
-                props.Put("gate-tower", home.Spawn + new Vector2(-home.Front * 3.5f, side * 10), 0, 0.8f, home.Team);
+                props.Put("banner", home.Hall.Middle + new Vector2(home.Front, side) * home.Hall.Size / 2, home.Front > 0 ? 0 : 180, 0.9f, home.Team);
             }
+            foreach (var spawn in home.Spawns)
+                props.Put("spawn-stone", spawn, 0, 1, home.Team);
+            Hall(props, home, parent);
         }
+    }
+
+    // The roof ends behind the places where heroes begin: it is up while the match is introduced, and must not hide them.
+    private static void Hall(Props props, ArenaBase home, Transform parent)
+    {
+        var (middle, size) = home.Hall;
+        var back = middle - new Vector2(home.Front * (size.X / 2 + 0.6f), 0);
+        var (bays, turn) = ((int)(size.Y / Bay), home.Front * 90);
+        var hall = new SceneObject("Hall", parent, active: false);
+        var roof = new SceneObject("Roof", hall.Transform);
+        for (var i = 0; i <= bays; i++)
+        {
+            var post = back + new Vector2(0, (i - bays / 2f) * Bay);
+            props.Put("hall-post", post, turn, 1, home.Team);
+            if (i < bays)
+                props.Put("hall-roof", post + new Vector2(0, Bay / 2), turn, 1, home.Team).Transform.SetParent(roof.Transform);
+        }
+        var view = hall.AddComponent<HangarView>();
+        (view.minBoundsCorner, view.maxBoundsCorner, view.topHalf) = (middle - size / 2, middle + size / 2, roof);
+
+        var healing = Resources.Load<SceneObject>("effects/Healing")!.Instantiate(hall.Transform).Transform;
+        (healing.LocalPosition, healing.LocalScale) = (new(middle.X, 0, middle.Y), new(size.X, 1, size.Y));
+        hall.SetActive(true);
     }
 }

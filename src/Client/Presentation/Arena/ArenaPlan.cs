@@ -23,8 +23,11 @@ internal readonly record struct ArenaWall(Vector2 Middle, float Length, float Th
 /// <summary>A place where beasts live.</summary>
 internal readonly record struct ArenaCamp(Vector2 Place, bool HasBeasts);
 
-/// <summary>What a team owns: its buildings, its gates and where its heroes begin.</summary>
-internal sealed record ArenaBase(Team Team, Vector2 Nexus, Vector2 Generator, Vector2 Spawn, Vector2[] Gates)
+/// <summary>An upright rectangle on the ground.</summary>
+internal readonly record struct ArenaZone(Vector2 Middle, Vector2 Size);
+
+/// <summary>What a team owns: its buildings, its gates, where its heroes begin, and the hall in which they heal.</summary>
+internal sealed record ArenaBase(Team Team, Vector2 Nexus, Vector2 Generator, Vector2[] Spawns, Vector2[] Gates, ArenaZone Hall)
 {
     /// <summary>1 when the enemy is to the right, -1 when to the left.</summary>
     public float Front => Nexus.X < 0 ? 1 : -1;
@@ -45,8 +48,8 @@ internal sealed class ArenaPlan
             : new(Edges.Max(static edge => MathF.Abs(edge.Middle.X)), Edges.Max(static edge => MathF.Abs(edge.Middle.Y)));
         Bases =
         [
-            new(Team.Blue, Point(layout.BlueNexusLocation), Point(layout.BlueShieldGeneratorLocation), Start(layout.BlueSpawnPointLocations), Points(layout.BlueGateLocations)),
-            new(Team.Red, Point(layout.RedNexusLocation), Point(layout.RedShieldGeneratorLocation), Start(layout.RedSpawnPointLocations), Points(layout.RedGateLocations)),
+            new(Team.Blue, Point(layout.BlueNexusLocation), Point(layout.BlueShieldGeneratorLocation), Points(layout.BlueSpawnPointLocations), Points(layout.BlueGateLocations), Zone(layout.BlueHealZone)),
+            new(Team.Red, Point(layout.RedNexusLocation), Point(layout.RedShieldGeneratorLocation), Points(layout.RedSpawnPointLocations), Points(layout.RedGateLocations), Zone(layout.RedHealZone)),
         ];
         Lair = Point(layout.BossCampLocation);
         foreach (var camp in layout.CampPoints)
@@ -108,7 +111,7 @@ internal sealed class ArenaPlan
         return size.X >= size.Y ? new(place, size.X, size.Y, turn, false) : new(place, size.Y, size.X, turn + MathF.PI / 2, false);
     }
 
-    private static Vector2 Start(ObjectivePoint[] points) => points.Length == 0 ? default : Points(points).Aggregate(static (a, b) => a + b) / points.Length;
+    private static ArenaZone Zone(ZoneData zone) => new(Vector(zone.Position), Vector(zone.Shape?.BoxExtents ?? default));
 
     private static Vector2[] Points(ObjectivePoint[] points) => Array.ConvertAll(points, Point);
 

@@ -49,8 +49,9 @@ internal static class ArenaWalls
             var height = float.Lerp(1.2f, 0.8f, MathF.Abs(along) / wall.Length * 2) * props.Next(0.9f, 1.15f);
             props.Put("ridge", place, Degrees(wall) + i % 2 * 180 + props.Next(-9, 9), new Vector3(length / 3.9f, height, thickness * props.Next(0.95f, 1.1f)));
             var side = new Vector2(-wall.Along.Y, wall.Along.X);
-            if (i % 3 == 1)
-                props.Put("tree", place + side * 0.2f, props.Next(0, 360), new Vector3(0.62f, 0.72f, 0.62f));
+            // On the south side: a crown hides the ground to the north of it, and here that is the ridge.
+            if (i % 2 == 1)
+                props.Put(props.Pick("tree", "tree", "palm"), place - side * 0.7f, props.Next(0, 360), props.Next(0.95f, 1.15f));
             props.Put(props.Pick("fern", "fern", "bush", "mushroom"), place + side * (wall.Thickness / 2 + 0.25f) + wall.Along * props.Next(-1, 1), props.Next(0, 360), props.Next(0.6f, 0.95f));
             props.Put(props.Pick("fern", "bush", "fern"), place - side * (wall.Thickness / 2 + 0.25f) + wall.Along * props.Next(-1, 1), props.Next(0, 360), props.Next(0.6f, 0.95f));
         }

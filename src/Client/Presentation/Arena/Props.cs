@@ -7,6 +7,11 @@ namespace Thornmaw.Client;
 /// <summary>Sets up the things that make up an arena. The same map gives the same place in every match.</summary>
 internal sealed class Props(Transform parent, ArenaPlan plan, GroundMap ground)
 {
+    // Heroes have to stand out, so the land is drawn with a finer pen, and what grows underfoot with the finest.
+    private const float Ink = 0.7f;
+    private const float PlantInk = 0.3f;
+    private const float PlantHeight = 1.3f;
+
     private readonly Random _random = new(7);
     private readonly Dictionary<(string Body, Team Team), Material> _materials = [];
 
@@ -15,7 +20,7 @@ internal sealed class Props(Transform parent, ArenaPlan plan, GroundMap ground)
     public string Pick(params ReadOnlySpan<string> bodies) => bodies[_random.Next(bodies.Length)];
 
     /// <param name="turn">Degrees, to the right seen from above.</param>
-    public void Put(string body, Vector2 place, float turn, Vector3 size, Team? team = null)
+    public SceneObject Put(string body, Vector2 place, float turn, Vector3 size, Team? team = null)
     {
         var prop = new SceneObject(body, parent, active: false);
         prop.Transform.LocalPosition = new(place.X, 0, place.Y);
@@ -25,14 +30,15 @@ internal sealed class Props(Transform parent, ArenaPlan plan, GroundMap ground)
         surface.Show(Bodies.Load(body));
         // One material for all of a kind: hundreds of ferns need no more than one of them.
         if (!_materials.TryGetValue((body, team ?? Team.None), out var material))
-            _materials[(body, team ?? Team.None)] = material = new Material(surface.Material);
+            _materials[(body, team ?? Team.None)] = material = new Material(surface.Material) { Ink = surface.Mesh!.Highest.Y < PlantHeight ? PlantInk : Ink };
         surface.SharedMaterial = material;
         if (team is { } owner)
             prop.AddComponent<OwnedLand>().Team = owner;
         prop.SetActive(true);
+        return prop;
     }
 
-    public void Put(string body, Vector2 place, float turn, float size = 1, Team? team = null) => Put(body, place, turn, new Vector3(size), team);
+    public SceneObject Put(string body, Vector2 place, float turn, float size = 1, Team? team = null) => Put(body, place, turn, new Vector3(size), team);
 
     /// <summary>Metres to the water's edge; negative in the water.</summary>
     public float ToWater(Vector2 place) => ground.DistanceTo(GroundKind.Water, place);

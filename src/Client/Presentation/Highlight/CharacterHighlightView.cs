@@ -203,7 +203,11 @@ public sealed unsafe class CharacterHighlightView : Behaviour
     private void Capture(MeshRenderer? surface)
     {
         foreach (var material in surface?.Materials ?? [])
-            hightlightedMaterials.Add((material, new(material.Shader, material.GetTexture(ShaderProperty.MatCap), material.Color, material.Brightness)));
+        {
+            // A shield would turn solid.
+            if (material.Shader != Shader.Field)
+                hightlightedMaterials.Add((material, new(material.Shader, material.GetTexture(ShaderProperty.MatCap), material.Color, material.Brightness)));
+        }
     }
 
     private readonly record struct DefaultMaterialProperties(Shader shader, Texture? matCapTex, Color color, float brightness);

@@ -8,6 +8,7 @@ namespace Thornmaw.Client;
 public unsafe partial class CharacterView
 {
     private static readonly int IsDeadParameter = Animator.Hash("IsDead");
+    private static readonly FP SlowestShownHealing = FP.One / 4;
     private static readonly string[] Blows = ["Attack", "AbilityA", "AbilityB"];
 
     private void ListenToMatch()
@@ -89,6 +90,9 @@ public unsafe partial class CharacterView
         if (!Shows(damaged.Character) || DamageNumbersManager.Instance.OrNothing() is not { } numbers || damaged.Damage == 0)
             return;
         var amount = FPMath.Abs(damaged.Damage);
+        // Wounds that close by themselves would keep a number over the hero for minutes.
+        if (damaged.Damage < 0 && amount < SlowestShownHealing && damaged.Sender == damaged.Character)
+            return;
         if (IsPlayedHere(EntityRef))
         {
             if (damaged.Damage > 0)

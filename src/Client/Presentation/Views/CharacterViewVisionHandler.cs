@@ -19,9 +19,11 @@ public unsafe class CharacterViewVisionHandler : Behaviour
     /// <summary>Those who watch have no team and see everybody.</summary>
     public static bool VisibleCheck(Character* character) => character != null && ViewHelper.localTeam switch
     {
+        Team.None => true,
+        // The match begins to look only when play begins.
+        var own when CharacterView.GetLockstepGameState() == GameState.Intro => character->CharacterStatus.Team == own,
         Team.Red => character->VisionStatus.VisibleToRedTeam,
         Team.Blue => character->VisionStatus.VisibleToBlueTeam,
-        Team.None => true,
         _ => false,
     };
 

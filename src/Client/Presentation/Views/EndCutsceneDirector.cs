@@ -46,7 +46,7 @@ public sealed class EndCutsceneDirector : Behaviour
         Trigger(result);
         for (var timer = 0f; timer < m_loopDuration; timer += Clock.SmoothFrameTime)
             yield return null;
-        Trigger(ResetTrigger);
+        Reset();
     }
 
     private void Trigger(int trigger)

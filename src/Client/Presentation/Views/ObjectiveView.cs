@@ -8,6 +8,9 @@ public unsafe class ObjectiveView : CharacterView
 {
     public SceneObject? shieldObj;
 
+    /// <summary>What is left when it has fallen.</summary>
+    public SceneObject? ruin;
+
     protected Team Team { get; private set; }
 
     protected override void Setup()
@@ -20,6 +23,8 @@ public unsafe class ObjectiveView : CharacterView
         shieldObj.SetActive(IsShielded());
         SidePaint.Apply(shieldObj, SidePaint.OfBuildings(Team));
     }
+
+    protected override void UpdateLoop() => ruin?.SetActive(IsDead);
 
     protected override Color SideColor(Character* character) => SidePaint.OfBuildings(Team);
 

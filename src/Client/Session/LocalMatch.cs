@@ -1,0 +1,73 @@
+using System.Collections;
+using System.Text.Json;
+using Corvane.Bloomet;
+using Corvane.Bloomet.Context;
+using Corvane.Bloomet.Context.SceneService;
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Services;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Opens a match against bots on this machine, behind the loading screen. The match lasts as long as this object.</summary>
+public sealed class LocalMatch : Behaviour
+{
+    public string Map = "broken-canopy";
+
+    /// <summary>Bots play among themselves, and the player looks on.</summary>
+    public bool IsWatched;
+
+    private LockstepRunner? _runner;
+
+    /// <summary>Who plays with what; left to chance unless set.</summary>
+    public RuntimeConfig? Config { get; set; }
+
+    /// <summary>The land takes a while to build, and a match runs as well without it.</summary>
+    public bool ShowsLand { get; set; } = true;
+
+    protected override void OnFirstFrame() =>
+        Bloomet.LoadFrom(Resources.Load<Bloomet>("boot/Core")).Then(() => { StartRoutine(Open()); }).CatchAndDone();
+
+    protected override void OnDestroyed()
+    {
+        _runner.OrNothing()?.Shutdown();
+        LockstepGame.IsSpectator = false;
+    }
+
+    private IEnumerator Open()
+    {
+        MatchContent.Prepare();
+        Config ??= Draw();
+        var cover = Bloomet.Instance.GetService<ILoadingScreenService>();
+        cover.Show(Config);
+        // Once drawn, the cover stays on the screen through the long frames that follow.
+        yield return null;
+
+        LockstepGame.IsSpectator = IsWatched;
+        // Only a scene that the service has opened loads the views in it.
+        var scene = Bloomet.Instance.GetService<ISceneService>().InstantiateScene("GameplayScene");
+        // Before the scene is there, so that in every frame the match moves on ahead of all that shows it.
+        LockstepRunner.StartGame(Config, settings: new() { Session = new() { Time = new FrameTime() }, LoadSceneFromMap = ShowsLand });
+        _runner = LockstepRunner.Current;
+        cover.SetOverallProgress(1);
+        cover.SetPlayerReady(1);
+        while (scene.IsPending || CharacterView.GetLockstepGameState() == GameState.Setup)
+            yield return null;
+        if (scene.State == PromiseState.Rejected)
+            Scenes.Load("Menu");
+        cover.Hide();
+    }
+
+    private RuntimeConfig Draw()
+    {
+        var seed = Random.Shared.Next(1, int.MaxValue);
+        var heroes = AssetDatabase.Current.All.OfType<HeroData>().ToArray();
+        var config = BotMatch.Create(seed, Map, IsWatched ? null : heroes[seed % heroes.Length]);
+        var names = JsonSerializer.Deserialize<string[]>(ServerContent.Read(Content.PathOf("server")).TitleData["BotNames"])!;
+        Random.Shared.Shuffle(names);
+        foreach (var (bot, name) in config.aiPlayers!.Where(static seat => seat.actorID < 1).Zip(names))
+            bot.Username = name;
+        return config;
+    }
+}
