@@ -5,7 +5,7 @@ public static class Bodies
 {
     private const float Coarseness = 0.55f;
 
-    private static readonly Dictionary<string, (Body Body, DateTime Written)> Known = [];
+    private static readonly Dictionary<string, BodyFile> Known = [];
 
     /// <summary>The body from "bodies/NAME.body" in the content folder.</summary>
     public static Body Load(string name)
@@ -14,7 +14,7 @@ public static class Bodies
         var path = PathOf(name);
         if (!File.Exists(path)) throw new FileNotFoundException($"There is no body '{name}': {path} is missing.", path);
         var body = Read(path);
-        Known[name] = (body, File.GetLastWriteTimeUtc(path));
+        Known[name] = new(body, path) { Written = File.GetLastWriteTimeUtc(path) };
         return body;
     }
 
@@ -54,14 +54,15 @@ public static class Bodies
     /// <summary>Takes over files that were changed since they were loaded. A faulty one is logged and the old body stays.</summary>
     public static void ReloadChanged()
     {
-        foreach (var (name, (body, written)) in Known.ToArray())
+        foreach (var file in Known.Values)
         {
-            var now = File.GetLastWriteTimeUtc(PathOf(name));
-            if (now == written) continue;
-            Known[name] = (body, now);
+            var (body, path) = file;
+            var now = File.GetLastWriteTimeUtc(path);
+            if (now == file.Written) continue;
+            file.Written = now;
             try
             {
-                body.Become(Read(PathOf(name)));
+                body.Become(Read(path));
                 foreach (var renderer in Renderer.All)
                     if (renderer is MeshRenderer wearer && wearer.Body == body) wearer.Show(body, wearer.Skin);
             }
@@ -84,4 +85,9 @@ public static class Bodies
     internal static void Reset() => Known.Clear();
 
     internal static string PathOf(string name) => Content.PathOf($"bodies/{name}.body");
+
+    private sealed record BodyFile(Body Body, string Path)
+    {
+        public DateTime Written { get; set; }
+    }
 }

@@ -57,7 +57,8 @@ internal sealed class PredictedInputFlow : ISessionFlow
             Confirm();
             Advance();
         }
-        if (_now - _sentAt < _settings.TickLength * 3 / 4)
+        // New input leaves at once; without any, a sign of life now and then also repeats what may have been lost.
+        if (!_link.HasNewInput && _now - _sentAt < _settings.TickLength * 3 / 2)
             return;
         _sentAt = _now;
         _link.Send(_now);

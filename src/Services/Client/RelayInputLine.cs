@@ -72,21 +72,15 @@ internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
 
     public bool TryReceive(out ReadOnlySpan<byte> message)
     {
-        while (_socket is not null && _socket.Available > 0)
+        while (_socket is not null)
         {
-            try
-            {
-                var length = _socket.Receive(_datagram);
-                if (!_seal!.TryOpen(_datagram.AsSpan(0, length), _message, out var size)) continue;
-                _lastDatagram = TimeProvider.System.GetTimestamp();
-                message = _message.AsSpan(0, size);
-                return true;
-            }
-            catch (SocketException)
-            {
-                // The server's port is closed, or something on the way says so.
-                break;
-            }
+            var length = _socket.Receive(_datagram, SocketFlags.None, out var error);
+            // Nothing has come, or the server's port is closed, or something on the way says so.
+            if (error != SocketError.Success) break;
+            if (!_seal!.TryOpen(_datagram.AsSpan(0, length), _message, out var size)) continue;
+            _lastDatagram = TimeProvider.System.GetTimestamp();
+            message = _message.AsSpan(0, size);
+            return true;
         }
         if (_fromChannel.TryDequeue(out var marked))
         {

@@ -98,7 +98,7 @@ internal sealed class InputRelay : IDisposable
         while (!_stopping)
         {
             if (_matches.IsEmpty) _opened.WaitOne();
-            foreach (var match in _matches.Keys) match.Update();
+            foreach (var (match, _) in _matches) match.Update();
             Thread.Sleep(1);
         }
     }

@@ -62,9 +62,18 @@ internal sealed class MatchExchange
         }
     }
 
+    /// <summary>Whoever holds the match just now is about to do the same, so the clock goes on to the next one.</summary>
     public void Update()
     {
-        lock (_gate) _server.Update();
+        if (!_gate.TryEnter()) return;
+        try
+        {
+            _server.Update();
+        }
+        finally
+        {
+            _gate.Exit();
+        }
     }
 
     public void Close()

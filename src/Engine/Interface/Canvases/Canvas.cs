@@ -19,6 +19,9 @@ public enum CanvasMode
 /// </summary>
 public sealed class Canvas : InterfaceBehaviour
 {
+    // A recording costs memory, and one of something that moves would never be replayed.
+    private const int FramesBeforeRecording = 4;
+
     private readonly List<CanvasEntry> _entries = [];
     private readonly List<CanvasLayer> _layers = [];
     private CanvasMode _mode;
@@ -26,6 +29,7 @@ public sealed class Canvas : InterfaceBehaviour
     private bool _ownOrder;
     private bool _entriesOld = true;
     private bool _drawingOld = true;
+    private int _rested;
 
     [Stored]
     public CanvasMode Mode
@@ -114,7 +118,18 @@ public sealed class Canvas : InterfaceBehaviour
     internal void Draw(SKCanvas target)
     {
         if (_entriesOld) Collect();
-        if (_drawingOld) Record();
+        if (_drawingOld)
+        {
+            Forget();
+            (_drawingOld, _rested) = (false, 0);
+        }
+        if (_rested < FramesBeforeRecording)
+        {
+            _rested++;
+            DrawAtOnce(target);
+            return;
+        }
+        if (_layers.Count == 0) Record();
         foreach (var layer in _layers) layer.Draw(target);
     }
 
@@ -186,10 +201,22 @@ public sealed class Canvas : InterfaceBehaviour
         for (var i = 0; i < node.Children.Count; i++) Collect(node.Children[i], ownClip ?? clip, group);
     }
 
+    private void DrawAtOnce(SKCanvas target)
+    {
+        var saved = target.Save();
+        RectClip? clip = null;
+        foreach (var entry in _entries)
+        {
+            if (entry.Nested is null && !IsSeen(entry)) continue;
+            ChangeClip(target, saved, ref clip, entry.Clip);
+            if (entry.Nested is not null) entry.Nested.Draw(target);
+            else entry.Graphic!.DrawOn(target, AlphaOf(entry));
+        }
+        target.RestoreToCount(saved);
+    }
+
     private void Record()
     {
-        Forget();
-        _drawingOld = false;
         SKPictureRecorder? recorder = null;
         SKCanvas? recording = null;
         RectClip? clip = null;
@@ -202,8 +229,7 @@ public sealed class Canvas : InterfaceBehaviour
                 _layers.Add(new(null, default, 0, entry.Nested, entry.Clip));
                 continue;
             }
-            var alpha = entry.Group?.CombinedAlpha ?? 1;
-            if (alpha <= 0 || !entry.Graphic!.IsVisible || entry.Clip?.Hides(entry.Graphic.RectTransform) == true) continue;
+            if (!IsSeen(entry)) continue;
             if (recording is null)
             {
                 recorder = new SKPictureRecorder();
@@ -211,14 +237,8 @@ public sealed class Canvas : InterfaceBehaviour
                 recording.Save();
                 (clip, bounds, count) = (null, SKRect.Empty, 0);
             }
-            if (clip != entry.Clip)
-            {
-                recording.RestoreToCount(1);
-                recording.Save();
-                clip = entry.Clip;
-                clip?.Apply(recording);
-            }
-            entry.Graphic.DrawOn(recording, alpha);
+            ChangeClip(recording, 1, ref clip, entry.Clip);
+            entry.Graphic!.DrawOn(recording, AlphaOf(entry));
             bounds = Include(bounds, entry.Graphic.RectTransform);
             count++;
         }
@@ -232,6 +252,19 @@ public sealed class Canvas : InterfaceBehaviour
             recorder.Dispose();
             (recorder, recording) = (null, null);
         }
+    }
+
+    private static float AlphaOf(in CanvasEntry entry) => entry.Group?.CombinedAlpha ?? 1;
+
+    private static bool IsSeen(in CanvasEntry entry) =>
+        AlphaOf(entry) > 0 && entry.Graphic!.IsVisible && entry.Clip?.Hides(entry.Graphic.RectTransform) != true;
+
+    private static void ChangeClip(SKCanvas canvas, int unclipped, ref RectClip? present, RectClip? next)
+    {
+        if (present == next) return;
+        canvas.RestoreToCount(unclipped);
+        canvas.Save();
+        (present = next)?.Apply(canvas);
     }
 
     private static SKRect Include(SKRect bounds, RectTransform place)

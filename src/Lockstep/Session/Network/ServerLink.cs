@@ -28,6 +28,9 @@ internal sealed class ServerLink(ICommunicator communicator, int players, bool s
     /// <summary>How far the local time is behind where it should be, as of the message that came last.</summary>
     public long? TimeError { get; private set; }
 
+    /// <summary>An input was added since the last message.</summary>
+    public bool HasNewInput { get; private set; }
+
     public Action<ChecksumError, FrameBase?>? OnChecksumError { get; set; }
     public Action<FrameBase>? OnFrameReleased { get; set; }
 
@@ -67,7 +70,7 @@ internal sealed class ServerLink(ICommunicator communicator, int players, bool s
         for (var missed = int.Max(_lastInput + 1, _firstInput); missed < tick; missed++)
             _own.Renew(missed);
         _own.Renew(tick).Set(0, bytes, flags);
-        _lastInput = tick;
+        (_lastInput, HasNewInput) = (tick, true);
     }
 
     public InputSet OwnInput(int tick) => tick >= _firstInput && _own.Has(tick) ? _own[tick] : _nothing;
@@ -106,6 +109,7 @@ internal sealed class ServerLink(ICommunicator communicator, int players, bool s
             before = _own[tick];
         }
         communicator.Send(writer.Written);
+        HasNewInput = false;
     }
 
     private bool ReadChecksums(ref WireReader reader)

@@ -89,7 +89,8 @@ public sealed class SessionServer
                 hasNews = true;
             _checksums.Compare(now, CountLive(now));
         }
-        if (!hasNews && _lastSent >= 0 && now - _lastSent < _settings.TickLength)
+        // Ticks close a little unevenly: repeating after just one would send most of them twice.
+        if (!hasNews && _lastSent >= 0 && now - _lastSent < _settings.TickLength * 2)
             return;
         _lastSent = now;
         for (var i = 0; i < _peers.Count; i++)
