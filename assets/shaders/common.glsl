@@ -10,6 +10,7 @@ uniform vec4 shadowArea;       // middle x, middle z, half an edge, 1 with shado
 uniform sampler2D shadowMap;
 uniform vec3 fogArea;          // width and depth around the middle, strength
 uniform sampler2D fogMap;
+uniform sampler2D cloudMap;
 
 const float shadowSteepness = 8.5;
 
@@ -21,13 +22,8 @@ vec4 project(vec3 place) {
 
 float random(vec2 p) { return fract(sin(dot(p, vec2(127.1, 311.7))) * 43758.5453); }
 
-float noise(vec2 p) {
-  vec2 i = floor(p), f = fract(p);
-  f = f * f * (3. - 2. * f);
-  return mix(mix(random(i), random(i + vec2(1, 0)), f.x), mix(random(i + vec2(0, 1)), random(i + vec2(1, 1)), f.x), f.y);
-}
-
-float clouds(vec2 p) { return noise(p) * .55 + noise(p * 2.1 + 7.) * .3 + noise(p * 4.3 + 3.) * .15; }
+// Soft noise around one half, with about one bump in a unit.
+float clouds(vec2 p) { return textureLod(cloudMap, p / 32., 0.).r; }
 
 // What loses its opacity crumbles away in patches, so that nothing has to be sorted for it.
 bool hasCrumbled(vec3 p, float opacity) { return opacity < 1. && clouds(p.xz * 1.3 + p.y) * .8 + .1 > opacity; }

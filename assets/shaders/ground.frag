@@ -26,7 +26,7 @@ vec2 pebble(vec2 p, float scale, float share) {
   vec2 spot = fract(p * scale) - .5 - (vec2(random(cell), random(cell + 7.3)) - .5) * .45;
   float turn = random(cell + 1.3) * 6.28;
   spot = mat2(cos(turn), -sin(turn), sin(turn), cos(turn)) * spot * vec2(1, 1.45);
-  float radius = .13 + .15 * size / share + (noise(p * scale * 3.) - .5) * .06;
+  float radius = .13 + .15 * size / share + (clouds(p * scale * 3.) - .5) * .06;
   return vec2(smoothstep(radius, radius - .04, length(spot)), clamp(.5 - spot.y / radius * .6, 0., 1.));
 }
 
@@ -57,7 +57,7 @@ void main() {
   c = mix(c, moss * (1. - .2 * dabs(p, 2.9)), forest);
 
   // The way wanders: a lane of even width looks like a road.
-  float toPath = edge.x + ragged * .75 + (noise(p * .19 + 3.) - .5) * 1.1 + (noise(p * .55) - .5) * .45;
+  float toPath = edge.x + ragged * .75 + (clouds(p * .19 + 3.) - .5) * 1.9;
   // Grass comes back in the middle of broad places.
   float island = clouds(p * .42 + 70.) + (fine - .5) * .12;
   float path = smoothstep(.07, -.07, max(toPath, min(island * 6. - 3.95, -.2 - toPath)));

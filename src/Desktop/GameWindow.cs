@@ -19,13 +19,15 @@ public sealed class GameWindow : IDisposable
     private readonly WorldRenderer _world;
     private readonly DeviceReader _devices = new();
     private readonly WindowLink _link = new();
+    private readonly QualityWatch _quality = new();
     private bool _closing;
 
     public GameWindow(Options options)
     {
         _options = options;
+        Quality.Level = options.Quality ?? Quality.Level;
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint);
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (Quality.SmoothsEdges ? ConfigFlags.Msaa4xHint : 0));
         Raylib.InitWindow(options.Width, options.Height, "Thornmaw");
         if (!Raylib.IsWindowReady())
             throw new InvalidOperationException("No window could be opened: is there a screen, and a driver for OpenGL 3.3?");
@@ -34,7 +36,7 @@ public sealed class GameWindow : IDisposable
         _interface = new InterfaceSurface();
         _world = new WorldRenderer();
         DeveloperScenes.Define();
-        _ = Bodies.Prepare();
+        Bodies.Prepare();
         WebRequest.Handler = new BuiltInAssetHost();
         if (options.AssetHost is { } host) AssetBundleManager.RemoteServerURL = host;
         if (Scenes.Load(options.Scene ?? "splash").Scene is null) throw new ArgumentException($"There is no scene '{options.Scene}'.");
@@ -44,6 +46,7 @@ public sealed class GameWindow : IDisposable
     {
         // A picture of a developer's scene is the same every time: even steps, and no waiting for a slow screen.
         var isStill = _options.Scene is not null && _options.PicturePath is not null;
+        if (isStill) SpinWait.SpinUntil(static () => Bodies.Prepared == 1);
         _devices.Read();
         while (isStill && Clock.UnscaledNow < _options.PictureAfter) GameLoop.Step(1 / 60f);
         while (!_closing && !Application.IsQuitting && !Raylib.WindowShouldClose())
@@ -53,6 +56,7 @@ public sealed class GameWindow : IDisposable
             _devices.Read();
             GameLoop.Step(isStill ? 0 : MathF.Min(Raylib.GetFrameTime(), LongestFrame));
             Draw();
+            if (_options is { Quality: null, PicturePath: null } && Application.HasFocus) _quality.Note(Raylib.GetFrameTime());
         }
     }
 

@@ -3,13 +3,14 @@ using System.Globalization;
 namespace Thornmaw.Desktop;
 
 /// <summary>What the command line asks of the window.</summary>
-public sealed record Options(int Width, int Height, string? PicturePath, float PictureAfter, string? Scene, string? AssetHost)
+public sealed record Options(int Width, int Height, string? PicturePath, float PictureAfter, string? Scene, string? AssetHost, int? Quality = null)
 {
     public const string Usage =
         """
         Usage: play [options]
           --size 1280x720      size of the window
-          --scene NAME         open this scene at once: Menu, BotMatch, Practice, Popups, Showcase, Gallery or Crowd
+          --quality LEVEL      low, medium or high; without it, as high as the machine can keep up with
+          --scene NAME         open this scene at once: Menu, Practice, BotMatch, Popups, Showcase, Gallery or Crowd
           --assets HOST/PATH   look for new content on this server
           --picture FILE       save what the window shows as a PNG, then close
           --after SECONDS      with --picture: how long to wait first (1)
@@ -25,6 +26,8 @@ public sealed record Options(int Width, int Height, string? PicturePath, float P
             {
                 "--size" => options.WithSize(value),
                 "--scene" => options with { Scene = value },
+                "--quality" when Engine.Quality.Names.ToList().FindIndex(name => name.Equals(value, StringComparison.OrdinalIgnoreCase)) is var level and >= 0 =>
+                    options with { Quality = level },
                 "--assets" => options with { AssetHost = value },
                 "--picture" => options with { PicturePath = value },
                 "--after" when float.TryParse(value, CultureInfo.InvariantCulture, out var seconds) && seconds >= 0 =>

@@ -20,7 +20,7 @@ internal static class BodyPicture
         var clock = Stopwatch.StartNew();
         var body = Bodies.Read(args[0]);
         var output = args.Length > 1 ? args[1] : Path.ChangeExtension(Path.GetFileName(args[0]), ".png");
-        Console.WriteLine($"{body.Mesh.Vertices.Length} corners ({body.Mesh.Coarse?.Vertices.Length} in shadows), {body.Mesh.Indices.Length / 3} triangles, {body.Bones.Count} bones, {clock.ElapsedMilliseconds} ms");
+        Console.WriteLine($"{body.Mesh.Vertices.Length} corners ({body.Mesh.Within(0.012f).Vertices.Length} as a match shows it), {body.Mesh.Indices.Length / 3} triangles, {body.Bones.Count} bones, {clock.ElapsedMilliseconds} ms");
 
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(ConfigFlags.Msaa4xHint | ConfigFlags.HiddenWindow);

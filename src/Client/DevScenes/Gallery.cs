@@ -22,10 +22,10 @@ internal static class Gallery
             mark.Color = i == 5 ? new(.08f, .1f, .25f) : i % 2 == 0 ? new(1, .55f, .2f) : new(.3f, .8f, 1);
         }
 
-        for (var look = ParticleLook.Glow; look <= ParticleLook.Leaf; look++)
+        foreach (var (place, look) in Enum.GetValues<ParticleLook>().Where(static look => look != ParticleLook.Picture).Index())
         {
             var fountain = new SceneObject(look.ToString()).AddComponent<ParticleSystem>();
-            fountain.Transform.Position = new((int)look * 2 - 10, .2f, -1);
+            fountain.Transform.Position = new(place * 1.5f - 9, .2f, -1);
             fountain.Transform.Rotation = Rotations.Euler(-90, 0, 0);
             (fountain.Look, fountain.Rate, fountain.Lifetime, fountain.StartSpeed) = (look, 14, new(.8f, 1), new(1.6f, 2.4f));
             (fountain.StartSize, fountain.Spin) = (new(.35f, .5f), new(-90, 90));

@@ -71,7 +71,7 @@ internal sealed class Portrait : Behaviour, ICameraListener
     protected override void OnLateFrame()
     {
         var eye = _portraitCamera.Transform;
-        eye.Position = Hero.TransformPoint(new(1.6f, 2.1f, 4.2f));
-        eye.Rotation = Rotations.Look(Hero.TransformPoint(new(0, 1.55f, .5f)) - eye.Position);
+        eye.Position = Hero.TransformPoint(new(2.4f, 2.1f, 5.4f));
+        eye.Rotation = Rotations.Look(Hero.TransformPoint(new(0, 1.15f, .4f)) - eye.Position);
     }
 }

@@ -19,6 +19,7 @@ public sealed class LobbyScene : Scene
         var windows = Bloomet.Instance.GetService<WindowManager>();
         windows.SetCanvasTransform(WindowParent);
         OpenFirstScreen(windows);
+        EventSystem.Current?.Select(EventSystem.Current.FirstSelected);
     }
 
     /// <summary>Wired to the button.</summary>

@@ -41,8 +41,14 @@ public sealed class LocalMatch : Behaviour
         Config ??= Draw();
         var cover = Bloomet.Instance.GetService<ILoadingScreenService>();
         cover.Show(Config);
-        // Once drawn, the cover stays on the screen through the long frames that follow.
-        yield return null;
+        // At least one frame: once drawn, the cover stays on the screen through the long ones that follow.
+        do
+        {
+            cover.SetOverallProgress(Bodies.Prepared);
+            cover.SetPlayerReady(1);
+            yield return null;
+        }
+        while (Bodies.Prepared < 1);
 
         LockstepGame.IsSpectator = IsWatched;
         // Only a scene that the service has opened loads the views in it.
@@ -50,13 +56,15 @@ public sealed class LocalMatch : Behaviour
         // Before the scene is there, so that in every frame the match moves on ahead of all that shows it.
         LockstepRunner.StartGame(Config, settings: new() { Session = new() { Time = new FrameTime() }, LoadSceneFromMap = ShowsLand });
         _runner = LockstepRunner.Current;
-        cover.SetOverallProgress(1);
-        cover.SetPlayerReady(1);
         while (scene.IsPending || CharacterView.GetLockstepGameState() == GameState.Setup)
             yield return null;
         if (scene.State == PromiseState.Rejected)
             Scenes.Load("Menu");
         cover.Hide();
+        // Whoever watches begins with a hero, and drags the world to look elsewhere.
+        yield return null;
+        if (IsWatched && ViewHelper.blueHeroViews is [var first, ..])
+            CameraController.SetCameraTarget.Invoke(first.Transform);
     }
 
     private RuntimeConfig Draw()

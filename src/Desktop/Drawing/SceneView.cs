@@ -9,6 +9,9 @@ namespace Thornmaw.Desktop;
 /// </summary>
 public sealed class SceneView
 {
+    // A shadow is blurred, and shows no detail.
+    private const float ShadowCoarseness = 3;
+
     private readonly Vector4[] _feet = new Vector4[24];
 
     public SceneView()
@@ -65,8 +68,12 @@ public sealed class SceneView
             return;
         }
         if (surface.Mesh is null) return;
-        if (seen) Seen.Add(surface);
-        if (surface.CastsShadow && area.ShadowReaches(bounds)) Casting.Add(surface);
+        var casts = surface.CastsShadow && area.ShadowReaches(bounds);
+        if (!seen && !casts) return;
+        var scale = surface.Transform.WorldScale;
+        var tolerance = Quality.Tolerance * area.PixelAt(bounds) / MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z));
+        if (seen) Seen.Add(surface, tolerance);
+        if (casts) Casting.Add(surface, tolerance * ShadowCoarseness);
     }
 
     private void FindWalkers(in ViewArea area)

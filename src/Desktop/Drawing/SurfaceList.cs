@@ -6,13 +6,13 @@ namespace Thornmaw.Desktop;
 /// <summary>Surfaces to be drawn, gathered so that all of one shape and shader go to the card in one call.</summary>
 internal sealed class SurfaceList(InstanceData data)
 {
-    private static readonly Comparison<MeshRenderer> ByShape = static (a, b) =>
+    private static readonly Comparison<(MeshRenderer Renderer, Mesh Mesh)> ByShape = static (a, b) =>
     {
-        var order = a.SharedMaterial!.Shader.InstanceId.CompareTo(b.SharedMaterial!.Shader.InstanceId);
-        return order != 0 ? order : a.Mesh!.InstanceId.CompareTo(b.Mesh!.InstanceId);
+        var order = a.Renderer.SharedMaterial!.Shader.InstanceId.CompareTo(b.Renderer.SharedMaterial!.Shader.InstanceId);
+        return order != 0 ? order : a.Mesh.InstanceId.CompareTo(b.Mesh.InstanceId);
     };
 
-    private readonly List<MeshRenderer> _renderers = [];
+    private readonly List<(MeshRenderer Renderer, Mesh Mesh)> _renderers = [];
     private readonly List<Batch> _batches = [];
 
     public ReadOnlySpan<Batch> Batches => CollectionsMarshal.AsSpan(_batches);
@@ -23,18 +23,19 @@ internal sealed class SurfaceList(InstanceData data)
         _batches.Clear();
     }
 
-    public void Add(MeshRenderer renderer)
+    /// <param name="tolerance">Metres of its mesh that nobody would see.</param>
+    public void Add(MeshRenderer renderer, float tolerance)
     {
-        if (renderer.SharedMaterial is not null) _renderers.Add(renderer);
+        if (renderer.SharedMaterial is not null) _renderers.Add((renderer, renderer.Mesh!.Within(tolerance)));
     }
 
     /// <summary>Leaves only what a replacement shader wants to see.</summary>
-    public void Keep(string tag, string value) => _renderers.RemoveAll(renderer => renderer.SharedMaterial!.GetTag(tag) != value);
+    public void Keep(string tag, string value) => _renderers.RemoveAll(surface => surface.Renderer.SharedMaterial!.GetTag(tag) != value);
 
     /// <summary>Puts a dark spot below each thing that would throw a shadow, and forgets them.</summary>
     public void DropShadows(SeeThroughList marks)
     {
-        foreach (var renderer in _renderers)
+        foreach (var (renderer, _) in _renderers)
             if (renderer is not Brush) marks.AddSpot(renderer.Bounds);
         _renderers.Clear();
     }
@@ -43,7 +44,7 @@ internal sealed class SurfaceList(InstanceData data)
     public void Write()
     {
         _renderers.Sort(ByShape);
-        foreach (var renderer in _renderers)
+        foreach (var (renderer, mesh) in _renderers)
         {
             var material = renderer.SharedMaterial!;
             var matCap = material.GetTexture(ShaderProperty.MatCap);
@@ -56,15 +57,15 @@ internal sealed class SurfaceList(InstanceData data)
                 material.GetVector(ShaderProperty.Color),
                 new(material.GetFloat(ShaderProperty.Brightness), material.Ink, bones, palette)]);
             var last = _batches.Count - 1;
-            if (last >= 0 && _batches[last] is var batch && batch.Mesh == renderer.Mesh && batch.Shader == material.Shader
-                && batch.MatCap == matCap && batch.First + batch.Count * 5 == place)
+            if (last >= 0 && _batches[last] is var batch && batch.Mesh == mesh && batch.Shader == material.Shader
+                && batch.MatCap == matCap && batch.Ink == material.Ink && batch.First + batch.Count * 5 == place)
                 _batches[last] = batch with { Count = batch.Count + 1 };
-            else _batches.Add(new(renderer.Mesh!, material.Shader, matCap, place, 1));
+            else _batches.Add(new(mesh, material.Shader, matCap, material.Ink, place, 1));
         }
     }
 
     private int BonesOf(MeshRenderer renderer) =>
         renderer is SkinnedMeshRenderer { Skeleton: { } skeleton } ? data.BonesOf(skeleton) : -1;
 
-    internal readonly record struct Batch(Mesh Mesh, Shader Shader, Texture? MatCap, int First, int Count);
+    internal readonly record struct Batch(Mesh Mesh, Shader Shader, Texture? MatCap, float Ink, int First, int Count);
 }

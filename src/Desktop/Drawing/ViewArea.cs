@@ -7,10 +7,12 @@ namespace Thornmaw.Desktop;
 internal readonly struct ViewArea
 {
     private readonly Matrix4x4 _matrix;
+    private readonly float _pixel;
 
     public ViewArea(Camera camera)
     {
         _matrix = camera.View * camera.Projection;
+        _pixel = 2 / (MathF.Abs(camera.Projection.M22) * camera.PixelSize.Y);
         var (lowest, highest) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         var eye = camera.Transform.Position;
         // Far corners above the horizon would spread the shadow map over the whole world.
@@ -31,6 +33,9 @@ internal readonly struct ViewArea
 
     /// <summary>Half the edge of a square that holds the visible ground.</summary>
     public float GroundReach { get; }
+
+    /// <summary>Metres that one pixel covers where a thing is.</summary>
+    public float PixelAt(in Bounds bounds) => _pixel * Vector4.Transform(new Vector4(bounds.Center, 1), _matrix).W;
 
     public bool Sees(in Bounds bounds)
     {

@@ -11,11 +11,12 @@ namespace Thornmaw.Desktop;
 /// <summary>Draws what the engine's cameras see. The window calls it once a frame, before the interface.</summary>
 public sealed class WorldRenderer : Painter, IDisposable
 {
-    // Slots 0 and 7 are free for the textures of single things.
+    // Slots 0, 5 and 6 are free for the textures of single things.
     private const int InstanceSlot = 1;
     private const int ShadowSlot = 2;
     private const int GroundSlot = 3;
     private const int FogSlot = 4;
+    private const int CloudSlot = 7;
 
     // Frames until something that is not drawn any more is forgotten.
     private const int Patience = 900;
@@ -37,6 +38,7 @@ public sealed class WorldRenderer : Painter, IDisposable
     private readonly GpuProgram _copy = new(Shader.Outline, "fill.vert", "copy.frag");
     private readonly Dictionary<Mesh, GpuMesh> _meshes = [];
     private readonly GpuTextures _textures = new();
+    private readonly CloudMap _clouds = new();
     private readonly SceneView _view = new();
     private readonly QuadBatch _quads = new();
     private double _lookedForChanges;
@@ -82,6 +84,7 @@ public sealed class WorldRenderer : Painter, IDisposable
         foreach (var mesh in _meshes.Values) mesh.Dispose();
         foreach (var program in (GpuProgram[])[_body, _ink, _shadow, _field, _grass, _ground, _water, _quad, _mask, _copy]) program.Dispose();
         _textures.Dispose();
+        _clouds.Dispose();
         _quads.Dispose();
         _view.Instances.Dispose();
         _shadows.Dispose();
@@ -112,7 +115,7 @@ public sealed class WorldRenderer : Painter, IDisposable
         }
         // Near things first: the ground, dear to paint, then fills only what they leave.
         DrawSurfaces(_view.Seen, Prepare(_body, camera, instances), IsFigure);
-        if (Quality.InkDistance > 0) DrawInk(camera, instances);
+        DrawInk(camera, instances);
         Rlgl.DisableBackfaceCulling();
         DrawSurfaces(_view.Seen, Prepare(_grass, camera, instances), IsGrass, Quality.GrassDensity);
         Rlgl.EnableBackfaceCulling();
@@ -160,7 +163,7 @@ public sealed class WorldRenderer : Painter, IDisposable
         Rlgl.SetCullFace((int)CullMode.Front);
         var ink = Prepare(_ink, camera, instances);
         ink.Set("grow", 0.0019f * camera.FieldOfView / 42 * 1080 / camera.PixelSize.Y);
-        DrawSurfaces(_view.Seen, ink, IsFigure);
+        DrawSurfaces(_view.Seen, ink, IsFigure, leastInk: Quality.FinestInk);
         Rlgl.SetCullFace((int)CullMode.Back);
     }
 
@@ -186,17 +189,15 @@ public sealed class WorldRenderer : Painter, IDisposable
         Rlgl.EnableDepthMask();
     }
 
-    private void DrawSurfaces(SurfaceList surfaces, GpuProgram program, Func<Shader, bool> includes, float part = 1)
+    private void DrawSurfaces(SurfaceList surfaces, GpuProgram program, Func<Shader, bool> includes, float part = 1, float leastInk = 0)
     {
         foreach (var batch in surfaces.Batches)
         {
-            if (!includes(batch.Shader)) continue;
+            if (!includes(batch.Shader) || batch.Ink < leastInk) continue;
             program.Set("first", batch.First);
             program.Set("matCapShare", batch.MatCap is null ? 0 : batch.Shader == Shader.Highlight ? 0.85f : 0.5f);
             if (batch.MatCap is not null) program.SetTexture("matCap", 0, _textures.Get(batch.MatCap));
-            // A shadow shows no detail, and a slow card has no time for it.
-            var mesh = program == _shadow || Quality.Level == 0 ? batch.Mesh.Coarse ?? batch.Mesh : batch.Mesh;
-            MeshOf(mesh).Draw(batch.Count, part);
+            MeshOf(batch.Mesh).Draw(batch.Count, part);
         }
     }
 
@@ -214,6 +215,7 @@ public sealed class WorldRenderer : Painter, IDisposable
         var fog = FogOfWar.IsVisible && program.Shader.MaximumDetail >= FogDetail;
         program.Set("fogArea", new Vector3(FogOfWar.Area, fog ? 1 : 0));
         if (fog) program.SetTexture("fogMap", FogSlot, _textures.Get(FogOfWar.Map));
+        program.SetTexture("cloudMap", CloudSlot, _clouds.Texture);
         program.Set("feet", _view.Feet);
         program.Set("walkers", _view.Walkers);
         if (instances != 0) program.SetTexture("instances", InstanceSlot, instances);

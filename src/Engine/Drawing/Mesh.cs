@@ -45,11 +45,17 @@ public sealed class Mesh : DataAsset
     public Vector3 Lowest { get; private set; }
     public Vector3 Highest { get; private set; }
 
-    /// <summary>The same shape with far fewer corners, for shadows and slow machines.</summary>
+    /// <summary>The same shape with fewer corners, which may have a coarser one in turn.</summary>
     public Mesh? Coarse { get; set; }
+
+    /// <summary>Metres by which it strays from the finest mesh of its shape.</summary>
+    public float Error { get; init; }
 
     /// <summary>Grows whenever the content is replaced, so that copies on the graphics card can follow.</summary>
     public int Version { get; private set; }
+
+    /// <summary>The coarsest mesh of this shape that strays by no more than so many metres.</summary>
+    public Mesh Within(float tolerance) => Coarse is { } coarse && coarse.Error <= tolerance ? coarse.Within(tolerance) : this;
 
     public void Replace(MeshVertex[] vertices, ushort[] indices)
     {

@@ -1,6 +1,6 @@
 namespace Thornmaw.Engine;
 
-/// <summary>How much work the graphics card gets. The levels change shadows, grass, ink and the sharpness of edges.</summary>
+/// <summary>How much work the graphics card gets. The levels change shadows, grass, ink, edges and how finely bodies are drawn.</summary>
 public static class Quality
 {
     private static readonly string[] LevelNames = ["Low", "Medium", "High"];
@@ -16,9 +16,15 @@ public static class Quality
     /// <summary>Edge of the square shadow map; 0 draws dark discs under everything instead.</summary>
     public static int ShadowSize => Level switch { 0 => 0, 1 => 1024, _ => 2048 };
 
+    /// <summary>Pixels by which a surface may stray from its shape, on average.</summary>
+    public static float Tolerance => Level switch { 0 => 1.1f, 1 => 0.55f, _ => 0.3f };
+
     /// <summary>Part of the grass blades that is drawn.</summary>
     public static float GrassDensity => Level switch { 0 => 0.4f, 1 => 0.7f, _ => 1 };
 
-    /// <summary>Distance up to which figures have an ink line.</summary>
-    public static float InkDistance => Level == 0 ? 0 : 60;
+    /// <summary>Ink lines that are thinner than this are left out.</summary>
+    public static float FinestInk => Level switch { 0 => 1, 1 => 0.5f, _ => 0 };
+
+    /// <summary>Counts only while the window opens.</summary>
+    public static bool SmoothsEdges => Level > 0;
 }

@@ -102,7 +102,9 @@ public sealed class Ground : MeshRenderer
                 var (a, b, c, d) = ((ushort)corner, (ushort)(corner + 1), (ushort)(corner + columns.Length), (ushort)(corner + columns.Length + 1));
                 indices.AddRange([a, b, c, b, d, c]);
             }
-        return new Mesh(vertices, [.. indices]) { Name = "Ground" };
+        // Only banks need so many.
+        var (needed, triangles) = new Simplifier(vertices, [.. indices]).Reduce(0.002f);
+        return new Mesh(needed, triangles) { Name = "Ground" };
     }
 
     private static float[] Lines(float size)

@@ -3,9 +3,16 @@ namespace Thornmaw.Engine;
 /// <summary>Finds bodies by name, sculpts each once, and keeps the result on disk for the next run.</summary>
 public static class Bodies
 {
-    private const float Coarseness = 0.55f;
+    /// <summary>Metres by which the coarser meshes of a body stray, each after the one before.</summary>
+    private static readonly float[] Errors = [0.003f, 0.006f, 0.012f, 0.024f, 0.048f];
 
     private static readonly Dictionary<string, BodyFile> Known = [];
+
+    private static int _wanted = 1;
+    private static int _waiting;
+
+    /// <summary>How much of what <see cref="Prepare"/> has begun is done, from 0 to 1.</summary>
+    public static float Prepared => 1 - Volatile.Read(ref _waiting) / (float)_wanted;
 
     /// <summary>The body from "bodies/NAME.body" in the content folder.</summary>
     public static Body Load(string name)
@@ -21,22 +28,27 @@ public static class Bodies
     /// <summary>
     /// Sculpts what is not on disk yet while the player looks at menus. On a new machine the first match would wait for it.
     /// </summary>
-    public static Task Prepare() => Task.Run(static () =>
+    public static void Prepare()
     {
-        foreach (var path in Directory.EnumerateFiles(Content.PathOf("bodies"), "*.body"))
+        var paths = Directory.GetFiles(Content.PathOf("bodies"), "*.body");
+        (_wanted, _waiting) = (paths.Length, paths.Length);
+        // Sculpting spreads over all cores by itself, making coarser copies doesn't.
+        _ = Task.Run(() => Parallel.ForEach(paths, new() { MaxDegreeOfParallelism = 4 }, static path =>
         {
             try
             {
-                var plan = BodyReader.Read(File.ReadAllText(path), Path.GetFileName(path));
-                Surface(plan, 1);
-                Surface(plan, Coarseness);
+                Surfaces(BodyReader.Read(File.ReadAllText(path), Path.GetFileName(path)));
             }
             catch (Exception exception) when (exception is IOException or InvalidDataException)
             {
                 // Whoever needs the body hears of it.
             }
-        }
-    });
+            finally
+            {
+                Interlocked.Decrement(ref _waiting);
+            }
+        }));
+    }
 
     /// <summary>Sculpts a body file, wherever it lies.</summary>
     public static Body Read(string path)
@@ -48,7 +60,11 @@ public static class Bodies
     public static Body Sculpt(string name, string text, string file = "text")
     {
         var plan = BodyReader.Read(text, file);
-        return new Body(name, plan, Surface(name, plan, 1)) { Mesh = { Coarse = Surface(name, plan, Coarseness) } };
+        var surfaces = Surfaces(plan);
+        Mesh? mesh = null;
+        for (var i = surfaces.Length - 1; i >= 0; i--)
+            mesh = new Mesh(surfaces[i].Vertices, surfaces[i].Indices) { Name = name, Error = i == 0 ? 0 : Errors[i - 1], Coarse = mesh };
+        return new Body(name, plan, mesh!);
     }
 
     /// <summary>Takes over files that were changed since they were loaded. A faulty one is logged and the old body stays.</summary>
@@ -73,14 +89,12 @@ public static class Bodies
         }
     }
 
-    private static Mesh Surface(string name, BodyPlan plan, float fineness)
+    /// <summary>The finest first.</summary>
+    private static (MeshVertex[] Vertices, ushort[] Indices)[] Surfaces(BodyPlan plan) => SculptCache.Get(plan.Text, () =>
     {
-        var (vertices, indices) = Surface(plan, fineness);
-        return new Mesh(vertices, indices) { Name = name };
-    }
-
-    private static (MeshVertex[] Vertices, ushort[] Indices) Surface(BodyPlan plan, float fineness) =>
-        SculptCache.Get(FormattableString.Invariant($"{fineness}\n{plan.Text}"), () => Sculptor.Sculpt(plan, fineness));
+        var finest = Sculptor.Sculpt(plan);
+        return [finest, .. Errors.Select(new Simplifier(finest.Vertices, finest.Indices).Reduce)];
+    });
 
     internal static void Reset() => Known.Clear();
 

@@ -1,36 +1,36 @@
 using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
+using Surface = (Thornmaw.Engine.MeshVertex[] Vertices, ushort[] Indices);
 
 namespace Thornmaw.Engine;
 
 /// <summary>Sculpted surfaces on disk, found by the text that they were made from.</summary>
 internal static class SculptCache
 {
-    // Goes up whenever the same text would give another surface.
-    private const int Version = 8;
+    // Goes up whenever the same text would give other surfaces.
+    private const int Version = 9;
 
-    public static (MeshVertex[] Vertices, ushort[] Indices) Get(string text, Func<(MeshVertex[], ushort[])> sculpt)
+    public static Surface[] Get(string text, Func<Surface[]> sculpt)
     {
         var key = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{Version}\n{text}"))[..12]);
         var path = Path.Combine(Content.CacheFolder, "bodies", key);
         if (Read(path) is { } known) return known;
-        var (vertices, indices) = sculpt();
-        Write(path, vertices, indices);
-        return (vertices, indices);
+        var surfaces = sculpt();
+        Write(path, surfaces);
+        return surfaces;
     }
 
-    private static (MeshVertex[], ushort[])? Read(string path)
+    /// <summary>Nothing when the file is missing or damaged.</summary>
+    private static Surface[]? Read(string path)
     {
         try
         {
             if (!File.Exists(path)) return null;
-            var bytes = File.ReadAllBytes(path).AsSpan();
-            var count = MemoryMarshal.Read<int>(bytes);
-            var corners = count * Marshal.SizeOf<MeshVertex>();
-            if (count <= 0 || bytes.Length <= corners + sizeof(int)) return null;
-            return (MemoryMarshal.Cast<byte, MeshVertex>(bytes.Slice(sizeof(int), corners)).ToArray(),
-                MemoryMarshal.Cast<byte, ushort>(bytes[(sizeof(int) + corners)..]).ToArray());
+            using var file = new BinaryReader(File.OpenRead(path));
+            var surfaces = new Surface[file.ReadByte()];
+            for (var i = 0; i < surfaces.Length; i++) surfaces[i] = (ReadArray<MeshVertex>(file), ReadArray<ushort>(file));
+            return surfaces.Length > 0 ? surfaces : null;
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -39,17 +39,20 @@ internal static class SculptCache
     }
 
     // A cache that cannot be written costs time, nothing else. Other processes never see half a file.
-    private static void Write(string path, MeshVertex[] vertices, ushort[] indices)
+    private static void Write(string path, Surface[] surfaces)
     {
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             var half = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";
-            using (var file = File.Create(half))
+            using (var file = new BinaryWriter(File.Create(half)))
             {
-                file.Write(BitConverter.GetBytes(vertices.Length));
-                file.Write(MemoryMarshal.AsBytes(vertices.AsSpan()));
-                file.Write(MemoryMarshal.AsBytes(indices.AsSpan()));
+                file.Write((byte)surfaces.Length);
+                foreach (var (vertices, indices) in surfaces)
+                {
+                    WriteArray(file, vertices);
+                    WriteArray(file, indices);
+                }
             }
             File.Move(half, path, overwrite: true);
         }
@@ -57,5 +60,20 @@ internal static class SculptCache
         {
             Log.Warning($"Sculpted bodies cannot be kept in {Content.CacheFolder}: {exception.Message}");
         }
+    }
+
+    private static T[] ReadArray<T>(BinaryReader file) where T : struct
+    {
+        var count = file.ReadUInt32();
+        if (count > file.BaseStream.Length) throw new EndOfStreamException();
+        var items = new T[count];
+        file.ReadExactly(MemoryMarshal.AsBytes(items.AsSpan()));
+        return items;
+    }
+
+    private static void WriteArray<T>(BinaryWriter file, T[] items) where T : struct
+    {
+        file.Write(items.Length);
+        file.Write(MemoryMarshal.AsBytes(items.AsSpan()));
     }
 }

@@ -37,18 +37,17 @@ internal sealed class Sculptor
         _distances = new float[_width * _height * _depth];
     }
 
-    /// <summary>A fineness below 1 makes larger cells.</summary>
-    public static (MeshVertex[] Vertices, ushort[] Indices) Sculpt(BodyPlan plan, float fineness)
+    public static (MeshVertex[] Vertices, ushort[] Indices) Sculpt(BodyPlan plan)
     {
         var vertices = new List<MeshVertex>();
         var indices = new List<int>();
         var melted = plan.Forms.FindAll(static form => !form.IsPiece);
-        var body = new Sculptor(melted, plan.Bones, Math.Max(8, (int)(plan.Detail * fineness)));
+        var body = new Sculptor(melted, plan.Bones, plan.Detail);
         var shade = (plan.Forms.Max(static form => form.Reach) + body._step * plan.Detail) * 0.12f;
         if (melted.Exists(static form => form.Mode == FormMode.Add)) body.AddTo(vertices, indices, shade);
         // Small pieces get a grid of their own: a claw stays sharp however long the beast's tail is.
         foreach (var form in plan.Forms)
-            if (form.IsPiece) new Sculptor([form], plan.Bones, CellsFor(form, body._step, fineness), body._field).AddTo(vertices, indices, shade);
+            if (form.IsPiece) new Sculptor([form], plan.Bones, CellsFor(form, body._step), body._field).AddTo(vertices, indices, shade);
         return vertices.Count <= ushort.MaxValue
             ? ([.. vertices], [.. indices.Select(static index => (ushort)index)])
             : throw new InvalidDataException($"The surface needs {vertices.Count} corners, 65,535 are possible: lower its detail from {plan.Detail}.");
@@ -63,13 +62,13 @@ internal sealed class Sculptor
     }
 
     // Claws and eyes need cells of their own size; large pieces none finer than the body's.
-    private static int CellsFor(Form form, float bodyStep, float fineness)
+    private static int CellsFor(Form form, float bodyStep)
     {
         var (low, high) = Box(form);
         var size = high - low;
         var longest = MathF.Max(size.X, MathF.Max(size.Y, size.Z));
-        var cell = Math.Clamp(form.Thickness / (form.Kind == FormKind.Ring ? 3.5f : 5) / fineness, bodyStep * 0.45f, bodyStep * 1.3f);
-        return (int)Math.Clamp(longest / cell, 3 + 4 * fineness, 32);
+        var cell = Math.Clamp(form.Thickness / (form.Kind == FormKind.Ring ? 3.5f : 5), bodyStep * 0.45f, bodyStep * 1.3f);
+        return (int)Math.Clamp(longest / cell, 7, 32);
     }
 
     // Most of the grid is far from any form: each block of cells asks only those that can reach it.

@@ -101,9 +101,24 @@ public sealed unsafe class ControlsTests : PlayedMatch
     }
 
     [Fact]
+    public void An_area_around_the_hero_is_shown_there_and_needs_no_enemy()
+    {
+        Open("scientist");
+        var hands = Hands.Of("keys and mouse");
+        hands.LearnFirstAbility();
+        hands.Aim(new(1, 0), range: 4);
+        Assert.Equal(ViewHelper.localPlayerView!.Transform.Position, Objects.Find<MobaPreviewCircle>()!.Transform.Position);
+        hands.Fire();
+        Until(() => NewestArea() == Vector2.Zero, 1);
+    }
+
+    [Fact]
     public void Escape_holds_the_match_until_the_player_plays_on_or_leaves()
     {
         Open("pyro");
+        // The first press only closes the map.
+        Tap(Key.M);
+        Tap(Key.Escape);
         Tap(Key.Escape);
         var tick = LockstepGame.Frame!.Number;
         Seconds(1);

@@ -33,10 +33,12 @@ public sealed class BodyTests
         Assert.All(leftFoot, vertex => Assert.Equal(body.BoneIndex("foot.L"), vertex.Bone0));
     }
 
-    [Fact]
-    public void The_surface_is_closed_faces_outwards_and_hangs_on_its_bones()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.003f)]
+    public void The_surface_is_closed_faces_outwards_and_hangs_on_its_bones(float tolerance)
     {
-        var mesh = Bodies.Sculpt("figure", Figure).Mesh;
+        var mesh = Bodies.Sculpt("figure", Figure).Mesh.Within(tolerance);
 
         var edges = new Dictionary<(int, int), int>();
         for (var i = 0; i < mesh.Indices.Length; i += 3)
@@ -49,6 +51,21 @@ public sealed class BodyTests
         }
         Assert.All(edges, edge => Assert.Equal(edge.Value, edges.GetValueOrDefault((edge.Key.Item2, edge.Key.Item1))));
         Assert.All(mesh.Vertices, vertex => Assert.Equal(255, vertex.Weight0 + vertex.Weight1 + vertex.Weight2 + vertex.Weight3));
+    }
+
+    [Fact]
+    public void Coarser_copies_keep_shape_and_colours_with_a_fraction_of_the_corners()
+    {
+        var finest = Bodies.Sculpt("figure", Figure).Mesh;
+        var coarse = finest.Within(0.006f);
+
+        Assert.Same(finest, finest.Within(0.001f));
+        Assert.InRange(coarse.Vertices.Length, 1, finest.Vertices.Length / 3);
+        Assert.InRange(Volume(coarse) / Volume(finest), 0.9f, 1.02f);
+        Assert.Contains(coarse.Vertices, vertex => vertex is { Swatch: 1, Position: { X: < 0, Y: < 0.03f } });
+
+        static float Volume(Mesh mesh) => mesh.Indices.Select(corner => mesh.Vertices[corner].Position).Chunk(3)
+            .Sum(corners => Vector3.Dot(corners[0], Vector3.Cross(corners[1], corners[2])));
     }
 
     [Fact]

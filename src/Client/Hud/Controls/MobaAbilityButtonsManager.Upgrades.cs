@@ -35,6 +35,9 @@ public sealed unsafe partial class MobaAbilityButtonsManager
     public ButtonLevelSlotList UpgradeNumbers = new();
     public HeroUILoader? heroUILoader;
 
+    /// <summary>Shows on the upgrade buttons what a point would go to.</summary>
+    public HeroUILoader? upgradeUILoader;
+
     private readonly int[] shownLevels = [int.MinValue, int.MinValue, int.MinValue];
     private float maxAbilityLockTime;
     private bool isgameEnded;
@@ -145,7 +148,10 @@ public sealed unsafe partial class MobaAbilityButtonsManager
     private void SetupButtons()
     {
         if (ViewHelper.GetLocalRuntimePlayer() is { } player && Looks.Of<HeroDataAsset>(player.CharacterData.Instance) is { } hero)
+        {
             heroUILoader.OrNothing()?.LoadToUI(hero);
+            upgradeUILoader.OrNothing()?.LoadToUI(hero);
+        }
         for (var i = 0; i < UpgradeNumbers.Count; i++)
             UpgradeNumbers[i].DisplayNumber(GetAbilityLevelIndex(i) + 1);
     }

@@ -72,6 +72,14 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
         IsMapOpen = false;
     }
 
+    public void ToggleMinimap()
+    {
+        if (IsMapOpen)
+            CloseMinimap();
+        else
+            OpenMinimap();
+    }
+
     public void PingMinimap(PointerEventData data) => CurrentHost.OnPingMap(this, data);
 
     public void PingMap(Vector3 world) => Mark(miniMapPlayerAlertIcon, WorldToNormalized(world));

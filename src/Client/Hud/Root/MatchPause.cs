@@ -15,10 +15,17 @@ public sealed class MatchPause : Behaviour
     /// <summary>What the hero is played with; deaf while the question is open.</summary>
     public CanvasGroup? controls;
 
-    /// <summary>Wired to the key and the buttons.</summary>
+    public MiniMapCameraTap? map;
+    public DiscreteTargetUIManager? picker;
+
+    /// <summary>Wired to the key and the buttons. Whatever else is open closes first.</summary>
     public void Toggle()
     {
-        if (question.ActiveSelf || CharacterView.GetLockstepGameState() is GameState.Intro or GameState.Running)
+        if (map is { IsMapOpen: true })
+            map.CloseMinimap();
+        else if (picker is { Host: not null })
+            picker.SignalCloseHost();
+        else if (question.ActiveSelf || CharacterView.GetLockstepGameState() is GameState.Intro or GameState.Running)
             Show(!question.ActiveSelf);
     }
 

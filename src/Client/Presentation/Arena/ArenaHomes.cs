@@ -29,7 +29,7 @@ internal static class ArenaHomes
                 props.Put("banner", home.Hall.Middle + new Vector2(home.Front, side) * home.Hall.Size / 2, home.Front > 0 ? 0 : 180, 0.9f, home.Team);
             }
             foreach (var spawn in home.Spawns)
-                props.Put("spawn-stone", spawn, 0, 1, home.Team);
+                props.Put("spawn-ring", spawn, 0, 1, home.Team);
             Hall(props, home, parent);
         }
     }

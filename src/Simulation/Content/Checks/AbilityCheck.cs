@@ -24,7 +24,9 @@ internal static class AbilityCheck
 
         if (ability is not AOEAbilityData area)
             return;
-        report.Require(ability.AttackSequenceData.StopMovement || !(ability.Skillshot || area.PinnedToCenter), ability, "AttackSequenceData.StopMovement",
+        // One that covers all of its own range is meant to lie around its user, and is a skillshot so as to need no target.
+        var isPlaced = ability.Skillshot && levels.Any(static level => level.ShapeConfig == null || level.Range > level.ShapeConfig.CircleRadius);
+        report.Require(ability.AttackSequenceData.StopMovement || !(isPlaced || area.PinnedToCenter), ability, "AttackSequenceData.StopMovement",
             "without it the area jumps back to its user when it takes effect");
     }
 

@@ -54,7 +54,7 @@ public sealed class MobaPreviewGroundTargetPosition : MobaPreviewBase
     private void PreviewAttackRange(bool on, int attackNum)
     {
         if (on && GetPreviewType(attackNum) == ShapeKind.Circle)
-            (followAim, maxRange) = (GetAbilityData(attackNum) is not AOEAbilityData { PinnedToCenter: true }, GetLevelStats(attackNum).Range.AsFloat);
+            (followAim, maxRange) = (!StaysOnHero(GetAbilityData(attackNum)), GetLevelStats(attackNum).Range.AsFloat);
         else
             (followAim, aim, maxRange) = (false, default, 1);
     }
@@ -64,6 +64,9 @@ public sealed class MobaPreviewGroundTargetPosition : MobaPreviewBase
         if (GetPreviewType(attackNum) == ShapeKind.Circle)
             aim = new(input.X, 0, input.Y);
     }
+
+    /// <summary>An area whose user may walk on strikes wherever that user is by then.</summary>
+    private static bool StaysOnHero(AbilityData? ability) => ability is AOEAbilityData area && (area.PinnedToCenter || !area.AttackSequenceData.StopMovement);
 }
 
 /// <summary>Keeps what helps to aim on the player's own hero alone.</summary>

@@ -1,0 +1,48 @@
+using Raylib_cs;
+
+namespace Thornmaw.Desktop;
+
+/// <summary>
+/// The noise from which shaders paint, as a texture without seams. The ground asks for it a dozen times in every pixel, and
+/// looking it up costs a fraction of working it out.
+/// </summary>
+internal sealed unsafe class CloudMap : IDisposable
+{
+    private const int Size = 1024;
+
+    /// <summary>Of the broadest noise, along one edge. The shaders know this number too.</summary>
+    private const int Cells = 32;
+
+    public CloudMap()
+    {
+        var random = new Random(1);
+        var points = new float[Size * Size];
+        foreach (var (cells, share) in (ReadOnlySpan<(int, float)>)[(Cells, 0.55f), (67, 0.3f), (138, 0.15f)]) Add(points, cells, share, random);
+        fixed (float* first = points) Texture = Rlgl.LoadTexture(first, Size, Size, PixelFormat.UncompressedR32, 1);
+        Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+        Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+    }
+
+    public uint Texture { get; }
+
+    public void Dispose() => Rlgl.UnloadTexture(Texture);
+
+    private static void Add(float[] points, int cells, float share, Random random)
+    {
+        var corners = Enumerable.Range(0, cells * cells).Select(_ => random.NextSingle() * share).ToArray();
+        var steps = Enumerable.Range(0, Size).Select(point =>
+        {
+            var (cell, part) = (point * cells / Size, point * cells % Size / (float)Size);
+            return (From: cell, To: (cell + 1) % cells, Part: part * part * (3 - 2 * part));
+        }).ToArray();
+        Parallel.For(0, Size, y =>
+        {
+            var (low, high, up) = (steps[y].From * cells, steps[y].To * cells, steps[y].Part);
+            for (var x = 0; x < Size; x++)
+            {
+                var (from, to, part) = steps[x];
+                points[y * Size + x] += float.Lerp(float.Lerp(corners[low + from], corners[low + to], part), float.Lerp(corners[high + from], corners[high + to], part), up);
+            }
+        });
+    }
+}

@@ -1,0 +1,185 @@
+using System.Numerics;
+
+namespace Thornmaw.Engine;
+
+/// <summary>
+/// Takes corners out of a surface where nobody would miss them. A corner slides into a neighbour when that moves shape,
+/// colours and bones by less than a given length; those that remain keep all that they carry.
+/// </summary>
+internal sealed class Simplifier
+{
+    private const int MostNeighbours = 32;
+
+    private readonly MeshVertex[] _vertices;
+    private readonly Planes[] _planes;
+    private readonly ushort[] _corners;
+    private int _length;
+
+    // The triangles around corner i are _around[_first[i].._first[i + 1]], each named by the place of its first corner.
+    private readonly int[] _first;
+    private readonly int[] _around;
+
+    public Simplifier(MeshVertex[] vertices, ushort[] indices)
+    {
+        (_vertices, _corners, _length) = (vertices, [.. indices], indices.Length);
+        (_planes, _first, _around) = (new Planes[vertices.Length], new int[vertices.Length + 1], new int[indices.Length]);
+        for (var i = 0; i < indices.Length; i += 3)
+        {
+            var plane = Planes.Through(Place(indices[i]), Place(indices[i + 1]), Place(indices[i + 2]));
+            for (var k = 0; k < 3; k++) _planes[indices[i + k]] += plane;
+        }
+    }
+
+    /// <summary>The surface within so many metres of the first one. Each call goes on from the one before.</summary>
+    public (MeshVertex[] Vertices, ushort[] Indices) Reduce(float tolerance)
+    {
+        int before;
+        do
+        {
+            before = _length;
+            Sweep(tolerance * tolerance);
+        }
+        while (_length < before * 0.97f);
+        return Pack();
+    }
+
+    // Corners around one that has moved wait for the next sweep: what is known of them no longer holds.
+    private void Sweep(float limit)
+    {
+        FindTriangles();
+        var waits = new bool[_vertices.Length];
+        Span<ushort> ring = stackalloc ushort[MostNeighbours];
+        for (var corner = 0; corner < _vertices.Length; corner++)
+        {
+            if (waits[corner]) continue;
+            var neighbours = ring[..FindRing(corner, ring)];
+            if (Cheapest(corner, neighbours, limit) is not { } target) continue;
+            foreach (var triangle in Around(corner)) _corners.AsSpan(triangle, 3).Replace((ushort)corner, target);
+            _planes[target] += _planes[corner];
+            foreach (var neighbour in neighbours) waits[neighbour] = true;
+        }
+        var kept = 0;
+        for (var i = 0; i < _length; i += 3)
+        {
+            var (a, b, c) = (_corners[i], _corners[i + 1], _corners[i + 2]);
+            if (a != b && b != c && c != a) (_corners[kept++], _corners[kept++], _corners[kept++]) = (a, b, c);
+        }
+        _length = kept;
+    }
+
+    private ushort? Cheapest(int corner, ReadOnlySpan<ushort> neighbours, float limit)
+    {
+        // Whatever changes around a corner is smeared over as long a way as the corner slides.
+        var smear = 0f;
+        foreach (var neighbour in neighbours) smear = MathF.Max(smear, Unlikeness(_vertices[corner], _vertices[neighbour]));
+        ushort? best = null;
+        foreach (var neighbour in neighbours)
+        {
+            var cost = (_planes[corner] + _planes[neighbour]).MeanSquareTo(Place(neighbour))
+                + smear * smear * Vector3.DistanceSquared(Place(corner), Place(neighbour));
+            if (cost < limit && !WouldFold(corner, neighbour)) (best, limit) = (neighbour, cost);
+        }
+        return best;
+    }
+
+    private bool WouldFold(int corner, int target)
+    {
+        foreach (var triangle in Around(corner))
+        {
+            var (b, c) = Others(triangle, corner);
+            if (b == target || c == target) continue;
+            var before = Vector3.Cross(Place(b) - Place(corner), Place(c) - Place(corner));
+            var after = Vector3.Cross(Place(b) - Place(target), Place(c) - Place(target));
+            if (Vector3.Dot(before, after) < 0.3f * before.Length() * after.Length()) return true;
+        }
+        return false;
+    }
+
+    /// <summary>Writes the neighbours and counts them. A corner on a rim, or where sheets meet, has none and so stays.</summary>
+    private int FindRing(int corner, Span<ushort> ring)
+    {
+        var triangles = Around(corner);
+        if (triangles.Length is <= 3 or > MostNeighbours) return 0;
+        var count = 0;
+        foreach (var triangle in triangles)
+        {
+            var next = Others(triangle, corner).Next;
+            if (ring[..count].Contains(next)) return 0;
+            ring[count++] = next;
+        }
+        foreach (var triangle in triangles)
+            if (!ring[..count].Contains(Others(triangle, corner).Last)) return 0;
+        return count;
+    }
+
+    private void FindTriangles()
+    {
+        Array.Clear(_first);
+        for (var i = 0; i < _length; i++) _first[_corners[i]]++;
+        for (var i = 1; i < _first.Length; i++) _first[i] += _first[i - 1];
+        for (var i = 0; i < _length; i++) _around[--_first[_corners[i]]] = i - i % 3;
+    }
+
+    private (MeshVertex[], ushort[]) Pack()
+    {
+        var vertices = new List<MeshVertex>();
+        var indices = new ushort[_length];
+        var numbers = new int[_vertices.Length];
+        for (var i = 0; i < _length; i++)
+        {
+            ref var number = ref numbers[_corners[i]];
+            if (number == 0)
+            {
+                vertices.Add(_vertices[_corners[i]]);
+                number = vertices.Count;
+            }
+            indices[i] = (ushort)(number - 1);
+        }
+        return ([.. vertices], indices);
+    }
+
+    private ReadOnlySpan<int> Around(int corner) => _around.AsSpan(_first[corner].._first[corner + 1]);
+
+    private (ushort Next, ushort Last) Others(int triangle, int corner)
+    {
+        var own = _corners[triangle] == corner ? 0 : _corners[triangle + 1] == corner ? 1 : 2;
+        return (_corners[triangle + (own + 1) % 3], _corners[triangle + (own + 2) % 3]);
+    }
+
+    private Vector3 Place(int corner) => _vertices[corner].Position;
+
+    /// <summary>What part of a slide counts as an error, by how much the eye would notice.</summary>
+    private static float Unlikeness(in MeshVertex a, in MeshVertex b)
+    {
+        var colour = Math.Max(Math.Abs(Share(a, a.Swatch) - Share(b, a.Swatch)), Math.Abs(Share(a, b.Swatch) - Share(b, b.Swatch)));
+        var bones = Math.Abs(a.Weight0 - Pull(b, a.Bone0));
+        return (colour * 0.3f + bones * 0.15f + Math.Abs(a.Openness - b.Openness) * 0.05f) / 255 + Vector3.Distance(a.Normal, b.Normal) * 0.02f;
+
+        static int Share(in MeshVertex vertex, byte swatch) =>
+            (vertex.Swatch == swatch ? 255 - vertex.Mix : 0) + (vertex.OtherSwatch == swatch ? vertex.Mix : 0);
+
+        static int Pull(in MeshVertex vertex, byte bone) =>
+            (vertex.Bone0 == bone ? vertex.Weight0 : 0) + (vertex.Bone1 == bone ? vertex.Weight1 : 0)
+            + (vertex.Bone2 == bone ? vertex.Weight2 : 0) + (vertex.Bone3 == bone ? vertex.Weight3 : 0);
+    }
+
+    /// <summary>Planes, weighted by area and added up, from which the distance of a place to all of them follows at once.</summary>
+    private readonly record struct Planes(double XX, double XY, double XZ, double YY, double YZ, double ZZ, double X, double Y, double Z, double Rest, double Area)
+    {
+        public static Planes Through(Vector3 a, Vector3 b, Vector3 c)
+        {
+            var normal = Vector3.Cross(b - a, c - a);
+            double area = normal.Length();
+            if (area == 0) return default;
+            var (x, y, z) = (normal.X / area, normal.Y / area, normal.Z / area);
+            var d = -(x * a.X + y * a.Y + z * a.Z);
+            return new(x * x * area, x * y * area, x * z * area, y * y * area, y * z * area, z * z * area, x * d * area, y * d * area, z * d * area, d * d * area, area);
+        }
+
+        public static Planes operator +(in Planes a, in Planes b) => new(
+            a.XX + b.XX, a.XY + b.XY, a.XZ + b.XZ, a.YY + b.YY, a.YZ + b.YZ, a.ZZ + b.ZZ, a.X + b.X, a.Y + b.Y, a.Z + b.Z, a.Rest + b.Rest, a.Area + b.Area);
+
+        public float MeanSquareTo(Vector3 p) => Area == 0 ? 0 : (float)Math.Abs(
+            (XX * p.X * p.X + YY * p.Y * p.Y + ZZ * p.Z * p.Z + 2 * (XY * p.X * p.Y + XZ * p.X * p.Z + YZ * p.Y * p.Z + X * p.X + Y * p.Y + Z * p.Z) + Rest) / Area);
+    }
+}
