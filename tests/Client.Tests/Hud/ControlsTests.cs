@@ -101,6 +101,20 @@ public sealed unsafe class ControlsTests : PlayedMatch
     }
 
     [Fact]
+    public void Points_are_offered_until_the_last_one_is_spent()
+    {
+        Open("scientist");
+        var (hands, controls) = (Hands.Of("keys and mouse"), Objects.Find<MobaAbilityButtonsManager>()!);
+        ViewHelper.GetLocalLockstepCharacter()->CharacterStatus.Stats.XP = 2;
+        hands.LearnFirstAbility();
+        Until(() => controls.GetAbilityLevelIndex(1) == 0, 1);
+        Assert.True(controls.canUpgrade);
+        hands.LearnFirstAbility();
+        Until(() => controls.GetAbilityLevelIndex(1) == 1, 1);
+        Assert.False(controls.canUpgrade);
+    }
+
+    [Fact]
     public void An_area_around_the_hero_is_shown_there_and_needs_no_enemy()
     {
         Open("scientist");
