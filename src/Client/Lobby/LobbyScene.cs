@@ -1,5 +1,6 @@
 using Corvane.Bloomet;
 using Corvane.Bloomet.Context;
+using Corvane.Bloomet.Context.SceneService;
 using Thornmaw.Engine;
 using Scene = Corvane.Bloomet.Context.SceneService.Scene;
 
@@ -12,6 +13,10 @@ public sealed class LobbyScene : Scene
 
     /// <summary>What windows are put into.</summary>
     public Transform? WindowParent;
+
+    /// <summary>Goes back to the menu, in place of all that is open. Once the program runs, only the service gets a scene loaded.</summary>
+    public static void Return() =>
+        Bloomet.Instance.GetService<ISceneService>().InstantiateScene("Menu", activator: static (name, _) => Scenes.Load(name));
 
     public override void Loaded()
     {

@@ -59,7 +59,7 @@ public sealed class LocalMatch : Behaviour
         while (scene.IsPending || CharacterView.GetLockstepGameState() == GameState.Setup)
             yield return null;
         if (scene.State == PromiseState.Rejected)
-            Scenes.Load("Menu");
+            LobbyScene.Return();
         cover.Hide();
         // Whoever watches begins with a hero, and drags the world to look elsewhere.
         yield return null;

@@ -29,7 +29,7 @@ public sealed unsafe class BotMatchTests : RunningGame
                 if (second == 6)
                     TakeBackADeath();
             }
-            Scenes.Load("Menu");
+            LobbyScene.Return();
             Step(5);
             Assert.False(LockstepGame.Running);
             Assert.Empty(ViewHelper.EntityRefToCharacterView);

@@ -27,7 +27,7 @@ public sealed class MatchResult : Behaviour
     public void Leave()
     {
         LockstepRunner.Current.OrNothing()?.Shutdown();
-        Scenes.Load("Menu");
+        LobbyScene.Return();
     }
 
     protected override void OnCreated() => BrakkaUIMediator.SetWinner.AddListener(Show);
