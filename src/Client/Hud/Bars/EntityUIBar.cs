@@ -117,9 +117,7 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
         MobUIParent.SceneObject.SetActive(!isHero);
         emoteRenderer.EmoteRoot.OrNothing()?.SceneObject.SetActive(isHero);
         (healthbar, ScreenHPBarImage) = isHero ? (heroHealthbar, heroScreenHPBarImage) : (mobHealthbar, mobScreenHPBarImage);
-        _myColor = LockstepGame.WatchingMatch
-            ? HealthBarHelper.GetSpectatorTeamColor(character->CharacterStatus.Team)
-            : HealthBarHelper.GetColorBasedOnTeamAndType(view, character);
+        _myColor = HealthBarHelper.ColorOf(view, character);
         Paint(_myColor);
         _flashLeft = 0;
         (PlayerHidden, OnDinoSensed) = (false, false);

@@ -12,6 +12,10 @@ public static unsafe class HealthBarHelper
 
     public static void SetActiveTemplate(HealthBarTemplate template) => CurrentTemplate = template;
 
+    /// <summary>For bars, rings, paint and the map alike. Who only watches has neither friend nor foe, and sees the teams.</summary>
+    public static Color ColorOf(CharacterView view, Character* character) =>
+        LockstepGame.WatchingMatch ? GetSpectatorTeamColor(character->CharacterStatus.Team) : GetColorBasedOnTeamAndType(view, character);
+
     public static Color GetSpectatorTeamColor(Team team) => team switch
     {
         Team.None => CurrentTemplate.NoneTeamSpectate,

@@ -90,7 +90,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
     protected virtual void UpdateLoop() { }
 
     /// <summary>What collars, armbands and crystals wear.</summary>
-    protected virtual Color SideColor(Character* character) => HealthBarHelper.GetColorBasedOnTeamAndType(this, character);
+    protected virtual Color SideColor(Character* character) => HealthBarHelper.ColorOf(this, character);
 
     protected virtual void VisionChanged(bool on) => uiBar.OrNothing()?.VisionChange(on);
 

@@ -147,7 +147,7 @@ public sealed unsafe partial class HeroView : CharacterView
         if (mappable == null)
             return;
         mappable.Icon = Looks.Of<SkinDataAsset>(hero->CharacterData)?.MapSprite_128;
-        mappable.BackgroundColor = HealthBarHelper.GetColorBasedOnTeamAndType(this, hero);
+        mappable.BackgroundColor = HealthBarHelper.ColorOf(this, hero);
     }
 
     private void Dress(SkinDataAsset? skin, float radius)
@@ -188,7 +188,7 @@ public sealed unsafe partial class HeroView : CharacterView
         orientationRing.Enabled = shown && IsVisible;
         var hero = Find(EntityRef);
         if (hero != null)
-            orientationRing.Color = HealthBarHelper.GetColorBasedOnTeamAndType(this, hero);
+            orientationRing.Color = HealthBarHelper.ColorOf(this, hero);
     }
 
     private void MarkTarget(EntityRefContainer target)
