@@ -35,7 +35,8 @@ public sealed class ServerCrashTests : IDisposable
             answered = stored;
             var asked = answered;
             var life = Stopwatch.StartNew();
-            while (life.ElapsedMilliseconds < 60 + kill * 23)
+            // A slow machine gets longer to come under load.
+            while (life.ElapsedMilliseconds < (answered > stored + 10 ? 60 + kill * 23 : 10_000))
             {
                 for (; asked < answered + 20; asked++)
                 {

@@ -79,7 +79,8 @@ public sealed class WebRequest : Wait, IDisposable
         if (_sent) throw new InvalidOperationException($"The request to {_message.RequestUri} was sent before: make a new one.");
         _sent = true;
         if (TimeoutSeconds > 0) _cancel.CancelAfter(TimeSpan.FromSeconds(TimeoutSeconds));
-        _ = Task.Run(RunAsync);
+        // A thread of its own: at a first start the shared ones sculpt and compose for longer than anybody waits for an answer.
+        _ = Task.Factory.StartNew(RunAsync, TaskCreationOptions.LongRunning);
         return this;
     }
 

@@ -142,14 +142,14 @@ public sealed class SplashTests : RunningGame
         return packed.ToArray();
     }
 
+    /// <summary>The game's clock gets three seconds. Answers come from other threads, which a busy machine may hold up for longer.</summary>
     private void StepUntil(Func<bool> condition)
     {
-        for (var i = 0; i < 2000 && !condition(); i++)
+        for (var i = 0; i < 30_000 && !condition(); i++)
         {
             Step(seconds: 0.02f);
-            // Answers come from other threads, however little time passes here.
             Thread.Sleep(1);
-            _time.Pass(TimeSpan.FromSeconds(Clock.RealSinceStart < 1 ? 0.02 : 0.002));
+            if (i < 149) _time.Pass(TimeSpan.FromSeconds(0.02));
         }
         Assert.True(condition());
     }

@@ -67,7 +67,7 @@ internal sealed class MatchTable : IDisposable
     /// <summary>Lives in real time until the condition holds.</summary>
     public void Until(Func<bool> condition)
     {
-        for (var i = 0; i < 5000 && !condition(); i++)
+        for (var i = 0; i < 30_000 && !condition(); i++)
         {
             Client.Dispatch();
             GameLoop.Step(0.002f);
