@@ -13,8 +13,7 @@ public static class Content
     }
 
     /// <summary>Where results that can be made again are kept between runs.</summary>
-    public static string CacheFolder { get; set; } =
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Thornmaw", "cache");
+    public static string CacheFolder { get; set; } = Path.Combine(Application.UserFolder, "Thornmaw", "cache");
 
     /// <summary>The full path of a file that is named relative to the content folder, with forward slashes.</summary>
     public static string PathOf(string name) => Path.Combine(Folder, name);

@@ -8,15 +8,17 @@ public static class Application
 {
     private static string? _persistentFolder;
 
+    /// <summary>Where the system wants programs to keep a user's files. A new account may not have it yet.</summary>
+    internal static string UserFolder =>
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify) is { Length: > 0 } folder
+            ? folder : AppContext.BaseDirectory;
+
     /// <summary>Where the player's own files live. Tests, and a second player on one machine, choose another.</summary>
     public static string PersistentFolder
     {
         get
         {
-            _persistentFolder ??= Path.Combine(
-                Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create) is { Length: > 0 } folder
-                    ? folder : AppContext.BaseDirectory,
-                "Thornmaw");
+            _persistentFolder ??= Path.Combine(UserFolder, "Thornmaw");
             Directory.CreateDirectory(_persistentFolder);
             return _persistentFolder;
         }

@@ -8,7 +8,7 @@ internal static class SystemFonts
     private static readonly string[] Folders =
     [
         "/usr/share/fonts", "/usr/local/share/fonts",
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "fonts"),
+        Path.Combine(Application.UserFolder, "fonts"),
     ];
 
     // Families that cover many scripts. Looking into every font of a machine would take seconds.
