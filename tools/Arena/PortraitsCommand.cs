@@ -138,7 +138,7 @@ internal static class PortraitsCommand
         eye.ClearColor = background;
         Raylib.BeginDrawing();
         renderer.Draw();
-        var file = Path.GetTempFileName() + ".png";
+        var file = Path.Combine(Path.GetTempPath(), $"thornmaw-{Guid.NewGuid():N}.png");
         Raylib.ExportImage(Raylib.LoadImageFromScreen(), file);
         Raylib.EndDrawing();
         var picture = SKBitmap.Decode(file);

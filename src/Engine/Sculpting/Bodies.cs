@@ -37,7 +37,8 @@ public static class Bodies
         {
             try
             {
-                Surfaces(BodyReader.Read(File.ReadAllText(path), Path.GetFileName(path)));
+                var plan = BodyReader.Read(File.ReadAllText(path), Path.GetFileName(path));
+                if (!SculptCache.Has(plan.Text)) Surfaces(plan);
             }
             catch (Exception exception) when (exception is IOException or InvalidDataException)
             {

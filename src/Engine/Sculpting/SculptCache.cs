@@ -11,15 +11,19 @@ internal static class SculptCache
     // Goes up whenever the same text would give other surfaces.
     private const int Version = 9;
 
+    public static bool Has(string text) => File.Exists(PathOf(text));
+
     public static Surface[] Get(string text, Func<Surface[]> sculpt)
     {
-        var key = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{Version}\n{text}"))[..12]);
-        var path = Path.Combine(Content.CacheFolder, "bodies", key);
+        var path = PathOf(text);
         if (Read(path) is { } known) return known;
         var surfaces = sculpt();
         Write(path, surfaces);
         return surfaces;
     }
+
+    private static string PathOf(string text) =>
+        Path.Combine(Content.CacheFolder, "bodies", Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{Version}\n{text}"))[..12]));
 
     /// <summary>Nothing when the file is missing or damaged.</summary>
     private static Surface[]? Read(string path)

@@ -48,7 +48,7 @@ public sealed unsafe class KillstreakTests : PlayedMatch
     }
 
     [Fact]
-    public void A_call_that_needs_no_target_is_heard_once_and_a_closed_map_costs_nothing()
+    public void A_call_that_needs_no_target_is_heard_once()
     {
         Open("pyro", "care-package");
         var killstreak = Charge();

@@ -46,26 +46,13 @@ public sealed class DiscreteTargetUIManager : Behaviour, ITargetUIHoster
     {
         canvas!.Enabled = true;
         Refresh();
-        // Keys and sticks choose here, and only here: everywhere else in a match they walk.
-        if (EventSystem.Current is not { } events)
-            return;
-        events.SendNavigation = true;
-        foreach (var button in poolAlloc)
-        {
-            if (button.Host?.IsInteractible != true)
-                continue;
-            events.Select(button.SceneObject);
-            break;
-        }
+        KeyChoice.Begin(poolAlloc.Find(static button => button.Host?.IsInteractible == true));
     }
 
     public void CloseUI()
     {
         canvas!.Enabled = false;
-        if (EventSystem.Current is not { } events)
-            return;
-        events.Select(null);
-        events.SendNavigation = false;
+        KeyChoice.End();
     }
 
     public void SignalCloseHost() => m_host?.UnHost();

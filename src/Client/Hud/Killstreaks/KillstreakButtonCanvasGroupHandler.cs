@@ -31,6 +31,7 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
     private CanvasGroupState activeState;
     private readonly CanvasGroupState inactiveState;
     private float timeRemaining;
+    private int shownSeconds;
     private bool timerIsRunning;
     private bool isLoaded;
 
@@ -141,12 +142,11 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
             return;
         timeRemaining = float.Max(timeRemaining - Clock.FrameTime, 0);
         timerIsRunning = timeRemaining > 0;
-        if (timeText == null)
+        var seconds = timerIsRunning ? (int)(timeRemaining + 1) : 0;
+        if (timeText == null || seconds == shownSeconds)
             return;
-        var seconds = (int)(timeRemaining + 1);
-        var text = timerIsRunning ? $"{seconds / 60:00}:{seconds % 60:00}" : "";
-        if (timeText.Value != text)
-            timeText.Value = text;
+        shownSeconds = seconds;
+        timeText.Value = timerIsRunning ? $"{seconds / 60:00}:{seconds % 60:00}" : "";
     }
 }
 

@@ -37,9 +37,9 @@ public sealed class MatchPause : Behaviour
         Clock.Scale = isOpen && LockstepGame.RuntimeConfig?.GameMode == GameMode.Local ? 0 : 1;
         if (controls != null)
             controls.Interactable = !isOpen;
-        if (EventSystem.Current is not { } events)
-            return;
-        events.SendNavigation = isOpen;
-        events.Select(isOpen ? resume.SceneObject : null);
+        if (isOpen)
+            KeyChoice.Begin(resume);
+        else
+            KeyChoice.End();
     }
 }

@@ -48,14 +48,6 @@ public sealed class MatchResult : Behaviour
         screen.SetActive(true);
         // Sticks have walked so far; now they point.
         VirtualCursor.AllowInScene = true;
-        Delay(TimeToRead, OfferToKeys);
-    }
-
-    private void OfferToKeys()
-    {
-        if (EventSystem.Current is not { } events)
-            return;
-        events.SendNavigation = true;
-        events.Select(leave.SceneObject);
+        Delay(TimeToRead, () => KeyChoice.Begin(leave));
     }
 }

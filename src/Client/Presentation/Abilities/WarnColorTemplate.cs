@@ -16,7 +16,7 @@ public sealed class WarnColorTemplate : DataAsset
 
     /// <summary>Whoever watches without a team sees the blue side as the own one.</summary>
     public Color Of(Team owner, bool helps) =>
-        owner != (ViewHelper.localTeam == Team.None ? Team.Blue : ViewHelper.localTeam) ? EnemyNegativeWarn
+        owner != ViewHelper.FriendlyTeam ? EnemyNegativeWarn
         : helps ? TeamPositiveWarn
         : TeamNegativeWarn;
 }

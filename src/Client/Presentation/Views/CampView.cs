@@ -153,13 +153,9 @@ public unsafe class CampView : Behaviour, IPoolable
         var camp = Find();
         if (camp == null)
             return;
-        BrakkaUIMediator.WritePlayerEvent.Invoke("campCaptured", new()
-        {
-            ["gameTime"] = LockstepGame.Frame!.Global->GameController.GameTimer.AsFloat,
-            ["captorName"] = PlayerNames.Marked(LockstepGame.Frame.GetCharacter(lastCaptor), ViewHelper.localPlayerView!.Name),
-            ["campTeam"] = camp->CampStatus.Team.ToString(),
-            ["campType"] = camp->CampData.Type(),
-        });
+        PlayerTelemetry.Report("campCaptured",
+            ("captorName", PlayerNames.Marked(LockstepGame.Frame!.GetCharacter(lastCaptor), ViewHelper.localPlayerView!.Name)),
+            ("campTeam", camp->CampStatus.Team.ToString()), ("campType", camp->CampData.Type()));
     }
 
     private void Respawned(EventOnCampRespawn respawned)

@@ -100,10 +100,6 @@ public sealed unsafe partial class HeroView
     private static void Report(string name, EventOnCharacterDeath death, params (string Key, object? Value)[] body)
     {
         var ability = death.Ability.Asset;
-        var all = new Dictionary<string, object?> { ["gameTime"] = LockstepGame.Frame!.Global->GameController.GameTimer.AsFloat };
-        foreach (var (key, value) in body)
-            all[key] = value;
-        (all["abilityType"], all["abilityName"], all["abilityId"]) = (ability?.Type().ToString(), ability?.PrefabName, ability?.Id);
-        BrakkaUIMediator.WritePlayerEvent.Invoke(name, all);
+        PlayerTelemetry.Report(name, [.. body, ("abilityType", ability?.Type().ToString()), ("abilityName", ability?.PrefabName), ("abilityId", ability?.Id)]);
     }
 }

@@ -40,13 +40,8 @@ public unsafe class ObjectiveView : CharacterView
         OnDespawn();
         if (destroyer is { isLocalPlayer: true })
         {
-            BrakkaUIMediator.WritePlayerEvent.Invoke("objectiveDestroyed", new()
-            {
-                ["gameTime"] = LockstepGame.Frame!.Global->GameController.GameTimer.AsFloat,
-                ["objectivesTeam"] = Team.ToString(),
-                ["objectiveType"] = Find(EntityRef)->CharacterData.SubType(),
-                ["killerName"] = PlayerNames.Marked(Find(death.Sender), destroyer.Name),
-            });
+            PlayerTelemetry.Report("objectiveDestroyed", ("objectivesTeam", Team.ToString()), ("objectiveType", Find(EntityRef)->CharacterData.SubType()),
+                ("killerName", PlayerNames.Marked(Find(death.Sender), destroyer.Name)));
         }
     }
 

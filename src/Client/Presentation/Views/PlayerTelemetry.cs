@@ -2,9 +2,10 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Notes what the player's hero does in matches that count for challenges.</summary>
+/// <summary>Notes what the player's hero does, with the time of the match.</summary>
 internal static unsafe class PlayerTelemetry
 {
+    /// <summary>Whether this is the player's hero, in a match that counts for challenges.</summary>
     public static bool Counts(EntityRef hero)
     {
         if (LockstepGame.Frame is not { RuntimeConfig.hasChallengeProgress: true } frame)
@@ -13,10 +14,16 @@ internal static unsafe class PlayerTelemetry
         return character != null && LockstepGame.IsLocalPlayer(character->Player);
     }
 
-    public static void Write(string name, params (string Key, object? Value)[] body)
+    /// <summary>Straight to the server, for challenges.</summary>
+    public static void Write(string name, params (string Key, object? Value)[] body) => MatchServices.Telemetry?.WritePlayerEvent(name, Timed(body));
+
+    /// <summary>By way of the interface, which hears of it in every match.</summary>
+    public static void Report(string name, params (string Key, object? Value)[] body) => BrakkaUIMediator.WritePlayerEvent.Invoke(name, Timed(body));
+
+    private static Dictionary<string, object?> Timed((string Key, object? Value)[] body)
     {
-        var all = body.ToDictionary(pair => pair.Key, pair => pair.Value);
+        var all = body.ToDictionary();
         all["gameTime"] = LockstepGame.Frame!.Global->GameController.GameTimer.AsFloat;
-        MatchServices.Telemetry?.WritePlayerEvent(name, all);
+        return all;
     }
 }

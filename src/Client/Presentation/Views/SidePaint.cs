@@ -13,13 +13,7 @@ public static class SidePaint
     private static readonly Color Nobody = new(0.75f, 0.55f, 1);
 
     /// <summary>Buildings and banners are blue for the own side. Who only watches sees the teams in their own colours.</summary>
-    public static Color OfBuildings(Team team)
-    {
-        if (team == Team.None)
-            return Nobody;
-        var own = ViewHelper.localTeam == Team.None ? Team.Blue : ViewHelper.localTeam;
-        return team == own ? Own : Enemy;
-    }
+    public static Color OfBuildings(Team team) => team == Team.None ? Nobody : team == ViewHelper.FriendlyTeam ? Own : Enemy;
 
     public static void Apply(SceneObject rig, Color color)
     {
