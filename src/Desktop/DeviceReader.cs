@@ -51,14 +51,20 @@ internal sealed class DeviceReader
     {
         Application.SetFocus(Raylib.IsWindowFocused());
         Devices.ScreenSize = new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
-        if (Application.HasFocus) ReadKeyboard();
-        else Devices.ReleaseAll();
+        if (Application.HasFocus)
+            ReadKeyboard();
+        else
+            Devices.ReleaseAll();
         ReadMouse();
-        for (var i = 0; i < Devices.MaximumPlayers; i++) ReadGamepad(i, Devices.Gamepads[i]);
-        if (Devices.CursorLocked == _cursorLocked) return;
+        for (var i = 0; i < Devices.MaximumPlayers; i++)
+            ReadGamepad(i, Devices.Gamepads[i]);
+        if (Devices.CursorLocked == _cursorLocked)
+            return;
         _cursorLocked = Devices.CursorLocked;
-        if (_cursorLocked) Raylib.DisableCursor();
-        else Raylib.EnableCursor();
+        if (_cursorLocked)
+            Raylib.DisableCursor();
+        else
+            Raylib.EnableCursor();
     }
 
     private static void ReadKeyboard()
@@ -66,11 +72,14 @@ internal sealed class DeviceReader
         // The queue also has keys that went down and up between two frames.
         for (var pressed = Raylib.GetKeyPressed(); pressed != 0; pressed = Raylib.GetKeyPressed())
             foreach (var (raylib, key) in Keys)
-                if ((int)raylib == pressed) Devices.PressKey(key);
+                if ((int)raylib == pressed)
+                    Devices.PressKey(key);
         foreach (var (raylib, key) in Keys)
         {
-            if (Raylib.IsKeyDown(raylib)) Devices.PressKey(key);
-            else Devices.ReleaseKey(key);
+            if (Raylib.IsKeyDown(raylib))
+                Devices.PressKey(key);
+            else
+                Devices.ReleaseKey(key);
         }
         for (var letter = Raylib.GetCharPressed(); letter != 0; letter = Raylib.GetCharPressed())
             Devices.Type(char.ConvertFromUtf32(letter));
@@ -85,8 +94,10 @@ internal sealed class DeviceReader
         Devices.TurnWheel(Raylib.GetMouseWheelMoveV());
         for (var button = 0; button < 3; button++)
         {
-            if (Raylib.IsMouseButtonDown((MouseButton)button)) Devices.PressMouse(button);
-            else Devices.ReleaseMouse(button);
+            if (Raylib.IsMouseButtonDown((MouseButton)button))
+                Devices.PressMouse(button);
+            else
+                Devices.ReleaseMouse(button);
         }
     }
 
@@ -94,18 +105,23 @@ internal sealed class DeviceReader
     {
         if (!Raylib.IsGamepadAvailable(index))
         {
-            if (pad.IsConnected) pad.Disconnect();
+            if (pad.IsConnected)
+                pad.Disconnect();
             return;
         }
-        if (!pad.IsConnected) pad.Connect(Raylib.GetGamepadName_(index) ?? "");
+        if (!pad.IsConnected)
+            pad.Connect(Raylib.GetGamepadName_(index) ?? "");
         foreach (var (raylib, button) in Buttons)
         {
-            if (Raylib.IsGamepadButtonDown(index, raylib)) pad.Press(button);
-            else pad.Release(button);
+            if (Raylib.IsGamepadButtonDown(index, raylib))
+                pad.Press(button);
+            else
+                pad.Release(button);
         }
         pad.SetStick(right: false, new(Axis(Raylib_cs.GamepadAxis.LeftX), -Axis(Raylib_cs.GamepadAxis.LeftY)));
         pad.SetStick(right: true, new(Axis(Raylib_cs.GamepadAxis.RightX), -Axis(Raylib_cs.GamepadAxis.RightY)));
-        if (pad.TakeVibration() is { Strength: > 0 } shake) Raylib.SetGamepadVibration(index, shake.Strength, shake.Strength, shake.Seconds);
+        if (pad.TakeVibration() is { Strength: > 0 } shake)
+            Raylib.SetGamepadVibration(index, shake.Strength, shake.Strength, shake.Seconds);
         // A trigger at rest reads −1.
         pad.SetAxis(PadAxis.LeftTrigger, (Axis(Raylib_cs.GamepadAxis.LeftTrigger) + 1) / 2);
         pad.SetAxis(PadAxis.RightTrigger, (Axis(Raylib_cs.GamepadAxis.RightTrigger) + 1) / 2);

@@ -38,25 +38,31 @@ public sealed class GameWindow : IDisposable
         DeveloperScenes.Define();
         Bodies.Prepare();
         WebRequest.Handler = new BuiltInAssetHost();
-        if (options.AssetHost is { } host) AssetBundleManager.RemoteServerURL = host;
-        if (Scenes.Load(options.Scene ?? "splash").Scene is null) throw new ArgumentException($"There is no scene '{options.Scene}'.");
+        if (options.AssetHost is { } host)
+            AssetBundleManager.RemoteServerURL = host;
+        if (Scenes.Load(options.Scene ?? "splash").Scene is null)
+            throw new ArgumentException($"There is no scene '{options.Scene}'.");
     }
 
     public void Run()
     {
         // A picture of a developer's scene is the same every time: even steps, and no waiting for a slow screen.
         var isStill = _options.Scene is not null && _options.PicturePath is not null;
-        if (isStill) SpinWait.SpinUntil(static () => Bodies.Prepared == 1);
+        if (isStill)
+            SpinWait.SpinUntil(static () => Bodies.Prepared == 1);
         _devices.Read();
-        while (isStill && Clock.UnscaledNow < _options.PictureAfter) GameLoop.Step(1 / 60f);
+        while (isStill && Clock.UnscaledNow < _options.PictureAfter)
+            GameLoop.Step(1 / 60f);
         while (!_closing && !Application.IsQuitting && !Raylib.WindowShouldClose())
         {
             _link.Exchange();
-            if (Raylib.IsKeyPressed(KeyboardKey.F11)) Raylib.ToggleBorderlessWindowed();
+            if (Raylib.IsKeyPressed(KeyboardKey.F11))
+                Raylib.ToggleBorderlessWindowed();
             _devices.Read();
             GameLoop.Step(isStill ? 0 : MathF.Min(Raylib.GetFrameTime(), LongestFrame));
             Draw();
-            if (_options is { Quality: null, PicturePath: null } && Application.HasFocus) _quality.Note(Raylib.GetFrameTime());
+            if (_options is { Quality: null, PicturePath: null } && Application.HasFocus)
+                _quality.Note(Raylib.GetFrameTime());
         }
     }
 
@@ -73,7 +79,8 @@ public sealed class GameWindow : IDisposable
     {
         Raylib.BeginDrawing();
         Raylib.ClearBackground(new Color(24, 38, 52, 255));
-        if (Camera.All.Count > 0) _world.Draw();
+        if (Camera.All.Count > 0)
+            _world.Draw();
         _interface.Offer(_world.Pictures);
         _interface.Draw(Canvases.Draw);
         if (_options.PicturePath is { } path && Clock.UnscaledNow >= _options.PictureAfter)
@@ -89,6 +96,7 @@ public sealed class GameWindow : IDisposable
         var image = Raylib.LoadImageFromScreen();
         var saved = Raylib.ExportImage(image, path);
         Raylib.UnloadImage(image);
-        if (!saved) throw new IOException($"The picture could not be written to {path}.");
+        if (!saved)
+            throw new IOException($"The picture could not be written to {path}.");
     }
 }

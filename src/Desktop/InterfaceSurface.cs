@@ -20,7 +20,8 @@ internal sealed class InterfaceSurface : IDisposable
     {
         foreach (var (texture, target) in pictures)
         {
-            if (texture.Image is not null || texture.Format != RenderFormat.Color) continue;
+            if (texture.Image is not null || texture.Format != RenderFormat.Color)
+                continue;
             var picture = new GRBackendTexture(texture.Width, texture.Height, false, new GRGlTextureInfo(Texture2D, target.Texture, Rgba8));
             texture.Image = SKImage.FromTexture(_context, picture, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul);
         }
@@ -47,7 +48,8 @@ internal sealed class InterfaceSurface : IDisposable
 
     private SKSurface Surface(int width, int height)
     {
-        if (_surface is not null && _target!.Width == width && _target.Height == height) return _surface;
+        if (_surface is not null && _target!.Width == width && _target.Height == height)
+            return _surface;
         _surface?.Dispose();
         _target?.Dispose();
         // Told of no samples, Skia smooths its edges by itself, which looks the same on every driver.

@@ -12,7 +12,8 @@ internal sealed unsafe class Loudspeaker : IDisposable
 
     public Loudspeaker()
     {
-        if (MayHaveDevice()) Raylib.InitAudioDevice();
+        if (MayHaveDevice())
+            Raylib.InitAudioDevice();
         if (!Raylib.IsAudioDeviceReady())
         {
             Log.Warning("No sound device answers: playing in silence.");
@@ -27,7 +28,8 @@ internal sealed unsafe class Loudspeaker : IDisposable
 
     public void Dispose()
     {
-        if (!SoundStage.HasLoudspeaker) return;
+        if (!SoundStage.HasLoudspeaker)
+            return;
         SoundStage.HasLoudspeaker = false;
         Raylib.UnloadAudioStream(_stream);
         Raylib.CloseAudioDevice();

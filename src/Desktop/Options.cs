@@ -26,7 +26,8 @@ public sealed record Options(int Width, int Height, string? PicturePath, float P
             {
                 "--size" => options.WithSize(value),
                 "--scene" => options with { Scene = value },
-                "--quality" when Engine.Quality.Names.ToList().FindIndex(name => name.Equals(value, StringComparison.OrdinalIgnoreCase)) is var level and >= 0 =>
+                "--quality" when Engine.Quality.Names.ToList()
+                    .FindIndex(name => name.Equals(value, StringComparison.OrdinalIgnoreCase)) is var level and >= 0 =>
                     options with { Quality = level },
                 "--assets" => options with { AssetHost = value },
                 "--picture" => options with { PicturePath = value },

@@ -18,7 +18,8 @@ public sealed class QualityWatch
     public void Note(float frameSeconds)
     {
         _suffered = frameSeconds > SlowFrame ? _suffered + MathF.Min(frameSeconds, MostOfOneFrame) : MathF.Max(_suffered - frameSeconds * 4, 0);
-        if (_suffered < Patience) return;
+        if (_suffered < Patience)
+            return;
         _suffered = 0;
         Quality.Level--;
     }

@@ -14,7 +14,8 @@ internal static unsafe class Samplers
 
     public static void Clear()
     {
-        for (uint slot = 0; slot < Slots; slot++) Bind(slot, 0);
+        for (uint slot = 0; slot < Slots; slot++)
+            Bind(slot, 0);
     }
 
     private static nint Find(string name) => OperatingSystem.IsWindows()

@@ -17,15 +17,18 @@ internal sealed partial class ScreenWake : IDisposable
 
     public void KeepOn(bool on)
     {
-        if (_isOn == on) return;
+        if (_isOn == on)
+            return;
         _isOn = on;
         if (OperatingSystem.IsWindows())
         {
             _ = SetThreadExecutionState(on ? Continuous | DisplayRequired : Continuous);
             return;
         }
-        if (on) _holder = Hold();
-        else Release();
+        if (on)
+            _holder = Hold();
+        else
+            Release();
     }
 
     public void Dispose() => KeepOn(false);
@@ -50,9 +53,11 @@ internal sealed partial class ScreenWake : IDisposable
 
     private void Release()
     {
-        if (_holder is null) return;
+        if (_holder is null)
+            return;
         _holder.StandardInput.Close();
-        if (OperatingSystem.IsMacOS() && !_holder.HasExited) _holder.Kill();
+        if (OperatingSystem.IsMacOS() && !_holder.HasExited)
+            _holder.Kill();
         _holder.Dispose();
         _holder = null;
     }

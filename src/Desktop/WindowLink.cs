@@ -14,7 +14,8 @@ internal sealed class WindowLink : IDisposable
     {
         Application.SetFocus(Raylib.IsWindowFocused());
         _screen.KeepOn(Application.KeepScreenOn);
-        if (_frameRate == Application.TargetFrameRate) return;
+        if (_frameRate == Application.TargetFrameRate)
+            return;
         _frameRate = Application.TargetFrameRate;
         Raylib.SetTargetFPS(_frameRate);
     }

@@ -33,7 +33,8 @@ public sealed class GameServer : IAsyncDisposable
         builder.WebHost.UseKestrelHttpsConfiguration();
         builder.WebHost.ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.IPv6Any, options.Port, listen =>
         {
-            if (certificate is not null) listen.UseHttps(certificate);
+            if (certificate is not null)
+                listen.UseHttps(certificate);
         }));
         var web = builder.Build();
         ServiceCore? core = null;
@@ -77,7 +78,8 @@ public sealed class GameServer : IAsyncDisposable
         }
         // Kept, so that players need to trust it only once.
         var own = Path.Combine(options.DataFolder, "certificate.pfx");
-        if (!File.Exists(own)) MakeCertificate(own);
+        if (!File.Exists(own))
+            MakeCertificate(own);
         return (X509CertificateLoader.LoadPkcs12FromFile(own, null), true);
     }
 
@@ -92,7 +94,8 @@ public sealed class GameServer : IAsyncDisposable
         using var certificate = request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-1), DateTimeOffset.UtcNow.AddYears(10));
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         using var file = new FileStream(path, options);
         file.Write(certificate.Export(X509ContentType.Pkcs12));
     }

@@ -14,7 +14,8 @@ public sealed record ServerOptions
         """;
 
     public int Port { get; init; } = 7777;
-    public string DataFolder { get; init; } = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Thornmaw", "server");
+    public string DataFolder { get; init; } =
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Thornmaw", "server");
     public string? Certificate { get; init; }
     public string? PasswordFile { get; init; }
     public bool IsPlain { get; init; }

@@ -41,7 +41,8 @@ public sealed class ServerCrashTests : IDisposable
                 for (; asked < answered + 20; asked++)
                 {
                     var number = asked + 1;
-                    client.Accounts.Call<object>("UpdateUserData", new UpdateUserDataRequest { Data = new() { ["DevicesInfo"] = $"{number}" } }, _ => answered = number, _ => { });
+                    client.Accounts.Call<object>("UpdateUserData",
+                        new UpdateUserDataRequest { Data = new() { ["DevicesInfo"] = $"{number}" } }, _ => answered = number, _ => { });
                 }
                 client.Dispatch();
             }
@@ -56,7 +57,9 @@ public sealed class ServerCrashTests : IDisposable
 
     private async Task<(Process Process, int Port)> StartServer()
     {
-        var process = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Thornmaw.Server"), ["--plain", "--port", "0", "--data", _data.FullName]) { RedirectStandardOutput = true })!;
+        var process = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Thornmaw.Server"),
+            ["--plain", "--port", "0", "--data", _data.FullName])
+        { RedirectStandardOutput = true })!;
         var line = await process.StandardOutput.ReadLineAsync().WaitAsync(TimeSpan.FromSeconds(60));
         Assert.NotNull(line);
         return (process, int.Parse(line.TrimEnd('.').Split(' ')[^1]));

@@ -39,7 +39,8 @@ public sealed class WindowTests
         }
         finally
         {
-            foreach (var path in paths) File.Delete(path);
+            foreach (var path in paths)
+                File.Delete(path);
         }
     }
 

@@ -26,11 +26,13 @@ public abstract class EngineTest : IDisposable
 
     protected static void Step(int frames = 1, float seconds = 0.1f)
     {
-        for (var i = 0; i < frames; i++) GameLoop.Step(seconds);
+        for (var i = 0; i < frames; i++)
+            GameLoop.Step(seconds);
     }
 
     private void Collect(LogLevel level, string text, object? context)
     {
-        if (level >= LogLevel.Error) Errors.Add(text);
+        if (level >= LogLevel.Error)
+            Errors.Add(text);
     }
 }

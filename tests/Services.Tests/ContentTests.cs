@@ -9,12 +9,15 @@ public sealed class ContentTests
     {
         var content = ServerContent.Read();
         Assert.Equal(106, Json.Read<List<string>>(content.TitleData["BotNames"])!.Distinct().Count());
-        foreach (var catalogue in new[] { "VirtualGoods", "Abilities", "Camps", "Characters", "Killstreaks", "Maps" }) Assert.NotEmpty(content.Catalogue(catalogue));
+        foreach (var catalogue in new[] { "VirtualGoods", "Abilities", "Camps", "Characters", "Killstreaks", "Maps" })
+            Assert.NotEmpty(content.Catalogue(catalogue));
     }
 
     [Theory]
-    [InlineData("stores.json", """{ "skins": [{ "ItemId": "no-such", "VirtualCurrencyPrices": { "GE": 1 } }] }""", "stores.json: store 'skins' sells 'no-such', which is no item of goods.json.")]
-    [InlineData("stores.json", """{ "skins": [{ "ItemId": "pyro", "VirtualCurrencyPrices": { "BT": 1 } }] }""", "stores.json: 'pyro' in store 'skins' needs one price, in GE or GO.")]
+    [InlineData("stores.json", """{ "skins": [{ "ItemId": "no-such", "VirtualCurrencyPrices": { "GE": 1 } }] }""",
+        "stores.json: store 'skins' sells 'no-such', which is no item of goods.json.")]
+    [InlineData("stores.json", """{ "skins": [{ "ItemId": "pyro", "VirtualCurrencyPrices": { "BT": 1 } }] }""",
+        "stores.json: 'pyro' in store 'skins' needs one price, in GE or GO.")]
     [InlineData("start.json", """{ "Items": "pyro" }""", "start.json: This is no StartContent:")]
     public void AFaultIsNamedWithItsFile(string file, string text, string message)
     {
@@ -23,7 +26,8 @@ public sealed class ContentTests
         {
             for (var above = new DirectoryInfo(AppContext.BaseDirectory); above is not null; above = above.Parent)
                 if (Path.Combine(above.FullName, "assets", "server") is var own && Directory.Exists(own))
-                    foreach (var path in Directory.GetFiles(own)) File.Copy(path, Path.Combine(folder.FullName, Path.GetFileName(path)), overwrite: true);
+                    foreach (var path in Directory.GetFiles(own))
+                        File.Copy(path, Path.Combine(folder.FullName, Path.GetFileName(path)), overwrite: true);
             File.WriteAllText(Path.Combine(folder.FullName, file), text);
             Assert.Contains(message, Assert.Throws<FormatException>(() => ServerContent.Read(folder.FullName)).Message);
         }

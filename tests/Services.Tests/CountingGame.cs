@@ -40,12 +40,14 @@ internal sealed unsafe class CountingGame : ISessionHost
     public void OnSimulate(FrameBase frame)
     {
         for (var player = 0; player < 3; player++)
-            foreach (var value in frame.GetRawInput(player)) ((CountingFrame)frame).Sum += value * (player + 1);
+            foreach (var value in frame.GetRawInput(player))
+                ((CountingFrame)frame).Sum += value * (player + 1);
     }
 
     public void OnSimulateFinished(FrameBase frame)
     {
-        if (!frame.IsVerified) return;
+        if (!frame.IsVerified)
+            return;
         Verified = frame.Number;
         _states.Add(frame.Number, ((CountingFrame)frame).Sum);
     }
@@ -53,7 +55,8 @@ internal sealed unsafe class CountingGame : ISessionHost
     public void AssignSession(Session session) { }
     public void OnGameStart(FrameBase frame) { }
     public void OnUpdateDone() { }
-    public void OnChecksumError(ChecksumError error, IReadOnlyList<FrameBase> frames) => throw new InvalidOperationException($"The machines differ in tick {error.Tick}.");
+    public void OnChecksumError(ChecksumError error, IReadOnlyList<FrameBase> frames) =>
+        throw new InvalidOperationException($"The machines differ in tick {error.Tick}.");
     public void OnGameEnded() { }
     public void OnDestroy() { }
 

@@ -21,14 +21,19 @@ public sealed class HostileTests
         var random = new Random(11);
         string[] names =
         [
-            "SignIn", "Link", "GetCombinedInfo", "UpdateUserData", "PurchaseItem", "AddFriend", "ExecuteCloudScript", "WritePlayerEvent", "db.write", "db.read", "db.watch",
-            "db.farewell", "relay.enter", "relay.rejoin", "relay.room", "relay.player", "relay.team", "relay.raise", "relay.call", "relay.start", "relay.leave", "!", "",
+            "SignIn", "Link", "GetCombinedInfo", "UpdateUserData", "PurchaseItem", "AddFriend",
+                "ExecuteCloudScript", "WritePlayerEvent", "db.write", "db.read", "db.watch",
+            "db.farewell", "relay.enter", "relay.rejoin", "relay.room", "relay.player", "relay.team",
+                "relay.raise", "relay.call", "relay.start", "relay.leave", "!", "",
         ];
         object?[] odd =
         [
-            null, true, -1, int.MinValue, 0.5f, double.NaN, "", "quiet", "Players/x/State", "{\"Credential\":\"x\"}", "{\"ItemId\":null,\"Price\":-5}", "{", new string('a', 70_000),
-            new byte[] { 1, 2 }, new[] { 1, 2 }, new List<object?> { "quiet", true, true, null, null, null, "", null }, new List<object?> { "Players/x", null }, new List<object?> { null, null },
-            new Dictionary<string, object?> { ["a"] = new List<object?> { 1 } }, $"{{\"BackendId\":\"{bystander.Accounts.BackendId}\",\"FunctionName\":\"SpendCurrency\"}}",
+            null, true, -1, int.MinValue, 0.5f, double.NaN, "", "quiet", "Players/x/State",
+                "{\"Credential\":\"x\"}", "{\"ItemId\":null,\"Price\":-5}", "{", new string('a', 70_000),
+            new byte[] { 1, 2 }, new[] { 1, 2 }, new List<object?> { "quiet", true, true, null, null, null, "", null },
+                new List<object?> { "Players/x", null }, new List<object?> { null, null },
+            new Dictionary<string, object?> { ["a"] = new List<object?> { 1 } },
+                $"{{\"BackendId\":\"{bystander.Accounts.BackendId}\",\"FunctionName\":\"SpendCurrency\"}}",
             new List<object?> { $"Players/{bystander.Accounts.BackendId}/State", 9L }, new List<object?> { 1, null, true, true },
         ];
         IChannel? attacker = null;
@@ -41,11 +46,14 @@ public sealed class HostileTests
                 (attacker, isOpen) = (own, true);
                 own.Closed = () => isOpen = false;
                 core.Accept(server);
-                if (random.Next(2) == 0) own.Send(new Envelope(1, "SignIn", "{\"Credential\":\"the attacker's own secret\",\"CreateAccount\":true}").ToBytes());
+                if (random.Next(2) == 0)
+                    own.Send(new Envelope(1, "SignIn", "{\"Credential\":\"the attacker's own secret\",\"CreateAccount\":true}").ToBytes());
             }
             var message = new Envelope(random.Next(3), names[random.Next(names.Length)], odd[random.Next(odd.Length)]).ToBytes();
-            if (random.Next(4) == 0) message[random.Next(message.Length)] = (byte)random.Next(256);
-            if (random.Next(8) == 0) message = message[..random.Next(message.Length)];
+            if (random.Next(4) == 0)
+                message[random.Next(message.Length)] = (byte)random.Next(256);
+            if (random.Next(8) == 0)
+                message = message[..random.Next(message.Length)];
             attacker!.Send(message);
         }
 
@@ -64,17 +72,20 @@ public sealed class HostileTests
     private static async Task SignIn(ServiceClient client, string secret)
     {
         client.Accounts.SignIn(new() { Credential = secret, CreateAccount = true }, _ => { }, error => Assert.Fail(error.Report));
-        while (!client.Accounts.IsSignedIn) await Frame(client);
+        while (!client.Accounts.IsSignedIn)
+            await Frame(client);
         var done = false;
         client.Accounts.RunScript("OnLogin_InitPlayerInventory", null, _ => done = true, error => Assert.Fail(error.Report));
-        while (!done) await Frame(client);
+        while (!done)
+            await Frame(client);
     }
 
     private static async Task<InventoryResult> Inventory(ServiceClient client)
     {
         InventoryResult? inventory = null;
         client.Accounts.Call<InventoryResult>("GetUserInventory", null, result => inventory = result, error => Assert.Fail(error.Report));
-        while (inventory is null) await Frame(client);
+        while (inventory is null)
+            await Frame(client);
         return inventory;
     }
 

@@ -16,7 +16,8 @@ public abstract class ServiceTests : IAsyncLifetime
 
     public async ValueTask DisposeAsync()
     {
-        foreach (var client in _clients) client.Disconnect();
+        foreach (var client in _clients)
+            client.Disconnect();
         await Stop();
         GC.SuppressFinalize(this);
     }
@@ -46,7 +47,8 @@ public abstract class ServiceTests : IAsyncLifetime
         Assert.Equivalent(before, await Inventory(client));
 
         // A pack of currency turns into what it holds and leaves nothing behind.
-        await Call<PurchaseResult>(client, "PurchaseItem", new PurchaseRequest { StoreId = "currency", ItemId = "gold_pouch", VirtualCurrency = "GE", Price = 40 });
+        await Call<PurchaseResult>(client, "PurchaseItem",
+            new PurchaseRequest { StoreId = "currency", ItemId = "gold_pouch", VirtualCurrency = "GE", Price = 40 });
         var after = await Inventory(client);
         Assert.Equal((60, 2000, before.Inventory.Count), (after.VirtualCurrency["GE"], after.VirtualCurrency["GO"], after.Inventory.Count));
     }
@@ -107,7 +109,9 @@ public abstract class ServiceTests : IAsyncLifetime
         season.Child("Challenges").ChildChanged += challenge => changed.Add((long)challenge.Child("Amount").Value!);
         await Until(() => client.Database.Root is not null, 3);
 
-        var captured = Enumerable.Range(0, 4).Select(object? (_) => new Dictionary<string, object?> { ["Name"] = "campCaptured", ["Payload"] = new Dictionary<string, object?> { ["campType"] = "Basic" } });
+        var captured = Enumerable.Range(0, 4).Select(object? (_) => new Dictionary<string,
+            object?>
+        { ["Name"] = "campCaptured", ["Payload"] = new Dictionary<string, object?> { ["campType"] = "Basic" } });
         client.Database.Root.Child($"GameEvents/{client.Accounts.BackendId}/events").SetValue(captured.ToList());
         Assert.Null((await Run(client, "ProcessRealtimeDatabaseEvents", new { })).Error);
         await Until(() => changed.Contains(4));
@@ -198,7 +202,8 @@ public abstract class ServiceTests : IAsyncLifetime
         var sessions = new[] { a, b }.Select(client => new CountingGame(client.Relay.Match!, client.Relay.LocalPlayer.ActorNumber)).ToArray();
         await Until(() =>
         {
-            foreach (var session in sessions) session.Update();
+            foreach (var session in sessions)
+                session.Update();
             return sessions.All(session => session.Verified >= 60);
         });
         Assert.Equal(sessions[0].StateAt(60), sessions[1].StateAt(60));
@@ -210,7 +215,8 @@ public abstract class ServiceTests : IAsyncLifetime
     private async Task<ServiceClient> Open()
     {
         var client = await Connect();
-        lock (_clients) _clients.Add(client);
+        lock (_clients)
+            _clients.Add(client);
         return client;
     }
 
@@ -262,8 +268,10 @@ public abstract class ServiceTests : IAsyncLifetime
         var patience = Stopwatch.StartNew();
         for (var frame = 1; ; frame++)
         {
-            foreach (var client in _clients.ToArray()) client.Dispatch();
-            if (frame >= frames && condition()) return;
+            foreach (var client in _clients.ToArray())
+                client.Dispatch();
+            if (frame >= frames && condition())
+                return;
             Assert.True(patience.Elapsed < TimeSpan.FromSeconds(20), "Nothing came of it within 20 seconds.");
             await Task.Delay(2);
         }

@@ -6,12 +6,26 @@ namespace Thornmaw.Simulation.Tests;
 public sealed unsafe class AllocationTests
 {
     [Fact]
-    public void A_tick_in_which_everything_happens_allocates_nothing()
+    public void ATickInWhichEverythingHappensAllocatesNothing()
     {
         var arena = new TestArena();
-        var effects = new StatusEffect[] { new() { Type = PassiveType.DOT, Value = 3, Duration = 1 }, new() { Type = PassiveType.SpeedMultiplier, Value = FP.Half, Duration = 1 } };
-        var stats = LevelBasedStatsData.Empty with { Cooldown = FP.Half, Damage = 5, Range = 15, ImpactForce = 10, ShapeConfig = ShapeConfig.Circle(1), OnHitEffects = effects };
-        var shot = arena.Add(new ProjectileAbilityData { Skillshot = true, levelBasedStatsData = [stats], ProjectileLevelBasedStatsData = [new() { Speed = 15 }] });
+        var effects = new StatusEffect[] { new() { Type = PassiveType.DOT, Value = 3, Duration = 1 },
+            new() { Type = PassiveType.SpeedMultiplier, Value = FP.Half, Duration = 1 } };
+        var stats = LevelBasedStatsData.Empty with
+        {
+            Cooldown = FP.Half,
+            Damage = 5,
+            Range = 15,
+            ImpactForce = 10,
+            ShapeConfig = ShapeConfig.Circle(1),
+            OnHitEffects = effects
+        };
+        var shot = arena.Add(new ProjectileAbilityData
+        {
+            Skillshot = true,
+            levelBasedStatsData = [stats],
+            ProjectileLevelBasedStatsData = [new() { Speed = 15 }]
+        });
         var area = arena.Add(new AOEAbilityData { Skillshot = true, levelBasedStatsData = [stats], AOELevelBasedStatsData = [new() { DamageDuration = 1 }] });
         var charge = arena.Add(new MovementAbilityData { levelBasedStatsData = [stats], MovementLevelBasedStatsData = [new() { Speed = 15 }] });
         arena.Hero.BasicAbility = charge;

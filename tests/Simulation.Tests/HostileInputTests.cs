@@ -7,7 +7,7 @@ namespace Thornmaw.Simulation.Tests;
 public sealed unsafe class HostileInputTests
 {
     [Fact]
-    public void Whatever_a_player_sends_breaks_no_system_and_moves_nobody_off_the_map()
+    public void WhateverAPlayerSendsBreaksNoSystemAndMovesNobodyOffTheMap()
     {
         var arena = new TestArena();
         arena.Map.StaticColliders = [Edge(0, 52), Edge(0, -52), Edge(52, 0), Edge(-52, 0)];
@@ -19,11 +19,17 @@ public sealed unsafe class HostileInputTests
             levelBasedStatsData = [stats],
             MovementLevelBasedStatsData = [new() { Speed = 20 }],
         });
-        var shot = arena.Add(new ProjectileAbilityData { Skillshot = true, levelBasedStatsData = [stats], ProjectileLevelBasedStatsData = [new() { Speed = 20 }] });
+        var shot = arena.Add(new ProjectileAbilityData
+        {
+            Skillshot = true,
+            levelBasedStatsData = [stats],
+            ProjectileLevelBasedStatsData = [new() { Speed = 20 }]
+        });
         arena.Hero.BasicAbility = arena.Add(new MeleeAbilityData { levelBasedStatsData = [stats] });
         arena.Hero.SpecialAbilities = [jump, shot];
         var projectile = arena.Add(new KillstreakAbilityData { Speed = 20, effectRadius = 5, levelBasedStatsData = [stats] });
-        KillstreakData[] killstreaks = [new HunterKillStreak(), new SmallDroneKillStreak(), new BombRunKillStreak(), new SatCannonKillStreak(), new MortarKillStreak()];
+        KillstreakData[] killstreaks = [new HunterKillStreak(), new SmallDroneKillStreak(),
+            new BombRunKillStreak(), new SatCannonKillStreak(), new MortarKillStreak()];
         foreach (var killstreak in killstreaks)
         {
             (killstreak.duration, killstreak.tickDuration, killstreak.radius) = (2, FP.Half, 10);

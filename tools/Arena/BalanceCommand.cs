@@ -7,7 +7,8 @@ namespace Thornmaw.Arena;
 /// <summary>Plays many matches of bots and shows whether teams and heroes are a match for each other.</summary>
 internal static unsafe class BalanceCommand
 {
-    public const string Help = "[MATCHES] [--map NAME] [--tier beginner|learner] [--from SEED] [--cores N]: plays many matches of bots and shows who wins how often";
+    public const string Help =
+        "[MATCHES] [--map NAME] [--tier beginner|learner] [--from SEED] [--cores N]: plays many matches of bots and shows who wins how often";
 
     private readonly record struct Entry(string Hero, bool Won, InGameStats Stats);
 
@@ -61,8 +62,12 @@ internal static unsafe class BalanceCommand
     private static void ShowMatches(Result[] results)
     {
         var lengths = results.Select(result => result.Minutes).Order().ToArray();
-        Console.WriteLine($"{results.Length} matches: Blue won {results.Count(result => result.Winner == Team.Blue)}, Red {results.Count(result => result.Winner == Team.Red)}, nobody {results.Count(result => result.Winner == null)}");
-        Console.WriteLine($"minutes: {lengths[0]:0.0} (seed {results.MinBy(result => result.Minutes).Seed}) to {lengths[^1]:0.0} (seed {results.MaxBy(result => result.Minutes).Seed}), half of them under {lengths[lengths.Length / 2]:0.0}, spread {Spread(lengths):0.00}");
+        Console.WriteLine(
+            $"{results.Length} matches: Blue won {results.Count(result => result.Winner == Team.Blue)}, Red "
+            + $"{results.Count(result => result.Winner == Team.Red)}, nobody {results.Count(result => result.Winner == null)}");
+        Console.WriteLine(
+            $"minutes: {lengths[0]:0.0} (seed {results.MinBy(result => result.Minutes).Seed}) to {lengths[^1]:0.0} (seed "
+            + $"{results.MaxBy(result => result.Minutes).Seed}), half of them under {lengths[lengths.Length / 2]:0.0}, spread {Spread(lengths):0.00}");
     }
 
     /// <summary>The standard deviation.</summary>
@@ -74,7 +79,11 @@ internal static unsafe class BalanceCommand
         foreach (var hero in entries.GroupBy(entry => entry.Hero).OrderByDescending(hero => hero.Average(entry => entry.Won ? 1 : 0)))
         {
             double Mean(Func<InGameStats, double> value) => hero.Average(entry => value(entry.Stats));
-            Console.WriteLine($"{hero.Key,-18}{hero.Count(),7}{hero.Average(entry => entry.Won ? 100 : 0),5:0}%{Mean(stats => stats.Level),7:0.0}{Mean(stats => stats.Kills),7:0.0}{Mean(stats => stats.Deaths),7:0.0}{Mean(stats => stats.Assists),8:0.0}{Mean(stats => stats.CampsDefeated),7:0.0}{Mean(stats => (double)stats.DamageDone),8:0}{Mean(stats => (double)stats.HealingDone),8:0}");
+            Console.WriteLine(
+                $"{hero.Key,-18}{hero.Count(),7}{hero.Average(entry => entry.Won ? 100 : 0),5:0}%{Mean(stats => stats.Level),7:0.0}"
+                + $"{Mean(stats => stats.Kills),7:0.0}{Mean(stats => stats.Deaths),7:0.0}{Mean(stats => stats.Assists),8:0.0}"
+                + $"{Mean(stats => stats.CampsDefeated),7:0.0}{Mean(stats => (double)stats.DamageDone),8:0}"
+                + $"{Mean(stats => (double)stats.HealingDone),8:0}");
         }
     }
 }

@@ -20,12 +20,15 @@ internal static class BodyPicture
         var clock = Stopwatch.StartNew();
         var body = Bodies.Read(args[0]);
         var output = args.Length > 1 ? args[1] : Path.ChangeExtension(Path.GetFileName(args[0]), ".png");
-        Console.WriteLine($"{body.Mesh.Vertices.Length} corners ({body.Mesh.Within(0.012f).Vertices.Length} as a match shows it), {body.Mesh.Indices.Length / 3} triangles, {body.Bones.Count} bones, {clock.ElapsedMilliseconds} ms");
+        Console.WriteLine(
+            $"{body.Mesh.Vertices.Length} corners ({body.Mesh.Within(0.012f).Vertices.Length} as a match shows it), "
+            + $"{body.Mesh.Indices.Length / 3} triangles, {body.Bones.Count} bones, {clock.ElapsedMilliseconds} ms");
 
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(ConfigFlags.Msaa4xHint | ConfigFlags.HiddenWindow);
         Raylib.InitWindow(Width, Height, "Thornmaw");
-        if (!Raylib.IsWindowReady()) throw new IOException("No screen. Without one, put this before the command: xvfb-run -a");
+        if (!Raylib.IsWindowReady())
+            throw new IOException("No screen. Without one, put this before the command: xvfb-run -a");
         using (var renderer = new WorldRenderer())
         {
             Devices.ScreenSize = new(Width, Height);
@@ -34,7 +37,8 @@ internal static class BodyPicture
             Raylib.BeginDrawing();
             renderer.Draw();
             var image = Raylib.LoadImageFromScreen();
-            if (!Raylib.ExportImage(image, output)) throw new IOException($"The picture could not be written to {output}.");
+            if (!Raylib.ExportImage(image, output))
+                throw new IOException($"The picture could not be written to {output}.");
             Raylib.EndDrawing();
         }
         Raylib.CloseWindow();
@@ -49,8 +53,10 @@ internal static class BodyPicture
         var span = MathF.Max(MathF.Max(size.X, size.Z) * 0.95f, height * 0.75f);
         Floor(MathF.Min(span * 8, 60));
 
-        if (movement.Length == 2) Move(body, movement[0], movement[1], span, -span * 1.3f - height * 0.6f);
-        else Turn(body, span, -span * 1.3f - height * 0.6f);
+        if (movement.Length == 2)
+            Move(body, movement[0], movement[1], span, -span * 1.3f - height * 0.6f);
+        else
+            Turn(body, span, -span * 1.3f - height * 0.6f);
 
         var eye = new SceneObject("Eye");
         var camera = eye.AddComponent<Camera>();
@@ -66,7 +72,8 @@ internal static class BodyPicture
     private static void Turn(Body body, float span, float front)
     {
         float[] turns = [150, 90, 180, 0, -60];
-        for (var i = 0; i < turns.Length; i++) Stand(body, "", new((i - 2) * span, 0, 0), turns[i]);
+        for (var i = 0; i < turns.Length; i++)
+            Stand(body, "", new((i - 2) * span, 0, 0), turns[i]);
         var skins = body.Skins.Prepend("").ToArray();
         for (var i = 0; i < skins.Length; i++)
             Stand(body, skins[i], new((i - (skins.Length - 1) / 2f) * span * 1.1f, 0, front), 150 + 40 * (i % 3 - 1));

@@ -41,7 +41,8 @@ internal static class ExportCommand
     {
         var faults = new List<ContentFault>();
         var brains = MatchContent.ReadFiles(Content.PathOf("graphs/brains"));
-        var made = Make("brains", brains, file => BrainReader.Read(file, name => brains.Cast<ContentFile?>().FirstOrDefault(other => other!.Value.Name == name)));
+        var made = Make("brains", brains,
+            file => BrainReader.Read(file, name => brains.Cast<ContentFile?>().FirstOrDefault(other => other!.Value.Name == name)));
         made.AddRange(Make("missions", MatchContent.ReadFiles(Content.PathOf("graphs/missions")), MissionReader.Read));
         return faults.Count == 0 ? made : throw new MatchContentException(faults);
 

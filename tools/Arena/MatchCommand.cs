@@ -7,7 +7,8 @@ namespace Thornmaw.Arena;
 /// <summary>Plays a match of bots without a window, as fast as the machine can.</summary>
 internal static class MatchCommand
 {
-    public const string Help = "plays a match of bots: [--seed N] [--map NAME] [--tier NAME] [--rollback TICKS] [--story] [--json]; or a tutorial: --mission [NAME] [--idle]";
+    public const string Help =
+        "plays a match of bots: [--seed N] [--map NAME] [--tier NAME] [--rollback TICKS] [--story] [--json]; or a tutorial: --mission [NAME] [--idle]";
 
     public static int Run(string[] args)
     {

@@ -24,14 +24,24 @@ internal sealed unsafe class MatchStory
         {
             switch (raised)
             {
-                case EventOnShieldGenDestroyed fallen: Tell(frame, $"{fallen.Team}'s generator falls"); break;
-                case EventOnGateDestroyed fallen: Tell(frame, $"a gate of {fallen.Team} falls"); break;
-                case EventOnNexusDestroyed fallen: Tell(frame, $"{fallen.Team}'s nexus falls"); break;
+                case EventOnShieldGenDestroyed fallen:
+                    Tell(frame, $"{fallen.Team}'s generator falls");
+                    break;
+                case EventOnGateDestroyed fallen:
+                    Tell(frame, $"a gate of {fallen.Team} falls");
+                    break;
+                case EventOnNexusDestroyed fallen:
+                    Tell(frame, $"{fallen.Team}'s nexus falls");
+                    break;
                 case EventOnCampCaptured captured when frame.GetCamp(captured.Camp)->CampData is BossCamp:
                     Tell(frame, $"{frame.GetCharacter(captured.killer)->CharacterStatus.Team} tames the boss");
                     break;
-                case EventOnAbilityUsed used when IsSpecial(frame, used): Of(frame, used.Character).Specials++; break;
-                case EventOnCharacterAppliedUpgrade upgrade: Of(frame, upgrade.Character).Upgrades++; break;
+                case EventOnAbilityUsed used when IsSpecial(frame, used):
+                    Of(frame, used.Character).Specials++;
+                    break;
+                case EventOnCharacterAppliedUpgrade upgrade:
+                    Of(frame, upgrade.Character).Upgrades++;
+                    break;
             }
         }
 
@@ -41,7 +51,8 @@ internal sealed unsafe class MatchStory
 
     public void Summarise(Frame frame)
     {
-        Console.WriteLine($"{"hero",-22}{"level",6}{"kills",6}{"deaths",7}{"assists",8}{"camps",6}{"structures",11}{"damage",8}{"specials",9}{"upgrades",9}{"retreats",9}");
+        Console.WriteLine(
+            $"{"hero",-22}{"level",6}{"kills",6}{"deaths",7}{"assists",8}{"camps",6}{"structures",11}{"damage",8}{"specials",9}{"upgrades",9}{"retreats",9}");
         for (var seat = 0; seat < _heroes.Length; seat++)
         {
             var hero = frame.GetCharacter(frame.Global->GameController.AllPlayers[seat]);
@@ -49,7 +60,10 @@ internal sealed unsafe class MatchStory
                 continue;
             var stats = hero->CharacterStatus.Stats;
             var deeds = _heroes[seat];
-            Console.WriteLine($"{hero->CharacterStatus.Team + " " + hero->CharacterData.Name,-22}{stats.Level,6}{stats.Kills,6}{stats.Deaths,7}{stats.Assists,8}{stats.CampsDefeated,6}{stats.ObjectivesDestroyed,11}{(int)stats.DamageDone,8}{deeds.Specials,9}{deeds.Upgrades,9}{deeds.Retreats,9}");
+            Console.WriteLine(
+                $"{hero->CharacterStatus.Team + " " + hero->CharacterData.Name,-22}{stats.Level,6}{stats.Kills,6}{stats.Deaths,7}"
+                + $"{stats.Assists,8}{stats.CampsDefeated,6}{stats.ObjectivesDestroyed,11}{(int)stats.DamageDone,8}"
+                + $"{deeds.Specials,9}{deeds.Upgrades,9}{deeds.Retreats,9}");
         }
     }
 

@@ -24,13 +24,27 @@ internal sealed unsafe class MissionPlayer
         {
             switch (raised)
             {
-                case EventOnWaitForContinue or EventOnWaitForAnyInput: _continueAt = frame.Number + ReadingTicks; break;
-                case EventOnClearWaitForContinue: _continueAt = int.MaxValue; break;
-                case EventOnSetMovementTarget place: _place = place.position; break;
-                case EventOnRemoveMovementTarget: _place = null; break;
-                case EventOnSetCharacterTarget marked: _target = (EntityRef)marked.target; break;
-                case EventOnRemoveCharacterTarget: _target = EntityRefContainer.Null; break;
-                case EventKillstreakChargeEvent charge: _killstreakIsCharged = charge.chargeData.isCharged; break;
+                case EventOnWaitForContinue or EventOnWaitForAnyInput:
+                    _continueAt = frame.Number + ReadingTicks;
+                    break;
+                case EventOnClearWaitForContinue:
+                    _continueAt = int.MaxValue;
+                    break;
+                case EventOnSetMovementTarget place:
+                    _place = place.position;
+                    break;
+                case EventOnRemoveMovementTarget:
+                    _place = null;
+                    break;
+                case EventOnSetCharacterTarget marked:
+                    _target = (EntityRef)marked.target;
+                    break;
+                case EventOnRemoveCharacterTarget:
+                    _target = EntityRefContainer.Null;
+                    break;
+                case EventKillstreakChargeEvent charge:
+                    _killstreakIsCharged = charge.chargeData.isCharged;
+                    break;
             }
         }
     }

@@ -10,9 +10,12 @@ internal static class PictureCommand
 
     public static int Run(string[] args)
     {
-        if (args.Length > 0 && args[0].EndsWith(".body", StringComparison.Ordinal)) return BodyPicture.Run(args);
-        if (args.Length > 0 && args[0].EndsWith(".xml", StringComparison.Ordinal)) return ScreenPicture.Run(args);
-        if (args.Length == 0) throw new ArgumentException($"arena picture {Help}");
+        if (args.Length > 0 && args[0].EndsWith(".body", StringComparison.Ordinal))
+            return BodyPicture.Run(args);
+        if (args.Length > 0 && args[0].EndsWith(".xml", StringComparison.Ordinal))
+            return ScreenPicture.Run(args);
+        if (args.Length == 0)
+            throw new ArgumentException($"arena picture {Help}");
         using var window = new GameWindow(Options.Parse(["--picture", .. args]));
         window.Run();
         Console.WriteLine($"Saved {Path.GetFullPath(args[0])}");

@@ -28,14 +28,16 @@ internal static class PortraitsCommand
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(ConfigFlags.Msaa4xHint | ConfigFlags.HiddenWindow);
         Raylib.InitWindow(Window, Window, "Thornmaw");
-        if (!Raylib.IsWindowReady()) throw new IOException("No screen. Without one, put this before the command: xvfb-run -a");
+        if (!Raylib.IsWindowReady())
+            throw new IOException("No screen. Without one, put this before the command: xvfb-run -a");
         using (var renderer = new WorldRenderer())
         {
             foreach (var look in Directory.EnumerateFiles(Content.PathOf("looks"), "*.xml").Select(Path.GetFileNameWithoutExtension).Order())
                 if ((args.Length == 0 || args.Contains(look)) && Resources.Load<SkinDataAsset>("looks/" + look) is { GraphicPrefab: not null } skin)
                     Save($"portraits/{look}.png", HeroPicture(renderer, skin));
             foreach (var scene in Directory.EnumerateFiles(Content.PathOf("scenes"), "*.xml"))
-                if (File.ReadAllText(scene).Contains("<Arena", StringComparison.Ordinal) && Path.GetFileNameWithoutExtension(scene) is var map && (args.Length == 0 || args.Contains(map)))
+                if (File.ReadAllText(scene).Contains("<Arena", StringComparison.Ordinal)
+                    && Path.GetFileNameWithoutExtension(scene) is var map && (args.Length == 0 || args.Contains(map)))
                     Save($"maps/{map}.jpg", MapPicture(renderer, map));
         }
         Raylib.CloseWindow();
@@ -47,7 +49,8 @@ internal static class PortraitsCommand
         Begin();
         var rig = skin.GraphicPrefab!.Instantiate(null);
         var surface = rig.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true)!;
-        if (skin.Body != "") surface.BodyName = skin.Body;
+        if (skin.Body != "")
+            surface.BodyName = skin.Body;
         rig.SetActive(true);
         rig.Transform.Rotation = Rotations.Euler(0, 152, 0);
         GameLoop.Step(0);
@@ -70,9 +73,12 @@ internal static class PortraitsCommand
             {
                 var (light, dark) = (white.GetPixel(x, y), black.GetPixel(x, y));
                 var opacity = Math.Clamp(255 - (light.Green - dark.Green), 0, 255);
-                picture.SetPixel(x, y, opacity == 0 ? default : new SKColor(Full(dark.Red, opacity), Full(dark.Green, opacity), Full(dark.Blue, opacity), (byte)opacity));
+                picture.SetPixel(x, y, opacity == 0
+                    ? default
+                    : new SKColor(Full(dark.Red, opacity), Full(dark.Green, opacity), Full(dark.Blue, opacity), (byte)opacity));
             }
-        return picture.Resize(new SKImageInfo(Portrait, Portrait, SKColorType.Rgba8888, SKAlphaType.Unpremul), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        return picture.Resize(new SKImageInfo(Portrait, Portrait, SKColorType.Rgba8888, SKAlphaType.Unpremul),
+            new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
 
         static byte Full(byte colour, int opacity) => (byte)Math.Min(colour * 255 / opacity, 255);
     }
@@ -84,7 +90,8 @@ internal static class PortraitsCommand
         var bones = surface.Body!.Bones;
         foreach (var corner in surface.Mesh!.Vertices)
         {
-            if (!OfHeads.Any(part => bones[corner.Bone0].Name.StartsWith(part, StringComparison.Ordinal))) continue;
+            if (!OfHeads.Any(part => bones[corner.Bone0].Name.StartsWith(part, StringComparison.Ordinal)))
+                continue;
             var place = surface.Transform.TransformPoint(surface.Skeleton!.Carry(corner.Position, corner.Bone0));
             (low, high) = (Vector3.Min(low, place), Vector3.Max(high, place));
         }
@@ -110,13 +117,15 @@ internal static class PortraitsCommand
                 {
                     eye.Transform.Position = new((column + 0.5f - columns / 2f) * Tile, 24, (rows / 2f - row - 0.5f) * Tile);
                     using var tile = Shoot(renderer, eye, eye.ClearColor);
-                    canvas.DrawBitmap(tile, new SKRect(column, row, column + 1, row + 1).Scaled(TilePixels), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+                    canvas.DrawBitmap(tile, new SKRect(column, row, column + 1, row + 1).Scaled(TilePixels),
+                        new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
                 }
         var scale = TilePixels / Tile;
         var picture = new SKBitmap((int)(size.X * scale / 2), (int)(size.Y * scale / 2));
         using var cut = new SKCanvas(picture);
         var (left, top) = ((whole.Width - size.X * scale) / 2, (whole.Height - size.Y * scale) / 2);
-        cut.DrawBitmap(whole, new SKRect(left, top, whole.Width - left, whole.Height - top), new SKRect(0, 0, picture.Width, picture.Height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        cut.DrawBitmap(whole, new SKRect(left, top, whole.Width - left, whole.Height - top), new SKRect(0, 0, picture.Width, picture.Height),
+            new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
         return picture;
     }
 

@@ -8,28 +8,37 @@ namespace Thornmaw.Arena;
 /// <summary>Draws the interface of a scene or template file. Needs no window.</summary>
 internal static class ScreenPicture
 {
-    public const string Help = "FILE.xml [OUT.png] [--size 1920x1080] [--after SECONDS] [--press NAME]: the interface of a scene or template; with theme.xml, all that the theme offers";
+    public const string Help =
+        "FILE.xml [OUT.png] [--size 1920x1080] [--after SECONDS] [--press NAME]: the interface of a scene or template; with "
+        + "theme.xml, all that the theme offers";
 
     private const float FrameTime = 1 / 60f;
 
     public static int Run(string[] args)
     {
         var (output, size, seconds, press) = (Path.ChangeExtension(Path.GetFileName(args[0]), ".png"), new Vector2(1920, 1080), 0.5f, "");
-        if (Path.GetFileName(args[0]) == "theme.xml") size.Y = 2160;
+        if (Path.GetFileName(args[0]) == "theme.xml")
+            size.Y = 2160;
         for (var i = 1; i < args.Length; i++)
         {
-            if (!args[i].StartsWith("--", StringComparison.Ordinal)) output = args[i];
-            else if (i + 1 == args.Length) throw new ArgumentException($"{args[i]} needs a value. arena picture {Help}");
-            else if (args[i] == "--after") seconds = float.Parse(args[++i], CultureInfo.InvariantCulture);
-            else if (args[i] == "--press") press = args[++i];
+            if (!args[i].StartsWith("--", StringComparison.Ordinal))
+                output = args[i];
+            else if (i + 1 == args.Length)
+                throw new ArgumentException($"{args[i]} needs a value. arena picture {Help}");
+            else if (args[i] == "--after")
+                seconds = float.Parse(args[++i], CultureInfo.InvariantCulture);
+            else if (args[i] == "--press")
+                press = args[++i];
             else if (args[i] == "--size" && args[++i].Split('x') is [var width, var height])
                 size = new(int.Parse(width, CultureInfo.InvariantCulture), int.Parse(height, CultureInfo.InvariantCulture));
-            else throw new ArgumentException($"Not understood: {args[i]}. arena picture {Help}");
+            else
+                throw new ArgumentException($"Not understood: {args[i]}. arena picture {Help}");
         }
         Devices.ScreenSize = size;
         Open(args[0]);
         Run(seconds);
-        foreach (var name in press.Split(',', StringSplitOptions.RemoveEmptyEntries)) Press(name);
+        foreach (var name in press.Split(',', StringSplitOptions.RemoveEmptyEntries))
+            Press(name);
         Save(output, size);
         Console.WriteLine($"Saved {Path.GetFullPath(output)}");
         return 0;
@@ -59,7 +68,8 @@ internal static class ScreenPicture
 
     private static void Run(float seconds)
     {
-        for (var time = 0f; time <= seconds; time += FrameTime) GameLoop.Step(FrameTime);
+        for (var time = 0f; time <= seconds; time += FrameTime)
+            GameLoop.Step(FrameTime);
     }
 
     private static void Press(string name)

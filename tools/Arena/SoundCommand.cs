@@ -14,7 +14,8 @@ internal static class SoundCommand
         var at = Array.IndexOf(args, "--to");
         var folder = at >= 0 && at + 1 < args.Length ? args[at + 1] : ".";
         var files = at < 0 ? args : args[..at];
-        if (files.Length == 0) throw new ArgumentException($"arena sound {Help}");
+        if (files.Length == 0)
+            throw new ArgumentException($"arena sound {Help}");
         Directory.CreateDirectory(folder);
         foreach (var file in files)
         {
@@ -23,7 +24,8 @@ internal static class SoundCommand
             var clip = Path.GetExtension(file) == ".song" ? SongFile.Read(name, text) : SoundFile.Read(name, text);
             var samples = clip.Samples;
             var peak = 0f;
-            foreach (var sample in samples) peak = MathF.Max(peak, MathF.Abs(sample));
+            foreach (var sample in samples)
+                peak = MathF.Max(peak, MathF.Abs(sample));
             File.WriteAllBytes(Path.Combine(folder, name + ".wav"), ToWave(samples));
             Console.WriteLine($"{name,-20} {clip.Length,6:0.00} s   peak {peak:0.00}");
         }

@@ -14,7 +14,8 @@ internal static class ThemePicture
         (page.Padding, page.Spacing) = (new(40), 14);
 
         var colors = Section(page, "Colours", new(112, 74));
-        foreach (var name in Theme.Current.ColorNames) Add<Image>(colors, name).Color = Theme.Current.Color(name);
+        foreach (var name in Theme.Current.ColorNames)
+            Add<Image>(colors, name).Color = Theme.Current.Color(name);
 
         var texts = Section(page, "Texts", new(296, 92));
         foreach (var name in Theme.Current.TextNames)

@@ -98,7 +98,8 @@ internal static class Effects
 
     public static void Sound(string name, Vector3 place)
     {
-        if (Resources.Load<AudioClip>($"sounds/{name}") is { } clip) AudioSource.PlayAt(clip, place);
+        if (Resources.Load<AudioClip>($"sounds/{name}") is { } clip)
+            AudioSource.PlayAt(clip, place);
     }
 
     private static void Burst(string name, Vector3 place, int count, Action<ParticleSystem> describe)

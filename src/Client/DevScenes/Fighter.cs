@@ -39,7 +39,8 @@ internal sealed class Fighter : Behaviour
 
     public void Attack()
     {
-        if (IsDown || _pause > 0) return;
+        if (IsDown || _pause > 0)
+            return;
         _pause = 1.15f;
         _animator.SetInt("RandomInt", _blows++ * 37 % 100);
         _animator.SetTrigger("Attack");
@@ -72,11 +73,14 @@ internal sealed class Fighter : Behaviour
         if (IsDown)
         {
             _down -= seconds;
-            if (!IsDown) GetUp();
+            if (!IsDown)
+                GetUp();
             return;
         }
-        if (_enemy is null || _enemy.IsDown || !_enemy.IsAlive()) _enemy = Nearest();
-        if (!IsSteered) Decide();
+        if (_enemy is null || _enemy.IsDown || !_enemy.IsAlive())
+            _enemy = Nearest();
+        if (!IsSteered)
+            Decide();
         Move(seconds);
     }
 
@@ -91,7 +95,8 @@ internal sealed class Fighter : Behaviour
         var way = _enemy.Transform.Position - Transform.Position;
         var distance = way.Length();
         _way = distance > Reach && _pause < .5f ? Vector3.Normalize(way) * MathF.Min(1, (distance - Reach) * 1.5f + .25f) : Vector3.Zero;
-        if (distance <= Reach + .3f) Attack();
+        if (distance <= Reach + .3f)
+            Attack();
     }
 
     private void Move(float seconds)
@@ -100,7 +105,8 @@ internal sealed class Fighter : Behaviour
         foreach (var other in Fighters)
         {
             var apart = Transform.Position - other.Transform.Position;
-            if (other != this && !other.IsDown && apart.Length() is > .01f and < 2.1f and var distance) push += apart / distance * (2.1f - distance);
+            if (other != this && !other.IsDown && apart.Length() is > .01f and < 2.1f and var distance)
+                push += apart / distance * (2.1f - distance);
         }
         var speed = MathF.Min(_way.Length(), 1);
         _animator.SetFloat(MoveSpeed, float.Lerp(_animator.GetFloat(MoveSpeed), speed, MathF.Min(1, seconds * 8)));
@@ -113,14 +119,18 @@ internal sealed class Fighter : Behaviour
     // The clips call this at the moment of the hit.
     private void OnStrike()
     {
-        if (_enemy is null || Vector3.Distance(_enemy.Transform.Position, Transform.Position) > Reach + 1.5f) return;
-        if (Reach > 3) Effects.Shoot(this, _enemy.Transform, () => _enemy?.TakeHit(Transform.Position));
-        else _enemy.TakeHit(Transform.Position);
+        if (_enemy is null || Vector3.Distance(_enemy.Transform.Position, Transform.Position) > Reach + 1.5f)
+            return;
+        if (Reach > 3)
+            Effects.Shoot(this, _enemy.Transform, () => _enemy?.TakeHit(Transform.Position));
+        else
+            _enemy.TakeHit(Transform.Position);
     }
 
     private void TakeHit(Vector3 from)
     {
-        if (IsDown) return;
+        if (IsDown)
+            return;
         Effects.Hit(Transform.Position + Vector3.Normalize(from - Transform.Position + new Vector3(0, 0, -1)) * .9f + new Vector3(0, 1.4f, 0));
         if (++_hurt < Health)
         {
@@ -140,7 +150,8 @@ internal sealed class Fighter : Behaviour
 
     private void Step()
     {
-        if (_animator.GetFloat(MoveSpeed) > .6f) Effects.Dust(Transform.Position, 1);
+        if (_animator.GetFloat(MoveSpeed) > .6f)
+            Effects.Dust(Transform.Position, 1);
     }
 
     private void GetUp()
@@ -156,7 +167,8 @@ internal sealed class Fighter : Behaviour
         Fighter? nearest = null;
         foreach (var other in Fighters)
             if (other.Team != Team && !other.IsDown
-                && (nearest is null || Distance(other) < Distance(nearest))) nearest = other;
+                && (nearest is null || Distance(other) < Distance(nearest)))
+                nearest = other;
         return nearest;
 
         float Distance(Fighter other) => Vector3.DistanceSquared(other.Transform.Position, Transform.Position);

@@ -24,7 +24,8 @@ internal sealed class FollowingEye : Behaviour
     protected override void OnLateFrame()
     {
         for (var i = 0; i < Offsets.Length; i++)
-            if (Devices.KeyDown(Key.Digit1 + i)) Height = i;
+            if (Devices.KeyDown(Key.Digit1 + i))
+                Height = i;
         Place(1 - MathF.Exp(-Clock.FrameTime * 2.5f));
     }
 

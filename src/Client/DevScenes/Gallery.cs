@@ -30,7 +30,8 @@ internal static class Gallery
             (fountain.Look, fountain.Rate, fountain.Lifetime, fountain.StartSpeed) = (look, 14, new(.8f, 1), new(1.6f, 2.4f));
             (fountain.StartSize, fountain.Spin) = (new(.35f, .5f), new(-90, 90));
             (fountain.StartColor, fountain.OtherStartColor) = (new(1, .75f, .3f), new(1, .5f, .35f));
-            if (look is ParticleLook.Flame or ParticleLook.Spark) (fountain.StartRotation, fountain.Spin) = (new(-20, 20), default);
+            if (look is ParticleLook.Flame or ParticleLook.Spark)
+                (fountain.StartRotation, fountain.Spin) = (new(-20, 20), default);
             fountain.Advance(1.2f);
         }
 
@@ -58,7 +59,8 @@ internal static class Gallery
         renderer.BodyName = name;
         renderer.Transform.Position = new(x, 0, 4);
         renderer.Transform.Rotation = Rotations.Euler(0, 150, 0);
-        if (flash is not { } color) return;
+        if (flash is not { } color)
+            return;
         renderer.Material.Shader = Shader.Highlight;
         renderer.Material.Color = color;
         renderer.Material.SetTexture("_MatCap", MatCap.Rim);
@@ -67,7 +69,8 @@ internal static class Gallery
     private static void Ribbons()
     {
         var line = new SceneObject("Line").AddComponent<LineRenderer>();
-        for (var i = 0; i < 30; i++) line.Points.Add(new(2 + i * .16f, 1.2f + MathF.Sin(i * .5f) * .3f, 2.2f));
+        for (var i = 0; i < 30; i++)
+            line.Points.Add(new(2 + i * .16f, 1.2f + MathF.Sin(i * .5f) * .3f, 2.2f));
         (line.StartWidth, line.EndWidth, line.Glows) = (.3f, .05f, true);
         (line.StartColor, line.EndColor) = (new(.4f, .9f, 1), new(.4f, .4f, 1, 0));
         var dashes = new SceneObject("Dashes").AddComponent<LineRenderer>();

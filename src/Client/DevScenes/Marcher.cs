@@ -28,6 +28,7 @@ internal sealed class Marcher : Behaviour
         var (x, z) = MathF.SinCos(_time * 2);
         Transform.Position = _home + new Vector3(x, 0, z) * 1.2f;
         Transform.Rotation = Rotations.Look(new(z, 0, -x));
-        if (MathF.Floor(_time) > before) _animator.SetTrigger(Attack);
+        if (MathF.Floor(_time) > before)
+            _animator.SetTrigger(Attack);
     }
 }

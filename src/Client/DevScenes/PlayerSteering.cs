@@ -13,9 +13,12 @@ internal sealed class PlayerSteering : Behaviour
     protected override void OnFrame()
     {
         var way = new Vector3(Devices.Axis("Horizontal"), 0, Devices.Axis("Vertical"));
-        if (way.LengthSquared() > .01f || Devices.ButtonDown("Submit")) _fighter.IsSteered = true;
-        if (!_fighter.IsSteered) return;
+        if (way.LengthSquared() > .01f || Devices.ButtonDown("Submit"))
+            _fighter.IsSteered = true;
+        if (!_fighter.IsSteered)
+            return;
         _fighter.Go(way);
-        if (Devices.ButtonHeld("Submit") || Devices.KeyHeld(Key.Space)) _fighter.Attack();
+        if (Devices.ButtonHeld("Submit") || Devices.KeyHeld(Key.Space))
+            _fighter.Attack();
     }
 }

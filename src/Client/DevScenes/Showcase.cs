@@ -99,7 +99,8 @@ internal static class Showcase
             new(GroundKind.Forest, 5, new(-16, -12), new(-10, -12)),
         ];
         ground.SceneObject.SetActive(true);
-        foreach (var (x, z, width, depth) in ((float, float, float, float)[])[(-.6f, 5.2f, 5.6f, 2.9f), (8.8f, -4.2f, 4.4f, 3.4f), (-6.6f, -7.2f, 5.2f, 3), (13, 3, 4, 3)])
+        foreach (var (x, z, width, depth) in ((float, float, float, float)[])[(-.6f, 5.2f, 5.6f, 2.9f),
+            (8.8f, -4.2f, 4.4f, 3.4f), (-6.6f, -7.2f, 5.2f, 3), (13, 3, 4, 3)])
         {
             var brush = new SceneObject("Brush", null, active: false);
             brush.Transform.Position = new(x, 0, z);
@@ -111,9 +112,11 @@ internal static class Showcase
     private static void Props()
     {
         Prop("nexus", -9, 2.8f, 20);
-        foreach (var (x, z, size) in ((float, float, float)[])[(-5.2f, 6.4f, 1.1f), (5.8f, -6.6f, .9f), (10.6f, 3.8f, 1.3f), (-11, -4.6f, .8f), (2.8f, 7.2f, .5f), (3.4f, -7, .6f), (4.3f, -6.7f, .35f), (-14.5f, -1.5f, 1.2f)])
+        foreach (var (x, z, size) in ((float, float, float)[])[(-5.2f, 6.4f, 1.1f), (5.8f, -6.6f, .9f), (10.6f, 3.8f, 1.3f),
+            (-11, -4.6f, .8f), (2.8f, 7.2f, .5f), (3.4f, -7, .6f), (4.3f, -6.7f, .35f), (-14.5f, -1.5f, 1.2f)])
             Prop("boulder", x, z, x * 40, size);
-        foreach (var (x, z, size) in ((float, float, float)[])[(-10.5f, 8, 1.25f), (-4.4f, 12.4f, 1.4f), (-15, 4.6f, 1.3f), (11.6f, 10.2f, 1.4f), (15.5f, 6, 1.2f), (7, 11.6f, 1.3f), (13.2f, -1.8f, 1.1f), (-9, 14, 1.2f), (1.5f, 14, 1.5f), (17, -4, 1.2f), (-12.5f, -10, 1.2f), (0, -11, 1.1f)])
+        foreach (var (x, z, size) in ((float, float, float)[])[(-10.5f, 8, 1.25f), (-4.4f, 12.4f, 1.4f), (-15, 4.6f, 1.3f), (11.6f, 10.2f, 1.4f),
+            (15.5f, 6, 1.2f), (7, 11.6f, 1.3f), (13.2f, -1.8f, 1.1f), (-9, 14, 1.2f), (1.5f, 14, 1.5f), (17, -4, 1.2f), (-12.5f, -10, 1.2f), (0, -11, 1.1f)])
             Prop("tree", x, z, x * 70, size);
     }
 

@@ -20,7 +20,8 @@ public static class BotMatch
             ?? throw new ArgumentException($"There is no layout '{layoutName}'.");
         var heroes = content.OfType<HeroData>().ToArray();
         // Lessons have killstreaks that nobody can choose.
-        var killstreaks = content.OfType<KillstreakData>().Where(static killstreak => !killstreak.Name.StartsWith("lesson-", StringComparison.Ordinal)).ToArray();
+        var killstreaks = content.OfType<KillstreakData>()
+            .Where(static killstreak => !killstreak.Name.StartsWith("lesson-", StringComparison.Ordinal)).ToArray();
         var random = new Random(seed);
         var bots = new RuntimePlayer[Seats];
         // Skins of one hero share their attack. No team has a hero twice.

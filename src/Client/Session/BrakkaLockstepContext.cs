@@ -21,7 +21,8 @@ public sealed class BrakkaLockstepContext : ContextPlugin
 
         IEnumerator AwaitMatch()
         {
-            while (State == GameState.Setup) yield return null;
+            while (State == GameState.Setup)
+                yield return null;
             started.Resolve();
         }
     }

@@ -9,7 +9,12 @@ namespace Thornmaw.Client;
 // What the rest of the client reads of the running match.
 public sealed partial class LockstepGame
 {
-    static LockstepGame() => GameLoop.WasReset += ClearState;
+    static LockstepGame() => GameLoop.WasReset += static () =>
+    {
+        ClearState();
+        IsSpectator = false;
+        SimulationEvents.ClearListeners();
+    };
 
     /// <summary>The newest frame; while events are delivered, the one that raised them.</summary>
     public static Frame? Frame { get; private set; }

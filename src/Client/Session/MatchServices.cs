@@ -1,3 +1,4 @@
+using Thornmaw.Engine;
 using Thornmaw.Services;
 using Thornmaw.Simulation;
 
@@ -12,6 +13,8 @@ public interface IPlayerEvents
 /// <summary>What a match reaches outside of itself. The program puts them here when it starts; alone there may be none.</summary>
 public static class MatchServices
 {
+    static MatchServices() => GameLoop.WasReset += static () => (Relay, Telemetry, FindGoods, LoadReplay) = (null, null, null, null);
+
     public static RelayClient? Relay { get; set; }
     public static IPlayerEvents? Telemetry { get; set; }
 

@@ -17,8 +17,10 @@ internal sealed unsafe class CloudMap : IDisposable
     {
         var random = new Random(1);
         var points = new float[Size * Size];
-        foreach (var (cells, share) in (ReadOnlySpan<(int, float)>)[(Cells, 0.55f), (67, 0.3f), (138, 0.15f)]) Add(points, cells, share, random);
-        fixed (float* first = points) Texture = Rlgl.LoadTexture(first, Size, Size, PixelFormat.UncompressedR32, 1);
+        foreach (var (cells, share) in (ReadOnlySpan<(int, float)>)[(Cells, 0.55f), (67, 0.3f), (138, 0.15f)])
+            Add(points, cells, share, random);
+        fixed (float* first = points)
+            Texture = Rlgl.LoadTexture(first, Size, Size, PixelFormat.UncompressedR32, 1);
         Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
         Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
     }
@@ -41,7 +43,8 @@ internal sealed unsafe class CloudMap : IDisposable
             for (var x = 0; x < Size; x++)
             {
                 var (from, to, part) = steps[x];
-                points[y * Size + x] += float.Lerp(float.Lerp(corners[low + from], corners[low + to], part), float.Lerp(corners[high + from], corners[high + to], part), up);
+                points[y * Size + x] += float.Lerp(float.Lerp(corners[low + from], corners[low + to], part),
+                    float.Lerp(corners[high + from], corners[high + to], part), up);
             }
         });
     }

@@ -22,13 +22,15 @@ internal sealed unsafe class GpuMesh : IDisposable
         _count = mesh.Indices.Length;
         _array = Rlgl.LoadVertexArray();
         Rlgl.EnableVertexArray(_array);
-        fixed (MeshVertex* vertices = mesh.Vertices) _vertices = Rlgl.LoadVertexBuffer(vertices, mesh.Vertices.Length * sizeof(MeshVertex), false);
+        fixed (MeshVertex* vertices = mesh.Vertices)
+            _vertices = Rlgl.LoadVertexBuffer(vertices, mesh.Vertices.Length * sizeof(MeshVertex), false);
         Attribute(0, 3, Float, false, 0);
         Attribute(1, 4, Short, true, 12);
         Attribute(2, 4, Byte, false, 20);
         Attribute(3, 4, Byte, false, 24);
         Attribute(4, 4, Byte, true, 28);
-        fixed (ushort* indices = mesh.Indices) _indices = Rlgl.LoadVertexBufferElement(indices, _count * sizeof(ushort), false);
+        fixed (ushort* indices = mesh.Indices)
+            _indices = Rlgl.LoadVertexBufferElement(indices, _count * sizeof(ushort), false);
         Rlgl.DisableVertexArray();
     }
 

@@ -40,7 +40,8 @@ internal sealed unsafe class GpuProgram : IDisposable
 
     public void Set(string name, ReadOnlySpan<Vector4> values)
     {
-        fixed (Vector4* first = values) Send(name, first, ShaderUniformDataType.Vec4, values.Length);
+        fixed (Vector4* first = values)
+            Send(name, first, ShaderUniformDataType.Vec4, values.Length);
     }
 
     /// <summary>Sent row by row: the shader puts the rows together as columns, which suits its column vectors.</summary>
@@ -62,7 +63,8 @@ internal sealed unsafe class GpuProgram : IDisposable
         if (!_places.TryGetValue(name, out var place))
             fixed (byte* text = Encoding.ASCII.GetBytes(name + '\0'))
                 _places[name] = place = Rlgl.GetLocationUniform(_id, (sbyte*)text);
-        if (place >= 0) Rlgl.SetUniform(place, value, (int)type, count);
+        if (place >= 0)
+            Rlgl.SetUniform(place, value, (int)type, count);
     }
 
     private static string Read(string file) => File.ReadAllText(Content.PathOf($"shaders/{file}"));

@@ -18,11 +18,14 @@ internal sealed unsafe class GpuTextures : IDisposable
     /// <summary>The card's name for a texture, sent again when it changed. No texture is plain white.</summary>
     public uint Get(Texture? texture)
     {
-        if (texture is null) return Rlgl.GetTextureIdDefault();
-        if (texture is RenderTexture target) return TargetOf(target).Texture;
+        if (texture is null)
+            return Rlgl.GetTextureIdDefault();
+        if (texture is RenderTexture target)
+            return TargetOf(target).Texture;
         if (_known.TryGetValue(texture, out var known) && known.Version == texture.Version)
         {
-            if (known.LastUse != Frame) _known[texture] = known with { LastUse = Frame };
+            if (known.LastUse != Frame)
+                _known[texture] = known with { LastUse = Frame };
             return known.Id;
         }
         var format = texture.Numbers is null ? PixelFormat.UncompressedR8G8B8A8 : PixelFormat.UncompressedR32G32B32A32;
@@ -30,8 +33,10 @@ internal sealed unsafe class GpuTextures : IDisposable
         fixed (float* numbers = texture.Numbers)
         {
             var points = numbers is null ? (void*)pixels : numbers;
-            if (known.Id != 0) Rlgl.UpdateTexture(known.Id, 0, 0, texture.Width, texture.Height, format, points);
-            else known.Id = Load(texture, points, format);
+            if (known.Id != 0)
+                Rlgl.UpdateTexture(known.Id, 0, 0, texture.Width, texture.Height, format, points);
+            else
+                known.Id = Load(texture, points, format);
         }
         _known[texture] = (known.Id, texture.Version, Frame);
         return known.Id;
@@ -40,8 +45,10 @@ internal sealed unsafe class GpuTextures : IDisposable
     /// <summary>Makes a render texture, or the screen, the place where everything is drawn.</summary>
     public void Bind(RenderTexture? target, int screenWidth, int screenHeight)
     {
-        if (target is null) Rlgl.DisableFramebuffer();
-        else Rlgl.EnableFramebuffer(TargetOf(target).Buffer);
+        if (target is null)
+            Rlgl.DisableFramebuffer();
+        else
+            Rlgl.EnableFramebuffer(TargetOf(target).Buffer);
         Rlgl.Viewport(0, 0, target?.Width ?? screenWidth, target?.Height ?? screenHeight);
     }
 
@@ -50,13 +57,15 @@ internal sealed unsafe class GpuTextures : IDisposable
     {
         foreach (var (texture, known) in _known)
         {
-            if (known.LastUse >= before) continue;
+            if (known.LastUse >= before)
+                continue;
             Rlgl.UnloadTexture(known.Id);
             _known.Remove(texture);
         }
         foreach (var (texture, target) in _targets)
         {
-            if (texture.IsAlive() && !texture.IsSpare) continue;
+            if (texture.IsAlive() && !texture.IsSpare)
+                continue;
             texture.Drop();
             Unload(target);
             _targets.Remove(texture);
@@ -65,8 +74,10 @@ internal sealed unsafe class GpuTextures : IDisposable
 
     public void Dispose()
     {
-        foreach (var target in _targets.Values) Unload(target);
-        foreach (var (id, _, _) in _known.Values) Rlgl.UnloadTexture(id);
+        foreach (var target in _targets.Values)
+            Unload(target);
+        foreach (var (id, _, _) in _known.Values)
+            Rlgl.UnloadTexture(id);
     }
 
     private static void Unload(Target target)
@@ -77,14 +88,17 @@ internal sealed unsafe class GpuTextures : IDisposable
 
     private Target TargetOf(RenderTexture texture)
     {
-        if (_targets.TryGetValue(texture, out var known)) return known;
+        if (_targets.TryGetValue(texture, out var known))
+            return known;
         var buffer = Rlgl.LoadFramebuffer();
         var format = texture.Format == RenderFormat.OneByte ? PixelFormat.UncompressedGrayscale : PixelFormat.UncompressedR8G8B8A8;
         var picture = Load(texture, null, format);
         Rlgl.FramebufferAttach(buffer, picture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
         if (texture.DepthBits > 0)
-            Rlgl.FramebufferAttach(buffer, Rlgl.LoadTextureDepth(texture.Width, texture.Height, true), FramebufferAttachType.Depth, FramebufferAttachTextureType.Renderbuffer, 0);
-        if (!Rlgl.FramebufferComplete(buffer)) Log.Error($"The graphics card cannot draw into '{texture.Name}' ({texture.Width} x {texture.Height}).");
+            Rlgl.FramebufferAttach(buffer, Rlgl.LoadTextureDepth(texture.Width, texture.Height, true),
+                FramebufferAttachType.Depth, FramebufferAttachTextureType.Renderbuffer, 0);
+        if (!Rlgl.FramebufferComplete(buffer))
+            Log.Error($"The graphics card cannot draw into '{texture.Name}' ({texture.Width} x {texture.Height}).");
         return _targets[texture] = new(buffer, picture);
     }
 

@@ -30,7 +30,8 @@ internal sealed unsafe class InstanceData : IDisposable
 
     public int Add(ReadOnlySpan<Vector4> values)
     {
-        if (Count + values.Length > _data.Length) Array.Resize(ref _data, _data.Length * 2);
+        if (Count + values.Length > _data.Length)
+            Array.Resize(ref _data, _data.Length * 2);
         values.CopyTo(_data.AsSpan(Count));
         Count += values.Length;
         return Count - values.Length;
@@ -39,7 +40,8 @@ internal sealed unsafe class InstanceData : IDisposable
     /// <summary>Where the bones of a pose stand; written once a frame, however often it is drawn.</summary>
     public int BonesOf(Skeleton skeleton)
     {
-        if (!_shared.TryGetValue(skeleton, out var place)) _shared[skeleton] = place = Add(skeleton.SkinRows);
+        if (!_shared.TryGetValue(skeleton, out var place))
+            _shared[skeleton] = place = Add(skeleton.SkinRows);
         return place;
     }
 
@@ -47,9 +49,11 @@ internal sealed unsafe class InstanceData : IDisposable
     public int PaletteOf(IReadOnlyList<Swatch>? palette)
     {
         palette ??= White;
-        if (_shared.TryGetValue(palette, out var place)) return place;
+        if (_shared.TryGetValue(palette, out var place))
+            return place;
         Span<Vector4> colours = stackalloc Vector4[palette.Count];
-        for (var i = 0; i < colours.Length; i++) colours[i] = new(palette[i].Color.R, palette[i].Color.G, palette[i].Color.B, palette[i].Finish);
+        for (var i = 0; i < colours.Length; i++)
+            colours[i] = new(palette[i].Color.R, palette[i].Color.G, palette[i].Color.B, palette[i].Finish);
         return _shared[palette] = Add(colours);
     }
 
@@ -60,14 +64,16 @@ internal sealed unsafe class InstanceData : IDisposable
         {
             if (_rows != _data.Length / Width)
             {
-                if (_texture != 0) Rlgl.UnloadTexture(_texture);
+                if (_texture != 0)
+                    Rlgl.UnloadTexture(_texture);
                 _rows = _data.Length / Width;
                 _texture = Rlgl.LoadTexture(data, Width, _rows, PixelFormat.UncompressedR32G32B32A32, 1);
             }
             else
             {
                 var rows = (Count + Width - 1) / Width;
-                if (rows > 0) Rlgl.UpdateTexture(_texture, 0, 0, Width, rows, PixelFormat.UncompressedR32G32B32A32, data);
+                if (rows > 0)
+                    Rlgl.UpdateTexture(_texture, 0, 0, Width, rows, PixelFormat.UncompressedR32G32B32A32, data);
             }
         }
         return _texture;

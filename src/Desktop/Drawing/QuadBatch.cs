@@ -26,21 +26,26 @@ internal sealed unsafe class QuadBatch : IDisposable
         Attribute(3, 4, Byte, true, 36);
         var indices = new ushort[QuadData.Most * 6];
         for (var i = 0; i < QuadData.Most; i++)
-            for (var k = 0; k < 6; k++) indices[i * 6 + k] = (ushort)(i * 4 + (k is 0 or 3 ? 0 : k == 1 ? 1 : k is 2 or 4 ? 2 : 3));
-        fixed (ushort* first = indices) _indices = Rlgl.LoadVertexBufferElement(first, indices.Length * sizeof(ushort), false);
+            for (var k = 0; k < 6; k++)
+                indices[i * 6 + k] = (ushort)(i * 4 + (k is 0 or 3 ? 0 : k == 1 ? 1 : k is 2 or 4 ? 2 : 3));
+        fixed (ushort* first = indices)
+            _indices = Rlgl.LoadVertexBufferElement(first, indices.Length * sizeof(ushort), false);
         Rlgl.DisableVertexArray();
     }
 
     public void Draw(QuadData quads, GpuProgram program, GpuTextures textures)
     {
-        if (quads.Count == 0) return;
-        fixed (QuadData.Corner* corners = quads.Corners) Rlgl.UpdateVertexBuffer(_buffer, corners, quads.Count * 4 * sizeof(QuadData.Corner), 0);
+        if (quads.Count == 0)
+            return;
+        fixed (QuadData.Corner* corners = quads.Corners)
+            Rlgl.UpdateVertexBuffer(_buffer, corners, quads.Count * 4 * sizeof(QuadData.Corner), 0);
         Rlgl.EnableVertexArray(_array);
         for (var i = 0; i < quads.Runs.Length; i++)
         {
             var run = quads.Runs[i];
             var end = i + 1 < quads.Runs.Length ? quads.Runs[i + 1].First : quads.Count;
-            if (end == run.First) continue;
+            if (end == run.First)
+                continue;
             program.SetTexture("picture", 0, textures.Get(run.Texture));
             program.Set("pictureOffset", run.Offset);
             Rlgl.DrawVertexArrayElements(run.First * 6, (end - run.First) * 6, null);

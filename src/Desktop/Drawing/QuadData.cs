@@ -28,14 +28,16 @@ internal sealed class QuadData
     /// <summary>Starts a thing with its own texture. Call before its quads.</summary>
     public void Begin(Texture? texture, Vector2 offset)
     {
-        if (_runs.Count > 0 && _runs[^1] is var last && last.Texture == texture && last.Offset == offset) return;
+        if (_runs.Count > 0 && _runs[^1] is var last && last.Texture == texture && last.Offset == offset)
+            return;
         _runs.Add(new(Count, texture, offset));
     }
 
     /// <summary>A flat piece around its middle; the two sides reach from there to its edges.</summary>
     public void Add(Vector3 middle, Vector3 right, Vector3 up, in Vector4 look, in Color color, bool glows, float span = 1)
     {
-        if (Count >= Most) return;
+        if (Count >= Most)
+            return;
         var packed = Pack(color, glows);
         var corners = Corners.AsSpan(Count++ * 4, 4);
         corners[0] = new() { Place = middle - right - up, Spot = new(-span, -span), Look = look, Color = packed };
@@ -45,9 +47,11 @@ internal sealed class QuadData
     }
 
     /// <summary>A piece of a ribbon, from one cross-line to the next.</summary>
-    public void AddStrip(Vector3 from, Vector3 fromSide, Vector3 to, Vector3 toSide, float start, float end, in Vector4 look, in Color first, in Color second, bool glows)
+    public void AddStrip(Vector3 from, Vector3 fromSide, Vector3 to, Vector3 toSide, float start,
+        float end, in Vector4 look, in Color first, in Color second, bool glows)
     {
-        if (Count >= Most) return;
+        if (Count >= Most)
+            return;
         var (a, b) = (Pack(first, glows), Pack(second, glows));
         var corners = Corners.AsSpan(Count++ * 4, 4);
         corners[0] = new() { Place = from - fromSide, Spot = new(start, -1), Look = look, Color = a };

@@ -44,14 +44,16 @@ public sealed class SceneView
         for (var i = 0; i < Renderer.All.Count; i++)
         {
             var renderer = Renderer.All[i];
-            if ((camera.LayerMask >> renderer.SceneObject.Layer & 1) != 0) Add(renderer, area);
+            if ((camera.LayerMask >> renderer.SceneObject.Layer & 1) != 0)
+                Add(renderer, area);
         }
         if (replacement is not null)
         {
             Seen.Keep(tag, replacement.TagValue(tag));
             SeeThrough.Begin(camera);
         }
-        if (Quality.ShadowSize == 0) Casting.DropShadows(SeeThrough);
+        if (Quality.ShadowSize == 0)
+            Casting.DropShadows(SeeThrough);
         Seen.Write();
         Casting.Write();
         SeeThrough.Write();
@@ -64,16 +66,21 @@ public sealed class SceneView
         var seen = area.Sees(bounds);
         if (renderer is not MeshRenderer surface)
         {
-            if (seen) SeeThrough.Add(renderer, bounds);
+            if (seen)
+                SeeThrough.Add(renderer, bounds);
             return;
         }
-        if (surface.Mesh is null) return;
+        if (surface.Mesh is null)
+            return;
         var casts = surface.CastsShadow && area.ShadowReaches(bounds);
-        if (!seen && !casts) return;
+        if (!seen && !casts)
+            return;
         var scale = surface.Transform.WorldScale;
         var tolerance = Quality.Tolerance * area.PixelAt(bounds) / MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z));
-        if (seen) Seen.Add(surface, tolerance);
-        if (casts) Casting.Add(surface, tolerance * ShadowCoarseness);
+        if (seen)
+            Seen.Add(surface, tolerance);
+        if (casts)
+            Casting.Add(surface, tolerance * ShadowCoarseness);
     }
 
     private void FindWalkers(in ViewArea area)
@@ -82,7 +89,8 @@ public sealed class SceneView
         for (var i = 0; i < Tread.All.Count && Walkers < _feet.Length; i++)
         {
             var place = Tread.All[i].Transform.Position;
-            if (area.Sees(new(place, new(4)))) _feet[Walkers++] = new(place.X, place.Z, Tread.All[i].Radius, 0);
+            if (area.Sees(new(place, new(4))))
+                _feet[Walkers++] = new(place.X, place.Z, Tread.All[i].Radius, 0);
         }
     }
 }

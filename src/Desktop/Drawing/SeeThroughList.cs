@@ -42,13 +42,15 @@ internal sealed class SeeThroughList(QuadData quads)
         foreach (var spot in _spots)
         {
             var (width, depth) = (MathF.Min(spot.Extents.X, spot.Size.Y) * 0.9f, MathF.Min(spot.Extents.Z, spot.Size.Y) * 0.9f);
-            quads.Add(spot.Center with { Y = AboveGround }, new(width, 0, 0), new(0, 0, depth), new(FirstMark + (int)GroundMark.Shadow, 1, 1, 0), new(0.08f, 0.1f, 0.25f), glows: false);
+            quads.Add(spot.Center with { Y = AboveGround }, new(width, 0, 0), new(0, 0, depth),
+                new(FirstMark + (int)GroundMark.Shadow, 1, 1, 0), new(0.08f, 0.1f, 0.25f), glows: false);
         }
         _renderers.Sort(static (a, b) => b.Order != a.Order ? b.Order.CompareTo(a.Order) : a.Renderer.InstanceId.CompareTo(b.Renderer.InstanceId));
         foreach (var (_, renderer) in _renderers)
         {
             var material = renderer.SharedMaterial;
-            if (material is null) continue;
+            if (material is null)
+                continue;
             var direction = material.GetVector(ShaderProperty.Direction);
             quads.Begin(material.GetTexture(ShaderProperty.MainTexture), material.TextureOffset + new Vector2(direction.Z, 0));
             var tint = material.GetColor(ShaderProperty.Color);
@@ -78,7 +80,8 @@ internal sealed class SeeThroughList(QuadData quads)
         var size = projector.Size / 2 * new Vector2(transform.WorldScale.X, transform.WorldScale.Z);
         var middle = transform.Position with { Y = MathF.Max(transform.Position.Y, 0) + AboveGround };
         // Strips begin at the object, all else lies around it.
-        if (projector.Mark is GroundMark.Lane or GroundMark.Arrow) middle += forward * size.Y;
+        if (projector.Mark is GroundMark.Lane or GroundMark.Arrow)
+            middle += forward * size.Y;
         var detail = projector.Mark == GroundMark.Sector ? projector.Angle * MathF.PI / 360 : size.Y;
         var look = projector.Mark == GroundMark.Picture ? Vector4.Zero : new(FirstMark + (int)projector.Mark, size.X, detail, projector.Fill);
         quads.Add(middle, right * size.X, forward * size.Y, look, projector.Color * tint, glows);
@@ -91,12 +94,15 @@ internal sealed class SeeThroughList(QuadData quads)
         {
             var age = particle.Age;
             var size = particle.Size * (system.SizeOverLife?.Evaluate(age) ?? 1) / 2;
-            if (size <= 0) continue;
+            if (size <= 0)
+                continue;
             var color = particle.Color * tint;
-            if (system.ColorOverLife is { } colors) color *= colors.Evaluate(age);
+            if (system.ColorOverLife is { } colors)
+                color *= colors.Evaluate(age);
             var middle = system.LocalSpace ? Vector3.Transform(particle.Position, place) : particle.Position;
             var (right, up) = system.LiesFlat ? (Vector3.UnitX, Vector3.UnitZ) : (_right, _up);
-            if (system.Stretch > 0 && particle.Velocity.LengthSquared() > 0.01f) (right, up) = AlongWay(system, particle, middle, size);
+            if (system.Stretch > 0 && particle.Velocity.LengthSquared() > 0.01f)
+                (right, up) = AlongWay(system, particle, middle, size);
             else
             {
                 var (sine, cosine) = MathF.SinCos(particle.Rotation * MathF.PI / 180);
@@ -116,19 +122,23 @@ internal sealed class SeeThroughList(QuadData quads)
     private void Write(LineRenderer line, Color tint, bool glows)
     {
         var points = line.Points;
-        if (points.Count < 2) return;
+        if (points.Count < 2)
+            return;
         var length = 0f;
-        for (var i = 1; i < points.Count; i++) length += Vector3.Distance(points[i - 1], points[i]);
+        for (var i = 1; i < points.Count; i++)
+            length += Vector3.Distance(points[i - 1], points[i]);
         var (walked, side) = (0f, SideAt(0));
         for (var i = 1; i < points.Count; i++)
         {
             var step = Vector3.Distance(points[i - 1], points[i]);
-            if (step < 1e-4f) continue;
+            if (step < 1e-4f)
+                continue;
             var (from, to) = (walked / length, (walked + step) / length);
             var next = SideAt(i);
             // Places along the ribbon count in widths, so that patterns keep their shape.
             var unit = 1 / MathF.Max(line.StartWidth, 0.01f);
-            quads.AddStrip(points[i - 1], side * Width(from), points[i], next * Width(to), walked * unit, (walked + step) * unit, new(10, line.Dashed ? 1 : 0, 0, 0),
+            quads.AddStrip(points[i - 1], side * Width(from), points[i], next * Width(to),
+                walked * unit, (walked + step) * unit, new(10, line.Dashed ? 1 : 0, 0, 0),
                 Color.Lerp(line.StartColor, line.EndColor, from) * tint, Color.Lerp(line.StartColor, line.EndColor, to) * tint, glows);
             (walked, side) = (walked + step, next);
         }

@@ -25,7 +25,8 @@ internal sealed unsafe class ShadowMap : IDisposable
     /// <summary>Points the map at what a camera sees of the ground and makes it the target.</summary>
     public void Begin(int size, Vector2 middle, float reach)
     {
-        if (size != _size) Resize(size);
+        if (size != _size)
+            Resize(size);
         // In steps of whole points the edges stand still while the camera moves.
         reach = MathF.Ceiling(reach / 4) * 4;
         var step = reach * 2 / size * 4;
@@ -81,8 +82,10 @@ internal sealed unsafe class ShadowMap : IDisposable
             Rlgl.TextureParameters(texture, Rlgl.TEXTURE_WRAP_T, Rlgl.TEXTURE_WRAP_CLAMP);
             Rlgl.FramebufferAttach(buffer, texture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
             var depth = i == 0 ? Rlgl.LoadTextureDepth(size, size, true) : 0;
-            if (depth != 0) Rlgl.FramebufferAttach(buffer, depth, FramebufferAttachType.Depth, FramebufferAttachTextureType.Renderbuffer, 0);
-            if (!Rlgl.FramebufferComplete(buffer)) Log.Warning("The graphics card cannot draw soft shadows.");
+            if (depth != 0)
+                Rlgl.FramebufferAttach(buffer, depth, FramebufferAttachType.Depth, FramebufferAttachTextureType.Renderbuffer, 0);
+            if (!Rlgl.FramebufferComplete(buffer))
+                Log.Warning("The graphics card cannot draw soft shadows.");
             _targets[i] = new(buffer, texture);
         }
     }
@@ -91,7 +94,8 @@ internal sealed unsafe class ShadowMap : IDisposable
     {
         foreach (var target in _targets)
         {
-            if (target.Buffer == 0) continue;
+            if (target.Buffer == 0)
+                continue;
             Rlgl.UnloadTexture(target.Texture);
             Rlgl.UnloadFramebuffer(target.Buffer);
         }

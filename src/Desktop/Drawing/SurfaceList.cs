@@ -26,7 +26,8 @@ internal sealed class SurfaceList(InstanceData data)
     /// <param name="tolerance">Metres of its mesh that nobody would see.</param>
     public void Add(MeshRenderer renderer, float tolerance)
     {
-        if (renderer.SharedMaterial is not null) _renderers.Add((renderer, renderer.Mesh!.Within(tolerance)));
+        if (renderer.SharedMaterial is not null)
+            _renderers.Add((renderer, renderer.Mesh!.Within(tolerance)));
     }
 
     /// <summary>Leaves only what a replacement shader wants to see.</summary>
@@ -36,7 +37,8 @@ internal sealed class SurfaceList(InstanceData data)
     public void DropShadows(SeeThroughList marks)
     {
         foreach (var (renderer, _) in _renderers)
-            if (renderer is not Brush) marks.AddSpot(renderer.Bounds);
+            if (renderer is not Brush)
+                marks.AddSpot(renderer.Bounds);
         _renderers.Clear();
     }
 
@@ -60,7 +62,8 @@ internal sealed class SurfaceList(InstanceData data)
             if (last >= 0 && _batches[last] is var batch && batch.Mesh == mesh && batch.Shader == material.Shader
                 && batch.MatCap == matCap && batch.Ink == material.Ink && batch.First + batch.Count * 5 == place)
                 _batches[last] = batch with { Count = batch.Count + 1 };
-            else _batches.Add(new(mesh, material.Shader, matCap, material.Ink, place, 1));
+            else
+                _batches.Add(new(mesh, material.Shader, matCap, material.Ink, place, 1));
         }
     }
 

@@ -45,11 +45,16 @@ internal readonly struct ViewArea
         {
             var corner = center + extents * new Vector3((i & 1) * 2 - 1, (i & 2) - 1, (i >> 2) * 2 - 1);
             var p = Vector4.Transform(new Vector4(corner, 1), _matrix);
-            if (p.X < -p.W) outside[0]++;
-            if (p.X > p.W) outside[1]++;
-            if (p.Y < -p.W) outside[2]++;
-            if (p.Y > p.W) outside[3]++;
-            if (p.Z < 0) outside[4]++;
+            if (p.X < -p.W)
+                outside[0]++;
+            if (p.X > p.W)
+                outside[1]++;
+            if (p.Y < -p.W)
+                outside[2]++;
+            if (p.Y > p.W)
+                outside[3]++;
+            if (p.Z < 0)
+                outside[4]++;
         }
         return !outside.Contains(8);
     }

@@ -68,9 +68,11 @@ public sealed class WorldRenderer : Painter, IDisposable
         {
             var camera = Camera.All[i];
             var components = camera.SceneObject.Components;
-            for (var k = 0; k < components.Count; k++) (components[k] as ICameraListener)?.BeforeRendering(camera);
+            for (var k = 0; k < components.Count; k++)
+                (components[k] as ICameraListener)?.BeforeRendering(camera);
             Render(camera, null, "");
-            for (var k = 0; k < components.Count; k++) (components[k] as ICameraListener)?.AfterRendering(camera);
+            for (var k = 0; k < components.Count; k++)
+                (components[k] as ICameraListener)?.AfterRendering(camera);
         }
         _textures.Bind(null, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         Rlgl.DisableVertexArray();
@@ -80,9 +82,12 @@ public sealed class WorldRenderer : Painter, IDisposable
 
     public void Dispose()
     {
-        if (Current == this) Current = null;
-        foreach (var mesh in _meshes.Values) mesh.Dispose();
-        foreach (var program in (GpuProgram[])[_body, _ink, _shadow, _field, _grass, _ground, _water, _quad, _mask, _copy]) program.Dispose();
+        if (Current == this)
+            Current = null;
+        foreach (var mesh in _meshes.Values)
+            mesh.Dispose();
+        foreach (var program in (GpuProgram[])[_body, _ink, _shadow, _field, _grass, _ground, _water, _quad, _mask, _copy])
+            program.Dispose();
         _textures.Dispose();
         _clouds.Dispose();
         _quads.Dispose();
@@ -102,7 +107,8 @@ public sealed class WorldRenderer : Painter, IDisposable
         Rlgl.EnableDepthTest();
         Rlgl.EnableDepthMask();
         Rlgl.EnableBackfaceCulling();
-        if (replacement is null && Quality.ShadowSize > 0) DrawShadows(camera, instances);
+        if (replacement is null && Quality.ShadowSize > 0)
+            DrawShadows(camera, instances);
 
         _textures.Bind(camera.Target, (int)camera.PixelSize.X, (int)camera.PixelSize.Y);
         var clear = camera.ClearColor;
@@ -193,10 +199,12 @@ public sealed class WorldRenderer : Painter, IDisposable
     {
         foreach (var batch in surfaces.Batches)
         {
-            if (!includes(batch.Shader) || batch.Ink < leastInk) continue;
+            if (!includes(batch.Shader) || batch.Ink < leastInk)
+                continue;
             program.Set("first", batch.First);
             program.Set("matCapShare", batch.MatCap is null ? 0 : batch.Shader == Shader.Highlight ? 0.85f : 0.5f);
-            if (batch.MatCap is not null) program.SetTexture("matCap", 0, _textures.Get(batch.MatCap));
+            if (batch.MatCap is not null)
+                program.SetTexture("matCap", 0, _textures.Get(batch.MatCap));
             MeshOf(batch.Mesh).Draw(batch.Count, part);
         }
     }
@@ -214,12 +222,15 @@ public sealed class WorldRenderer : Painter, IDisposable
         program.Set("shadowArea", new Vector4(_shadows.Area, Quality.ShadowSize > 0 ? 1 : 0));
         var fog = FogOfWar.IsVisible && program.Shader.MaximumDetail >= FogDetail;
         program.Set("fogArea", new Vector3(FogOfWar.Area, fog ? 1 : 0));
-        if (fog) program.SetTexture("fogMap", FogSlot, _textures.Get(FogOfWar.Map));
+        if (fog)
+            program.SetTexture("fogMap", FogSlot, _textures.Get(FogOfWar.Map));
         program.SetTexture("cloudMap", CloudSlot, _clouds.Texture);
         program.Set("feet", _view.Feet);
         program.Set("walkers", _view.Walkers);
-        if (instances != 0) program.SetTexture("instances", InstanceSlot, instances);
-        if (Quality.ShadowSize > 0 && program != _shadow) program.SetTexture("shadowMap", ShadowSlot, _shadows.Texture);
+        if (instances != 0)
+            program.SetTexture("instances", InstanceSlot, instances);
+        if (Quality.ShadowSize > 0 && program != _shadow)
+            program.SetTexture("shadowMap", ShadowSlot, _shadows.Texture);
         if (Ground.Current is { } ground && (program == _ground || program == _water))
         {
             program.SetTexture("groundMap", GroundSlot, _textures.Get(ground.Map.Texture));
@@ -253,7 +264,8 @@ public sealed class WorldRenderer : Painter, IDisposable
     {
         foreach (var (mesh, known) in _meshes)
         {
-            if (_frame - known.LastUse < Patience) continue;
+            if (_frame - known.LastUse < Patience)
+                continue;
             known.Dispose();
             _meshes.Remove(mesh);
         }

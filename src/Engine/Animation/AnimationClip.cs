@@ -51,10 +51,14 @@ public sealed class AnimationClip : DataAsset
         var (size, turn, move) = (Matrix4x4.Identity, Matrix4x4.Identity, Vector3.Zero);
         foreach (var track in Tracks)
         {
-            if (track.Part != part) continue;
-            if (track.Channel == Channel.Size) size = Matrix4x4.CreateScale(track.At(time).X);
-            else if (track.Channel == Channel.Turn) turn = Matrix4x4.CreateFromQuaternion(Rotations.Euler(track.At(time)));
-            else if (track.Channel == Channel.Move) move = track.At(time);
+            if (track.Part != part)
+                continue;
+            if (track.Channel == Channel.Size)
+                size = Matrix4x4.CreateScale(track.At(time).X);
+            else if (track.Channel == Channel.Turn)
+                turn = Matrix4x4.CreateFromQuaternion(Rotations.Euler(track.At(time)));
+            else if (track.Channel == Channel.Move)
+                move = track.At(time);
         }
         return size * turn * Matrix4x4.CreateTranslation(move);
     }
@@ -84,10 +88,13 @@ public sealed class AnimationClip : DataAsset
 
         public Vector3 At(float time)
         {
-            if (time <= keys[0].Time) return keys[0].Value;
-            if (time >= keys[^1].Time) return keys[^1].Value;
+            if (time <= keys[0].Time)
+                return keys[0].Value;
+            if (time >= keys[^1].Time)
+                return keys[^1].Value;
             var next = 1;
-            while (keys[next].Time <= time) next++;
+            while (keys[next].Time <= time)
+                next++;
             var (from, to) = (keys[next - 1], keys[next]);
             var span = to.Time - from.Time;
             var t = (time - from.Time) / span;
@@ -99,7 +106,8 @@ public sealed class AnimationClip : DataAsset
         // Smooth through every key, and never beyond it: each number by itself.
         private static Vector3 SlopeAt((float Time, Vector3 Value)[] keys, int i)
         {
-            if (i == 0 || i == keys.Length - 1) return Vector3.Zero;
+            if (i == 0 || i == keys.Length - 1)
+                return Vector3.Zero;
             var before = (keys[i].Value - keys[i - 1].Value) / (keys[i].Time - keys[i - 1].Time);
             var after = (keys[i + 1].Value - keys[i].Value) / (keys[i + 1].Time - keys[i].Time);
             return new(Mean(before.X, after.X), Mean(before.Y, after.Y), Mean(before.Z, after.Z));
@@ -118,7 +126,8 @@ public sealed class AnimationClip : DataAsset
         {
             var phase = time + After;
             phase -= MathF.Floor(phase);
-            if (phase < Ground) return (Reach * (0.5f - phase / Ground), 0, 0);
+            if (phase < Ground)
+                return (Reach * (0.5f - phase / Ground), 0, 0);
             var swing = (phase - Ground) / (1 - Ground);
             var eased = swing * swing * (3 - 2 * swing);
             return (Reach * (eased - 0.5f), Lift * MathF.Sin(MathF.PI * MathF.Pow(swing, 0.8f)), Reach * MathF.Sin(MathF.PI * swing) * (110 - 150 * swing));

@@ -27,7 +27,8 @@ public sealed class Animator : Behaviour
         get => _controller;
         set
         {
-            if (_controller == value) return;
+            if (_controller == value)
+                return;
             _controller = value;
             Rebind();
         }
@@ -48,13 +49,15 @@ public sealed class Animator : Behaviour
     public static int Hash(string name)
     {
         var hash = 2166136261;
-        foreach (var letter in name) hash = (hash ^ letter) * 16777619;
+        foreach (var letter in name)
+            hash = (hash ^ letter) * 16777619;
         return hash == 0 ? 1 : (int)hash;
     }
 
     public bool HasParameter(int hash) => Parameter(hash) is not null;
 
-    public bool HasState(int stateHash, int layer = 0) => _controller is not null && layer < _controller.Layers.Count && _controller.Layers[layer].Find(stateHash) is not null;
+    public bool HasState(int stateHash, int layer = 0) =>
+        _controller is not null && layer < _controller.Layers.Count && _controller.Layers[layer].Find(stateHash) is not null;
 
     public void SetFloat(int parameter, float value) => _values[parameter] = value;
 
@@ -66,8 +69,10 @@ public sealed class Animator : Behaviour
     public void SetTrigger(int parameter)
     {
         _values[parameter] = 1;
-        if (!IsActiveAndEnabled) return;
-        foreach (var layer in _layers) layer.TakeTransitions();
+        if (!IsActiveAndEnabled)
+            return;
+        foreach (var layer in _layers)
+            layer.TakeTransitions();
     }
 
     public void ResetTrigger(int parameter) => _values[parameter] = 0;
@@ -95,8 +100,10 @@ public sealed class Animator : Behaviour
 
     public void CrossFade(int stateHash, float seconds, int layer = 0, float normalizedTime = 0)
     {
-        if (Layer(layer) is { } target && _controller!.Layers[layer].Find(stateHash) is { } state) target.Enter(state, seconds, normalizedTime);
-        else Log.Warning($"The animator of '{Name}' has no such state ({stateHash}).", this);
+        if (Layer(layer) is { } target && _controller!.Layers[layer].Find(stateHash) is { } state)
+            target.Enter(state, seconds, normalizedTime);
+        else
+            Log.Warning($"The animator of '{Name}' has no such state ({stateHash}).", this);
     }
 
     public AnimatorStateInfo GetState(int layer = 0) => Layer(layer)?.Info ?? default;
@@ -106,21 +113,28 @@ public sealed class Animator : Behaviour
     /// <summary>Lets time pass and takes up the pose. The loop does this for every active animator.</summary>
     public void Step(float seconds)
     {
-        if (_rig is null) Rebind();
-        if (_rig is null) return;
+        if (_rig is null)
+            Rebind();
+        if (_rig is null)
+            return;
         seconds *= Speed;
         FollowMovement(seconds);
-        foreach (var layer in _layers) layer.Step(seconds);
+        foreach (var layer in _layers)
+            layer.Step(seconds);
         _pose!.Rest();
-        foreach (var layer in _layers) layer.Apply(_pose);
-        foreach (var (part, strength) in _loose) _pose.Turns[part] *= Rotations.Euler(0, _lag * strength, 0);
-        foreach (var (part, parameter, share) in _steered) _pose.Turns[part] *= Rotations.Euler(0, GetFloat(parameter) * share, 0);
+        foreach (var layer in _layers)
+            layer.Apply(_pose);
+        foreach (var (part, strength) in _loose)
+            _pose.Turns[part] *= Rotations.Euler(0, _lag * strength, 0);
+        foreach (var (part, parameter, share) in _steered)
+            _pose.Turns[part] *= Rotations.Euler(0, GetFloat(parameter) * share, 0);
         _rig.Apply(_pose);
     }
 
     internal static void StepAll(float seconds)
     {
-        for (var i = 0; i < Playing.Count; i++) Playing[i].Step(seconds);
+        for (var i = 0; i < Playing.Count; i++)
+            Playing[i].Step(seconds);
     }
 
     internal static void Reset() => Playing.Clear();
@@ -131,7 +145,8 @@ public sealed class Animator : Behaviour
         {
             var now = GetFloat(parameter);
             var holds = relation switch { '!' => now == 0, '?' => now != 0, '<' => now < value, '>' => now > value, _ => now == value };
-            if (!holds) return false;
+            if (!holds)
+                return false;
         }
         return true;
     }
@@ -139,14 +154,16 @@ public sealed class Animator : Behaviour
     internal bool IsTriggered(AnimatorCondition[] conditions)
     {
         foreach (var condition in conditions)
-            if (IsTrigger(condition.Parameter) && GetFloat(condition.Parameter) != 0) return true;
+            if (IsTrigger(condition.Parameter) && GetFloat(condition.Parameter) != 0)
+                return true;
         return false;
     }
 
     internal void ConsumeTriggers(AnimatorCondition[] conditions)
     {
         foreach (var condition in conditions)
-            if (IsTrigger(condition.Parameter)) _values[condition.Parameter] = 0;
+            if (IsTrigger(condition.Parameter))
+                _values[condition.Parameter] = 0;
     }
 
     protected override void OnEnabled()
@@ -159,7 +176,8 @@ public sealed class Animator : Behaviour
 
     private AnimatorLayer? Layer(int index)
     {
-        if (_rig is null) Rebind();
+        if (_rig is null)
+            Rebind();
         return index < _layers.Length ? _layers[index] : null;
     }
 
@@ -167,22 +185,28 @@ public sealed class Animator : Behaviour
     internal void Rebind()
     {
         (_rig, _layers) = (null, []);
-        if (_controller is null || !IsActiveAndEnabled) return;
+        if (_controller is null || !IsActiveAndEnabled)
+            return;
         _rig = Rig.Of(SceneObject, _controller);
         _pose = new Pose(_rig.Count);
         _loose = [.. _controller.Loose.Select(loose => (_rig.PartOf(loose.Part), loose.Strength)).Where(static loose => loose.Item1 >= 0)];
-        _steered = [.. _controller.Steered.Select(steered => (_rig.PartOf(steered.Part), steered.Parameter, steered.Share)).Where(static steered => steered.Item1 >= 0)];
-        _layers = [.. _controller.Layers.Select(plan => new AnimatorLayer(this, plan, _rig, plan.States.SelectMany(static state => state.Clips).Select(static clip => clip.Clip).Distinct()))];
-        foreach (var layer in _layers) layer.Start();
+        _steered = [.. _controller.Steered.Select(steered => (_rig.PartOf(steered.Part), steered.Parameter, steered.Share))
+            .Where(static steered => steered.Item1 >= 0)];
+        _layers = [.. _controller.Layers.Select(plan =>
+            new AnimatorLayer(this, plan, _rig, plan.States.SelectMany(static state => state.Clips).Select(static clip => clip.Clip).Distinct()))];
+        foreach (var layer in _layers)
+            layer.Start();
     }
 
     private bool IsTrigger(int hash) => Parameter(hash) is { Kind: ParameterKind.Trigger };
 
     private AnimatorParameter? Parameter(int hash)
     {
-        if (_controller is null) return null;
+        if (_controller is null)
+            return null;
         foreach (var parameter in _controller.Parameters)
-            if (parameter.NameHash == hash) return parameter;
+            if (parameter.NameHash == hash)
+                return parameter;
         return null;
     }
 
@@ -193,7 +217,8 @@ public sealed class Animator : Behaviour
         var way = place - _lastPlace;
         _lastPlace = place;
         WalkedBefore = Walked;
-        if (_rig is not BodyRig body || seconds <= 0) return;
+        if (_rig is not BodyRig body || seconds <= 0)
+            return;
         way.Y = 0;
         var distance = way.Length();
         var unit = body.HipHeight * Transform.WorldScale.Y;
@@ -201,7 +226,8 @@ public sealed class Animator : Behaviour
         // A jump across the map is no walk.
         if (distance > 1e-5f && distance < unit * 2)
         {
-            if (stride > 0.01f) Walked = (Walked + distance / stride) % 1;
+            if (stride > 0.01f)
+                Walked = (Walked + distance / stride) % 1;
             var ahead = Vector3.Transform(way / distance, Quaternion.Conjugate(Transform.Rotation));
             StepWay = Vector3.Normalize(Vector3.Lerp(StepWay, ahead with { Y = 0 }, MathF.Min(1, seconds * 12)) + new Vector3(0, 0, 1e-4f));
         }

@@ -46,7 +46,8 @@ internal sealed record AnimatorLayerPlan(string Name, string From)
     public AnimatorState? Find(int nameHash)
     {
         foreach (var state in States)
-            if (state.NameHash == nameHash) return state;
+            if (state.NameHash == nameHash)
+                return state;
         return null;
     }
 }

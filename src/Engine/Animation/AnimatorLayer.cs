@@ -18,8 +18,10 @@ internal sealed class AnimatorLayer
     {
         (_animator, _plan) = (animator, plan);
         (_pose, _clipPose, _oldPose) = (new(rig.Count), new(rig.Count), new(rig.Count));
-        foreach (var clip in clips) _bindings[clip] = new ClipBinding(clip, rig.PartOf);
-        if (plan.From != "") _mask = MaskBelow(rig, rig.PartOf(plan.From));
+        foreach (var clip in clips)
+            _bindings[clip] = new ClipBinding(clip, rig.PartOf);
+        if (plan.From != "")
+            _mask = MaskBelow(rig, rig.PartOf(plan.From));
         _oldPose.Rest();
         State = plan.States.Count > 0 ? plan.States[0] : new AnimatorState("Nothing");
     }
@@ -39,41 +41,48 @@ internal sealed class AnimatorLayer
         get
         {
             var stride = 0f;
-            for (var i = 0; i < State.Clips.Count; i++) stride += State.Clips[i].Clip.Stride * WeightOf(i);
+            for (var i = 0; i < State.Clips.Count; i++)
+                stride += State.Clips[i].Clip.Stride * WeightOf(i);
             return stride;
         }
     }
 
     public void Start()
     {
-        foreach (var behaviour in State.Behaviours) behaviour.OnStateEnter(_animator, Info);
+        foreach (var behaviour in State.Behaviours)
+            behaviour.OnStateEnter(_animator, Info);
     }
 
     public void Enter(AnimatorState state, float seconds, float time)
     {
-        foreach (var behaviour in State.Behaviours) behaviour.OnStateExit(_animator, Info);
+        foreach (var behaviour in State.Behaviours)
+            behaviour.OnStateExit(_animator, Info);
         // What is seen now, a blend perhaps, melts into the new state.
         _oldWeight = Weight;
         _oldPose.Copy(_pose);
         (_fade, _fadeSeconds) = (seconds > 0 ? 0 : 1, seconds);
         (State, Time) = (state, time);
-        foreach (var behaviour in state.Behaviours) behaviour.OnStateEnter(_animator, Info);
+        foreach (var behaviour in state.Behaviours)
+            behaviour.OnStateEnter(_animator, Info);
     }
 
     /// <summary>Takes every way that is open. One frame may lead through several states, but not around for ever.</summary>
     public void TakeTransitions()
     {
         for (var steps = 0; steps < 4; steps++)
-            if (!TakeOne()) return;
+            if (!TakeOne())
+                return;
     }
 
     public void Step(float seconds)
     {
         var before = Time;
         Time += seconds * State.Speed / LengthOfBlend();
-        if (_fade < 1) _fade = MathF.Min(1, _fade + seconds / _fadeSeconds);
+        if (_fade < 1)
+            _fade = MathF.Min(1, _fade + seconds / _fadeSeconds);
         Call(before);
-        foreach (var behaviour in State.Behaviours) behaviour.OnStateUpdate(_animator, Info);
+        foreach (var behaviour in State.Behaviours)
+            behaviour.OnStateUpdate(_animator, Info);
         TakeTransitions();
     }
 
@@ -97,9 +106,12 @@ internal sealed class AnimatorLayer
     {
         foreach (var transition in State.Transitions)
         {
-            if (transition.At is { } at && Time < at) continue;
-            if (transition.Target == State && transition.At is null && !_animator.IsTriggered(transition.Conditions)) continue;
-            if (!_animator.Holds(transition.Conditions)) continue;
+            if (transition.At is { } at && Time < at)
+                continue;
+            if (transition.Target == State && transition.At is null && !_animator.IsTriggered(transition.Conditions))
+                continue;
+            if (!_animator.Holds(transition.Conditions))
+                continue;
             _animator.ConsumeTriggers(transition.Conditions);
             Enter(transition.Target, transition.Seconds, 0);
             return true;
@@ -111,42 +123,49 @@ internal sealed class AnimatorLayer
     {
         if (State.Clips.Count == 0)
         {
-            if (_fade >= 1) _pose.Rest();
+            if (_fade >= 1)
+                _pose.Rest();
             return;
         }
         var sum = 0f;
         for (var i = 0; i < State.Clips.Count; i++)
         {
             var weight = WeightOf(i);
-            if (weight <= 0) continue;
+            if (weight <= 0)
+                continue;
             var target = sum == 0 ? _pose : _clipPose;
             _bindings[State.Clips[i].Clip].Sample(TimeIn(State.Clips[i].Clip, Time), _animator.StepWay, target);
             sum += weight;
-            if (target == _clipPose) _pose.Mix(_clipPose, weight / sum);
+            if (target == _clipPose)
+                _pose.Mix(_clipPose, weight / sum);
         }
     }
 
     // Steps follow the way that the body has gone; all else follows the clock.
     private float TimeIn(AnimationClip clip, float time)
     {
-        if (clip.Stride > 0) return _animator.Walked;
+        if (clip.Stride > 0)
+            return _animator.Walked;
         return clip.Loops ? time - MathF.Floor(time) : Math.Clamp(time, 0, 1);
     }
 
     private float WeightOf(int clip)
     {
         var clips = State.Clips;
-        if (State.BlendParameter == 0) return clip == 0 ? 1 : 0;
+        if (State.BlendParameter == 0)
+            return clip == 0 ? 1 : 0;
         var value = _animator.GetFloat(State.BlendParameter);
         var at = clips[clip].At;
-        if (value <= at) return clip == 0 ? 1 : Math.Clamp((value - clips[clip - 1].At) / (at - clips[clip - 1].At), 0, 1);
+        if (value <= at)
+            return clip == 0 ? 1 : Math.Clamp((value - clips[clip - 1].At) / (at - clips[clip - 1].At), 0, 1);
         return clip == clips.Count - 1 ? 1 : Math.Clamp((clips[clip + 1].At - value) / (clips[clip + 1].At - at), 0, 1);
     }
 
     private float LengthOfBlend()
     {
         var length = 0f;
-        for (var i = 0; i < State.Clips.Count; i++) length += State.Clips[i].Clip.Length * WeightOf(i);
+        for (var i = 0; i < State.Clips.Count; i++)
+            length += State.Clips[i].Clip.Length * WeightOf(i);
         return MathF.Max(length, 0.01f);
     }
 
@@ -155,16 +174,22 @@ internal sealed class AnimatorLayer
         for (var i = 0; i < State.Clips.Count; i++)
         {
             var clip = State.Clips[i].Clip;
-            if (clip.Calls.Count == 0 || WeightOf(i) < 0.5f) continue;
-            if (clip.Stride > 0) clip.CallBetween(_animator.WalkedBefore, _animator.Walked < _animator.WalkedBefore ? _animator.Walked + 1 : _animator.Walked, _animator.SceneObject);
-            else clip.CallBetween(before, Time, _animator.SceneObject);
+            if (clip.Calls.Count == 0 || WeightOf(i) < 0.5f)
+                continue;
+            if (clip.Stride > 0)
+                clip.CallBetween(_animator.WalkedBefore, _animator.Walked < _animator.WalkedBefore
+                    ? _animator.Walked + 1
+                    : _animator.Walked, _animator.SceneObject);
+            else
+                clip.CallBetween(before, Time, _animator.SceneObject);
         }
     }
 
     private static bool[] MaskBelow(Rig rig, int from)
     {
         var mask = new bool[rig.Count];
-        for (var i = 0; i < mask.Length; i++) mask[i] = i == from || rig.ParentOf(i) is >= 0 and var parent && mask[parent];
+        for (var i = 0; i < mask.Length; i++)
+            mask[i] = i == from || rig.ParentOf(i) is >= 0 and var parent && mask[parent];
         return mask;
     }
 }

@@ -22,7 +22,8 @@ public sealed class BonePoint : Behaviour
 
     internal static void FollowAll()
     {
-        for (var i = 0; i < Attached.Count; i++) Attached[i].Follow();
+        for (var i = 0; i < Attached.Count; i++)
+            Attached[i].Follow();
     }
 
     internal static void Reset() => Attached.Clear();
@@ -37,15 +38,19 @@ public sealed class BonePoint : Behaviour
 
     private void Follow()
     {
-        if (!_renderer.IsAlive()) _renderer = FindBody();
-        if (_renderer?.Skeleton is not { } skeleton) return;
+        if (!_renderer.IsAlive())
+            _renderer = FindBody();
+        if (_renderer?.Skeleton is not { } skeleton)
+            return;
         if (_body != skeleton.Body)
         {
             _body = skeleton.Body;
             _index = _body.BoneIndex(Bone);
-            if (_index < 0) Log.Warning($"The body '{_body.Name}' has no bone or point '{Bone}' for '{Name}'.", this);
+            if (_index < 0)
+                Log.Warning($"The body '{_body.Name}' has no bone or point '{Bone}' for '{Name}'.", this);
         }
-        if (_index < 0) return;
+        if (_index < 0)
+            return;
         Transform.Position = _renderer.Transform.TransformPoint(skeleton.PlaceOf(_index));
         Transform.Rotation = _renderer.Transform.Rotation * skeleton.RotationOf(_index);
     }
@@ -54,7 +59,8 @@ public sealed class BonePoint : Behaviour
     private SkinnedMeshRenderer? FindBody()
     {
         for (var node = Transform.Parent; node is not null; node = node.Parent)
-            if (node.SceneObject.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true) is { } found) return found;
+            if (node.SceneObject.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true) is { } found)
+                return found;
         return null;
     }
 }

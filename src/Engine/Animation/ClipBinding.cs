@@ -20,11 +20,14 @@ internal sealed class ClipBinding
                 _tracks.Add((track, single, false));
                 continue;
             }
-            if (partOf(track.Part + ".R") is >= 0 and var right) _tracks.Add((track, right, false));
-            if (partOf(track.Part + ".L") is >= 0 and var left) _tracks.Add((track, left, true));
+            if (partOf(track.Part + ".R") is >= 0 and var right)
+                _tracks.Add((track, right, false));
+            if (partOf(track.Part + ".L") is >= 0 and var left)
+                _tracks.Add((track, left, true));
         }
         foreach (var step in clip.Steps)
-            if (partOf(step.Part) is >= 0 and var part) _steps.Add((step, part));
+            if (partOf(step.Part) is >= 0 and var part)
+                _steps.Add((step, part));
     }
 
     public AnimationClip Clip { get; }

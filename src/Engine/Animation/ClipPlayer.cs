@@ -23,7 +23,8 @@ public sealed class ClipPlayer : Behaviour
     /// <summary>Starts a clip from its beginning; false when there is none of that name.</summary>
     public bool Play(string clip = "")
     {
-        if (!Choose(clip)) return false;
+        if (!Choose(clip))
+            return false;
         (IsPlaying, _time) = (true, 0);
         Show();
         return true;
@@ -42,24 +43,28 @@ public sealed class ClipPlayer : Behaviour
     /// <summary>Takes up one moment of a clip: 0 is its beginning, 1 its end.</summary>
     public void Sample(string clip, float part)
     {
-        if (!Choose(clip)) return;
+        if (!Choose(clip))
+            return;
         _time = part;
         Show();
     }
 
     protected override void OnEnabled()
     {
-        if (PlayOnStart && DefaultClip != "") Play();
+        if (PlayOnStart && DefaultClip != "")
+            Play();
     }
 
     protected override void OnDisabled() => IsPlaying = false;
 
     protected override void OnLateFrame()
     {
-        if (!IsPlaying || _binding is null) return;
+        if (!IsPlaying || _binding is null)
+            return;
         var (clip, before) = (_binding.Clip, _time);
         _time += Clock.FrameTime / clip.Length;
-        if (!clip.Loops && _time >= 1) (IsPlaying, _time) = (false, 1);
+        if (!clip.Loops && _time >= 1)
+            (IsPlaying, _time) = (false, 1);
         Show();
         // Last: the method may well start the next clip.
         clip.CallBetween(before, _time, SceneObject);
@@ -67,20 +72,24 @@ public sealed class ClipPlayer : Behaviour
 
     private bool Choose(string name)
     {
-        if (name == "") name = DefaultClip;
-        if (Clips is null || !Clips.Clips.TryGetValue(name, out var clip)) return false;
+        if (name == "")
+            name = DefaultClip;
+        if (Clips is null || !Clips.Clips.TryGetValue(name, out var clip))
+            return false;
         if (_rig is null)
         {
             _rig = Rig.Of(SceneObject, Clips);
             _pose = new Pose(_rig.Count);
         }
-        if (_binding?.Clip != clip) _binding = new ClipBinding(clip, _rig.PartOf);
+        if (_binding?.Clip != clip)
+            _binding = new ClipBinding(clip, _rig.PartOf);
         return true;
     }
 
     private void Show()
     {
-        if (_binding is null) return;
+        if (_binding is null)
+            return;
         _binding.Sample(_binding.Clip.Loops ? _time - MathF.Floor(_time) : _time, Vector3.UnitZ, _pose!);
         _rig!.Apply(_pose!);
     }

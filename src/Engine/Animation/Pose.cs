@@ -36,10 +36,12 @@ internal sealed class Pose(int count)
     /// <summary>Goes part of the way to another pose; with a mask, only where it is set.</summary>
     public void Mix(Pose other, float part, bool[]? mask = null)
     {
-        if (part <= 0) return;
+        if (part <= 0)
+            return;
         for (var i = 0; i < Count; i++)
         {
-            if (mask is not null && !mask[i]) continue;
+            if (mask is not null && !mask[i])
+                continue;
             Turns[i] = Quaternion.Lerp(Turns[i], other.Turns[i], part);
             Moves[i] = Vector3.Lerp(Moves[i], other.Moves[i], part);
             Sizes[i] += (other.Sizes[i] - Sizes[i]) * part;
@@ -52,7 +54,8 @@ internal sealed class Pose(int count)
     private static Vector4 Mix(Vector4 from, Vector4 to, float part)
     {
         var weight = from.W + (to.W - from.W) * part;
-        if (weight <= 0) return Vector4.Zero;
+        if (weight <= 0)
+            return Vector4.Zero;
         var place = (from * (from.W * (1 - part)) + to * (to.W * part)) / weight;
         return place with { W = weight };
     }

@@ -40,12 +40,14 @@ internal sealed class BodyRig(Skeleton skeleton) : Rig
     {
         pose.Turns.CopyTo(skeleton.Turns, 0);
         pose.Sizes.CopyTo(skeleton.Sizes, 0);
-        for (var i = 0; i < pose.Count; i++) skeleton.Moves[i] = pose.Moves[i] * _unit;
+        for (var i = 0; i < pose.Count; i++)
+            skeleton.Moves[i] = pose.Moves[i] * _unit;
         skeleton.Solve();
         // A long step needs low hips, or the foot would hang in the air.
         var drop = 0f;
         for (var i = 0; i < pose.Count; i++)
-            if (pose.Places[i] is { W: > 0.5f, Y: < 0.01f }) drop = MathF.Max(drop, Missing(i, pose.Places[i]));
+            if (pose.Places[i] is { W: > 0.5f, Y: < 0.01f })
+                drop = MathF.Max(drop, Missing(i, pose.Places[i]));
         if (drop > 0)
         {
             skeleton.Moves[0].Y -= drop;
@@ -53,15 +55,18 @@ internal sealed class BodyRig(Skeleton skeleton) : Rig
         }
         var reached = false;
         for (var i = 0; i < pose.Count; i++)
-            if (pose.Places[i].W > 0.01f) reached |= Reach(i, pose.Places[i]);
-        if (reached) skeleton.Solve();
+            if (pose.Places[i].W > 0.01f)
+                reached |= Reach(i, pose.Places[i]);
+        if (reached)
+            skeleton.Solve();
     }
 
     private float Missing(int end, Vector4 place)
     {
         var bones = _body.Bones;
         var middle = bones[end].Parent;
-        if (middle < 0 || bones[middle].Parent < 0) return 0;
+        if (middle < 0 || bones[middle].Parent < 0)
+            return 0;
         var upper = bones[middle].Parent;
         var length = Vector3.Distance(bones[upper].Position, bones[middle].Position) + Vector3.Distance(bones[middle].Position, bones[end].Position) - 0.01f;
         var way = skeleton.PlaceOf(upper) - bones[end].Position - new Vector3(place.X, place.Y, place.Z) * _unit;
@@ -73,7 +78,8 @@ internal sealed class BodyRig(Skeleton skeleton) : Rig
         var bones = _body.Bones;
         var middle = bones[end].Parent;
         var upper = middle >= 0 ? bones[middle].Parent : -1;
-        if (upper < 0 || bones[upper].Parent < 0) return false;
+        if (upper < 0 || bones[upper].Parent < 0)
+            return false;
         var target = bones[end].Position + new Vector3(place.X, place.Y, place.Z) * _unit;
         var (restUpper, restLower) = (bones[middle].Position - bones[upper].Position, bones[end].Position - bones[middle].Position);
         var start = skeleton.PlaceOf(upper);
@@ -83,8 +89,10 @@ internal sealed class BodyRig(Skeleton skeleton) : Rig
 
         var side = Vector3.Cross(bend, restUpper + restLower);
         var newSide = Vector3.Cross(joint - start, target - joint);
-        if (newSide.LengthSquared() < 1e-8f) return false;
-        if (Vector3.Dot(newSide, Vector3.Transform(side, above)) < 0) newSide = -newSide;
+        if (newSide.LengthSquared() < 1e-8f)
+            return false;
+        if (Vector3.Dot(newSide, Vector3.Transform(side, above)) < 0)
+            newSide = -newSide;
         var upperTurn = Turn(restUpper, side, joint - start, newSide);
         var lowerTurn = Turn(restLower, side, target - joint, newSide);
 
@@ -136,13 +144,15 @@ internal sealed class ObjectRig : Rig
 
     public override void Apply(Pose pose)
     {
-        for (var i = 0; i < _parts.Length; i++) _parts[i].Apply(pose, i);
+        for (var i = 0; i < _parts.Length; i++)
+            _parts[i].Apply(pose, i);
     }
 
     private static Transform? Find(Transform root, string name)
     {
         foreach (var child in root.Children)
-            if (child.Name == name || Find(child, name) is not null) return child.Name == name ? child : Find(child, name);
+            if (child.Name == name || Find(child, name) is not null)
+                return child.Name == name ? child : Find(child, name);
         return null;
     }
 
@@ -159,12 +169,16 @@ internal sealed class ObjectRig : Rig
 
         public void Apply(Pose pose, int index)
         {
-            if (!transform.IsAlive()) return;
-            if (transform is RectTransform rect) rect.AnchoredPosition = _anchored + new Vector2(pose.Moves[index].X, pose.Moves[index].Y);
-            else transform.LocalPosition = _place + pose.Moves[index];
+            if (!transform.IsAlive())
+                return;
+            if (transform is RectTransform rect)
+                rect.AnchoredPosition = _anchored + new Vector2(pose.Moves[index].X, pose.Moves[index].Y);
+            else
+                transform.LocalPosition = _place + pose.Moves[index];
             transform.LocalRotation = _rotation * pose.Turns[index];
             transform.LocalScale = _scale * pose.Sizes[index];
-            if (_group.IsAlive()) _group.Alpha = _opacity * pose.Opacities[index];
+            if (_group.IsAlive())
+                _group.Alpha = _opacity * pose.Opacities[index];
         }
     }
 }

@@ -51,7 +51,8 @@ public sealed class Skeleton
         {
             var bone = bones[i];
             var parent = bone.Parent;
-            if (parent < 0) (_places[i], _rotations[i], _scales[i]) = (bone.Position + Moves[i], Turns[i], Sizes[i]);
+            if (parent < 0)
+                (_places[i], _rotations[i], _scales[i]) = (bone.Position + Moves[i], Turns[i], Sizes[i]);
             else
             {
                 _places[i] = _places[parent] + _scales[parent] * Vector3.Transform(bone.Position - bones[parent].Position + Moves[i], _rotations[parent]);

@@ -19,7 +19,8 @@ public sealed class Timeline : Behaviour
         {
             var end = 0f;
             foreach (var track in Tracks())
-                foreach (var clip in track.Clips) end = MathF.Max(end, clip.End);
+                foreach (var clip in track.Clips)
+                    end = MathF.Max(end, clip.End);
             return end;
         }
     }
@@ -30,18 +31,22 @@ public sealed class Timeline : Behaviour
 
     protected override void OnEnabled()
     {
-        if (PlayOnStart) Play();
+        if (PlayOnStart)
+            Play();
     }
 
     protected override void OnDisabled() => Stop();
 
     protected override void OnFrame()
     {
-        if (!IsPlaying) return;
+        if (!IsPlaying)
+            return;
         Time += Clock.FrameTime;
         foreach (var track in Tracks())
-            if (track.IsActiveAndEnabled) track.Process(this);
-        if (Time >= Duration) Stop();
+            if (track.IsActiveAndEnabled)
+                track.Process(this);
+        if (Time >= Duration)
+            Stop();
     }
 
     private List<TimelineTrack> Tracks()
@@ -74,7 +79,8 @@ public abstract class TimelineTrack : Behaviour
     internal void Process(Timeline timeline)
     {
         foreach (var clip in Clips)
-            if (timeline.Time >= clip.Start && timeline.Time < clip.End) ProcessClip(timeline, clip);
+            if (timeline.Time >= clip.Start && timeline.Time < clip.End)
+                ProcessClip(timeline, clip);
     }
 
     /// <summary>Runs in every frame in which the clip plays.</summary>

@@ -33,7 +33,8 @@ public readonly record struct Control(ControlKind Kind, int Code)
     {
         control = null;
         var dot = text.IndexOf('.');
-        if (dot < 0 || !Enum.TryParse<ControlKind>(text[..dot], out var kind)) return false;
+        if (dot < 0 || !Enum.TryParse<ControlKind>(text[..dot], out var kind))
+            return false;
         var name = text[(dot + 1)..];
         int? code = kind switch
         {
@@ -42,7 +43,8 @@ public readonly record struct Control(ControlKind Kind, int Code)
             ControlKind.Button => Enum.TryParse<GamepadButton>(name, out var button) ? (int)button : null,
             _ => Enum.TryParse<GamepadAxis>(name, out var axis) ? (int)axis : null,
         };
-        if (code is null) return false;
+        if (code is null)
+            return false;
         control = new Control(kind, code.Value);
         return true;
     }
@@ -63,7 +65,9 @@ public readonly record struct Control(ControlKind Kind, int Code)
 
     // "LeftShoulder" is for files; people read "Left shoulder".
     private static string Words(string name) =>
-        string.Concat(name.Select((letter, i) => i > 0 && char.IsUpper(letter) && char.IsLower(name[i - 1]) ? $" {char.ToLowerInvariant(letter)}" : $"{letter}"));
+        string.Concat(name.Select((letter, i) => i > 0 && char.IsUpper(letter) && char.IsLower(name[i - 1])
+            ? $" {char.ToLowerInvariant(letter)}"
+            : $"{letter}"));
 
     private string CodeName => Kind switch
     {

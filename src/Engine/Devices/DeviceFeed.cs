@@ -53,12 +53,14 @@ public static partial class Devices
 
     public static void MoveTouch(int fingerId, Vector2 position)
     {
-        if (Find(fingerId) is { } finger) finger.Position = position;
+        if (Find(fingerId) is { } finger)
+            finger.Position = position;
     }
 
     public static void EndTouch(int fingerId, bool cancelled = false)
     {
-        if (Find(fingerId) is { } finger) finger.End = cancelled ? TouchPhase.Cancelled : TouchPhase.Ended;
+        if (Find(fingerId) is { } finger)
+            finger.End = cancelled ? TouchPhase.Cancelled : TouchPhase.Ended;
     }
 
     /// <summary>Lets go of everything: a window without the focus hears of no release.</summary>
@@ -66,28 +68,34 @@ public static partial class Devices
     {
         Keys.ReleaseAll();
         MouseButtons.ReleaseAll();
-        foreach (var pad in Pads) pad.Buttons.ReleaseAll();
-        foreach (var finger in Fingers) finger.End ??= TouchPhase.Cancelled;
+        foreach (var pad in Pads)
+            pad.Buttons.ReleaseAll();
+        foreach (var finger in Fingers)
+            finger.End ??= TouchPhase.Cancelled;
     }
 
     internal static void BeginFrame(float seconds)
     {
         Keys.BeginFrame();
         MouseButtons.BeginFrame();
-        foreach (var pad in Pads) pad.Buttons.BeginFrame();
+        foreach (var pad in Pads)
+            pad.Buttons.BeginFrame();
         var mouseMoved = _nextMouse != _mouse;
         _mouse = _nextMouse;
         (Scroll, _turned) = (_turned, Vector2.Zero);
         TypedText = Typed.Length == 0 ? "" : Typed.ToString();
         Typed.Clear();
         UpdateTouches();
-        foreach (var player in AllPlayers) player.BeginFrame(Actions, seconds);
+        foreach (var player in AllPlayers)
+            player.BeginFrame(Actions, seconds);
 
-        if (Keys.FirstDown >= 0) LastController = ControllerType.Keyboard;
+        if (Keys.FirstDown >= 0)
+            LastController = ControllerType.Keyboard;
         if (mouseMoved || MouseButtons.FirstDown >= 0 || Scroll != Vector2.Zero || CurrentTouches.Count > 0)
             LastController = ControllerType.Mouse;
         foreach (var pad in Pads)
-            if (pad.IsInUse) LastController = ControllerType.Joystick;
+            if (pad.IsInUse)
+                LastController = ControllerType.Joystick;
     }
 
     internal static void Reset()
@@ -103,7 +111,8 @@ public static partial class Devices
             pad.Buttons.BeginFrame();
             pad.Buttons.BeginFrame();
         }
-        foreach (var player in AllPlayers) player.Reset();
+        foreach (var player in AllPlayers)
+            player.Reset();
         Fingers.Clear();
         CurrentTouches.Clear();
         Typed.Clear();
@@ -118,11 +127,13 @@ public static partial class Devices
     private static void UpdateTouches()
     {
         foreach (var touch in CurrentTouches)
-            if (touch.IsOver) Fingers.Remove(Fingers.Find(finger => finger.Id == touch.FingerId)!);
+            if (touch.IsOver)
+                Fingers.Remove(Fingers.Find(finger => finger.Id == touch.FingerId)!);
         CurrentTouches.Clear();
         foreach (var finger in Fingers)
         {
-            if (IsCurrent(finger.Id)) continue;
+            if (IsCurrent(finger.Id))
+                continue;
             var phase = !finger.HasBegun ? TouchPhase.Began
                 : finger.End ?? (finger.Position == finger.Seen ? TouchPhase.Stationary : TouchPhase.Moved);
             CurrentTouches.Add(new Touch(finger.Id, finger.Position, finger.Position - finger.Seen, phase, finger.IsIndirect));
@@ -133,7 +144,8 @@ public static partial class Devices
         static bool IsCurrent(int id)
         {
             foreach (var touch in CurrentTouches)
-                if (touch.FingerId == id) return true;
+                if (touch.FingerId == id)
+                    return true;
             return false;
         }
     }
@@ -141,7 +153,8 @@ public static partial class Devices
     private static Finger? Find(int id)
     {
         for (var i = Fingers.Count - 1; i >= 0; i--)
-            if (Fingers[i].Id == id && Fingers[i].End is null) return Fingers[i];
+            if (Fingers[i].Id == id && Fingers[i].End is null)
+                return Fingers[i];
         return null;
     }
 }

@@ -61,7 +61,8 @@ public static partial class Devices
         {
             var count = 1;
             for (var i = 1; i < Pads.Length; i++)
-                if (Pads[i].IsConnected) count = i + 1;
+                if (Pads[i].IsConnected)
+                    count = i + 1;
             return count;
         }
     }
@@ -104,13 +105,17 @@ public static partial class Devices
     {
         get
         {
-            if (Keys.FirstDown >= 0) return (Key)Keys.FirstDown;
-            if (MouseButtons.FirstDown >= 0) return Control.MouseButton(MouseButtons.FirstDown);
+            if (Keys.FirstDown >= 0)
+                return (Key)Keys.FirstDown;
+            if (MouseButtons.FirstDown >= 0)
+                return Control.MouseButton(MouseButtons.FirstDown);
             foreach (var pad in Pads)
             {
-                if (pad.Buttons.FirstDown >= 0) return (GamepadButton)pad.Buttons.FirstDown;
+                if (pad.Buttons.FirstDown >= 0)
+                    return (GamepadButton)pad.Buttons.FirstDown;
                 foreach (var axis in Enum.GetValues<GamepadAxis>())
-                    if (MathF.Abs(pad.Axis(axis)) > 0.7f) return pad.Axis(axis) > 0 ? Control.Up(axis) : Control.Down(axis);
+                    if (MathF.Abs(pad.Axis(axis)) > 0.7f)
+                        return pad.Axis(axis) > 0 ? Control.Up(axis) : Control.Down(axis);
             }
             return null;
         }

@@ -61,7 +61,8 @@ public sealed class Gamepad
 
     public void Vibrate(float strength, float seconds)
     {
-        if (strength >= Vibration.Strength) Vibration = (strength, seconds);
+        if (strength >= Vibration.Strength)
+            Vibration = (strength, seconds);
     }
 
     public (float Strength, float Seconds) TakeVibration()
@@ -98,9 +99,11 @@ public sealed class Gamepad
     {
         get
         {
-            if (Buttons.FirstDown >= 0) return true;
+            if (Buttons.FirstDown >= 0)
+                return true;
             foreach (var axis in _axes)
-                if (MathF.Abs(axis) > 0.25f) return true;
+                if (MathF.Abs(axis) > 0.25f)
+                    return true;
             return false;
         }
     }

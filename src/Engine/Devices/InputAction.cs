@@ -28,7 +28,8 @@ public sealed class InputAction(string name, Control[] positive, Control[]? nega
     {
         foreach (var side in (List<Control>[])[Positive, Negative])
             for (var i = 0; i < side.Count; i++)
-                if (side[i] == old) side[i] = now;
+                if (side[i] == old)
+                    side[i] = now;
     }
 
     public void Reset()

@@ -29,7 +29,8 @@ public sealed class InputActions
         Add(new InputAction("Submit", [Key.Return, Key.KeypadEnter, GamepadButton.South]) { Label = "Confirm" });
         Add(new InputAction("Cancel", [Key.Escape, GamepadButton.East]) { Label = "Back" });
         var file = Content.PathOf("controls.txt");
-        if (File.Exists(file)) Define(File.ReadAllLines(file), file);
+        if (File.Exists(file))
+            Define(File.ReadAllLines(file), file);
     }
 
     public IReadOnlyList<InputAction> All => _all;
@@ -44,13 +45,16 @@ public sealed class InputActions
     public void Add(InputAction action)
     {
         var index = IndexOf(action.Name);
-        if (index < 0) _all.Add(action);
-        else _all[index] = action;
+        if (index < 0)
+            _all.Add(action);
+        else
+            _all[index] = action;
     }
 
     public void ResetAll()
     {
-        foreach (var action in _all) action.Reset();
+        foreach (var action in _all)
+            action.Reset();
     }
 
     /// <summary>One line an action: "Name: controls | controls of the other direction".</summary>
@@ -69,7 +73,8 @@ public sealed class InputActions
         foreach (var line in text.Split('\n'))
         {
             var (name, positive, negative) = Split(line);
-            if (Find(name) is not { } action) continue;
+            if (Find(name) is not { } action)
+                continue;
             Fill(action.Positive, positive);
             Fill(action.Negative, negative);
         }
@@ -78,14 +83,16 @@ public sealed class InputActions
         {
             side.Clear();
             foreach (var word in controls)
-                if (Control.TryParse(word, out var control)) side.Add(control.Value);
+                if (Control.TryParse(word, out var control))
+                    side.Add(control.Value);
         }
     }
 
     internal int IndexOf(string name)
     {
         for (var i = 0; i < _all.Count; i++)
-            if (_all[i].Name == name) return i;
+            if (_all[i].Name == name)
+                return i;
         return -1;
     }
 
@@ -93,13 +100,15 @@ public sealed class InputActions
     {
         for (var i = 0; i < lines.Length; i++)
         {
-            if (lines[i].Trim() is "" or ['#', ..]) continue;
+            if (lines[i].Trim() is "" or ['#', ..])
+                continue;
             var halves = lines[i].Split('=');
             var (name, positive, negative) = Split(halves[0]);
             var labels = (halves.Length > 1 ? halves[1] : name).Split('|', StringSplitOptions.TrimEntries);
             if (name != "")
                 Add(new InputAction(name, Read(positive, i), Read(negative, i)) { Label = labels[0], NegativeLabel = labels.Length > 1 ? labels[1] : "" });
-            else Log.Error($"{file}, line {i + 1}: a name, a colon and controls are expected, not '{lines[i]}'.");
+            else
+                Log.Error($"{file}, line {i + 1}: a name, a colon and controls are expected, not '{lines[i]}'.");
         }
 
         Control[] Read(string[] words, int line)
@@ -107,8 +116,10 @@ public sealed class InputActions
             var controls = new List<Control>();
             foreach (var word in words)
             {
-                if (Control.TryParse(word, out var control)) controls.Add(control.Value);
-                else Log.Error($"{file}, line {line + 1}: '{word}' is no control like Key.Space, Mouse.1, Button.South or AxisUp.LeftX.");
+                if (Control.TryParse(word, out var control))
+                    controls.Add(control.Value);
+                else
+                    Log.Error($"{file}, line {line + 1}: '{word}' is no control like Key.Space, Mouse.1, Button.South or AxisUp.LeftX.");
             }
             return [.. controls];
         }
@@ -117,7 +128,8 @@ public sealed class InputActions
     private static (string Name, string[] Positive, string[] Negative) Split(string line)
     {
         var colon = line.IndexOf(':');
-        if (colon < 0) return ("", [], []);
+        if (colon < 0)
+            return ("", [], []);
         var sides = line[(colon + 1)..].Split('|');
         return (line[..colon].Trim(), Words(sides[0]), sides.Length > 1 ? Words(sides[1]) : []);
 

@@ -46,14 +46,16 @@ public sealed class InputPlayer
         get
         {
             foreach (var state in _states)
-                if (state.Down) return true;
+                if (state.Down)
+                    return true;
             return false;
         }
     }
 
     internal void BeginFrame(InputActions actions, float seconds)
     {
-        if (_states.Length != actions.All.Count) Array.Resize(ref _states, actions.All.Count);
+        if (_states.Length != actions.All.Count)
+            Array.Resize(ref _states, actions.All.Count);
         for (var i = 0; i < _states.Length; i++)
         {
             var action = actions.All[i];
@@ -92,7 +94,8 @@ public sealed class InputPlayer
                 ControlKind.AxisUp => Math.Max(0, Gamepad.Axis((GamepadAxis)control.Code)),
                 _ => Math.Max(0, -Gamepad.Axis((GamepadAxis)control.Code)),
             };
-            if (part <= value) continue;
+            if (part <= value)
+                continue;
             value = part;
             analog = control.Kind >= ControlKind.AxisUp;
         }

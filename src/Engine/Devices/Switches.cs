@@ -32,19 +32,22 @@ internal sealed class Switches(int count)
 
     public void Press(int index)
     {
-        if ((uint)index >= _states.Length || Has(index, State.Pressed)) return;
+        if ((uint)index >= _states.Length || Has(index, State.Pressed))
+            return;
         _states[index] |= State.Pressed | State.WasPressed;
     }
 
     public void Release(int index)
     {
-        if (!Has(index, State.Pressed)) return;
+        if (!Has(index, State.Pressed))
+            return;
         _states[index] = _states[index] & ~State.Pressed | State.WasReleased;
     }
 
     public void ReleaseAll()
     {
-        for (var i = 0; i < _states.Length; i++) Release(i);
+        for (var i = 0; i < _states.Length; i++)
+            Release(i);
     }
 
     public void BeginFrame()
@@ -53,14 +56,20 @@ internal sealed class Switches(int count)
         for (var i = 0; i < _states.Length; i++)
         {
             var old = _states[i];
-            if (old == 0) continue;
+            if (old == 0)
+                continue;
             var state = old & State.Pressed;
-            if (old.HasFlag(State.Pressed)) state |= State.Held;
-            if (old.HasFlag(State.WasPressed)) state |= State.Down;
-            if (old.HasFlag(State.WasReleased)) state |= State.Up;
+            if (old.HasFlag(State.Pressed))
+                state |= State.Held;
+            if (old.HasFlag(State.WasPressed))
+                state |= State.Down;
+            if (old.HasFlag(State.WasReleased))
+                state |= State.Up;
             _states[i] = state;
-            if (state.HasFlag(State.Held)) AnyHeld = true;
-            if (FirstDown < 0 && state.HasFlag(State.Down)) FirstDown = i;
+            if (state.HasFlag(State.Held))
+                AnyHeld = true;
+            if (FirstDown < 0 && state.HasFlag(State.Down))
+                FirstDown = i;
         }
     }
 

@@ -16,7 +16,8 @@ public sealed class Camera : Behaviour
         get
         {
             foreach (var camera in Open)
-                if (camera.SceneObject.Tag == "MainCamera") return camera;
+                if (camera.SceneObject.Tag == "MainCamera")
+                    return camera;
             return Open.Count > 0 ? Open[0] : null;
         }
     }

@@ -34,9 +34,11 @@ public class LineRenderer : Renderer
     {
         get
         {
-            if (Points.Count == 0) return new(Transform.Position, Vector3.Zero);
+            if (Points.Count == 0)
+                return new(Transform.Position, Vector3.Zero);
             var (lowest, highest) = (Points[0], Points[0]);
-            foreach (var point in Points) (lowest, highest) = (Vector3.Min(lowest, point), Vector3.Max(highest, point));
+            foreach (var point in Points)
+                (lowest, highest) = (Vector3.Min(lowest, point), Vector3.Max(highest, point));
             var width = new Vector3(MathF.Max(StartWidth, EndWidth));
             return Bounds.Between(lowest - width, highest + width);
         }

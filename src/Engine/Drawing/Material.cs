@@ -20,9 +20,12 @@ public sealed class Material : DataAsset
         Palette = original.Palette;
         Picture = original.Picture;
         TextureOffset = original.TextureOffset;
-        foreach (var (property, value) in original._values) _values[property] = value;
-        foreach (var (property, texture) in original._textures) _textures[property] = texture;
-        if (original._tags is not null) _tags = new(original._tags);
+        foreach (var (property, value) in original._values)
+            _values[property] = value;
+        foreach (var (property, texture) in original._textures)
+            _textures[property] = texture;
+        if (original._tags is not null)
+            _tags = new(original._tags);
     }
 
     /// <summary>Can be exchanged at any time; settings that the new shader has too keep their values.</summary>
@@ -108,8 +111,10 @@ public sealed class Material : DataAsset
     /// <summary>Marks the material for cameras that draw only one kind; an empty value takes the mark away.</summary>
     public void SetOverrideTag(string tag, string value)
     {
-        if (value == "") _tags?.Remove(tag);
-        else (_tags ??= [])[tag] = value;
+        if (value == "")
+            _tags?.Remove(tag);
+        else
+            (_tags ??= [])[tag] = value;
     }
 
     public string GetTag(string tag, string fallback = "") => _tags?.GetValueOrDefault(tag) ?? fallback;

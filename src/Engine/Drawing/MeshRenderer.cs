@@ -23,8 +23,10 @@ public class MeshRenderer : Renderer
         set
         {
             _bodyName = value;
-            if (value == "") (Body, Mesh) = (null, null);
-            else Show(Bodies.Load(value), _skin);
+            if (value == "")
+                (Body, Mesh) = (null, null);
+            else
+                Show(Bodies.Load(value), _skin);
         }
     }
 
@@ -36,8 +38,10 @@ public class MeshRenderer : Renderer
         set
         {
             _skin = value;
-            if (Body is null) return;
-            foreach (var material in Materials) material.Palette = Body.ColoursOf(value);
+            if (Body is null)
+                return;
+            foreach (var material in Materials)
+                material.Palette = Body.ColoursOf(value);
         }
     }
 

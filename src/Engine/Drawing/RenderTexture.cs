@@ -26,7 +26,8 @@ public sealed class RenderTexture : Texture
     public static RenderTexture GetTemporary(int width, int height, int depthBits = 0, RenderFormat format = RenderFormat.Color)
     {
         var index = Spare.FindIndex(spare => spare.Width == width && spare.Height == height && spare.DepthBits == depthBits && spare.Format == format);
-        if (index < 0) return new RenderTexture(width, height, depthBits, format);
+        if (index < 0)
+            return new RenderTexture(width, height, depthBits, format);
         var texture = Spare[index];
         Spare.RemoveAt(index);
         return texture;
@@ -34,7 +35,8 @@ public sealed class RenderTexture : Texture
 
     public static void ReleaseTemporary(RenderTexture? texture)
     {
-        if (texture.IsAlive() && !Spare.Contains(texture)) Spare.Add(texture);
+        if (texture.IsAlive() && !Spare.Contains(texture))
+            Spare.Add(texture);
     }
 
     /// <summary>Nobody has wanted it for long: its memory is free again.</summary>

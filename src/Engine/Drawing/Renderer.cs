@@ -35,7 +35,8 @@ public abstract class Renderer : Behaviour
     {
         get
         {
-            if (!_own) _materials = Array.ConvertAll(_materials, static shared => new Material(shared));
+            if (!_own)
+                _materials = Array.ConvertAll(_materials, static shared => new Material(shared));
             _own = true;
             return _materials;
         }
@@ -53,7 +54,8 @@ public abstract class Renderer : Behaviour
 
     protected override void OnDisabled()
     {
-        if (_index < 0 || _index >= Shown.Count || Shown[_index] != this) return;
+        if (_index < 0 || _index >= Shown.Count || Shown[_index] != this)
+            return;
         var last = Shown[^1];
         Shown[_index] = last;
         last._index = _index;

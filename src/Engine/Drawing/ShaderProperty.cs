@@ -16,7 +16,8 @@ public static class ShaderProperty
     /// <summary>The number of a name; never negative, the same for the whole run.</summary>
     public static int Id(string name)
     {
-        if (Ids.TryGetValue(name, out var id)) return id;
+        if (Ids.TryGetValue(name, out var id))
+            return id;
         Names.Add(name);
         return Ids[name] = Names.Count - 1;
     }

@@ -26,7 +26,8 @@ internal sealed class Simplifier
         for (var i = 0; i < indices.Length; i += 3)
         {
             var plane = Planes.Through(Place(indices[i]), Place(indices[i + 1]), Place(indices[i + 2]));
-            for (var k = 0; k < 3; k++) _planes[indices[i + k]] += plane;
+            for (var k = 0; k < 3; k++)
+                _planes[indices[i + k]] += plane;
         }
     }
 
@@ -51,18 +52,23 @@ internal sealed class Simplifier
         Span<ushort> ring = stackalloc ushort[MostNeighbours];
         for (var corner = 0; corner < _vertices.Length; corner++)
         {
-            if (waits[corner]) continue;
+            if (waits[corner])
+                continue;
             var neighbours = ring[..FindRing(corner, ring)];
-            if (Cheapest(corner, neighbours, limit) is not { } target) continue;
-            foreach (var triangle in Around(corner)) _corners.AsSpan(triangle, 3).Replace((ushort)corner, target);
+            if (Cheapest(corner, neighbours, limit) is not { } target)
+                continue;
+            foreach (var triangle in Around(corner))
+                _corners.AsSpan(triangle, 3).Replace((ushort)corner, target);
             _planes[target] += _planes[corner];
-            foreach (var neighbour in neighbours) waits[neighbour] = true;
+            foreach (var neighbour in neighbours)
+                waits[neighbour] = true;
         }
         var kept = 0;
         for (var i = 0; i < _length; i += 3)
         {
             var (a, b, c) = (_corners[i], _corners[i + 1], _corners[i + 2]);
-            if (a != b && b != c && c != a) (_corners[kept++], _corners[kept++], _corners[kept++]) = (a, b, c);
+            if (a != b && b != c && c != a)
+                (_corners[kept++], _corners[kept++], _corners[kept++]) = (a, b, c);
         }
         _length = kept;
     }
@@ -71,13 +77,15 @@ internal sealed class Simplifier
     {
         // Whatever changes around a corner is smeared over as long a way as the corner slides.
         var smear = 0f;
-        foreach (var neighbour in neighbours) smear = MathF.Max(smear, Unlikeness(_vertices[corner], _vertices[neighbour]));
+        foreach (var neighbour in neighbours)
+            smear = MathF.Max(smear, Unlikeness(_vertices[corner], _vertices[neighbour]));
         ushort? best = null;
         foreach (var neighbour in neighbours)
         {
             var cost = (_planes[corner] + _planes[neighbour]).MeanSquareTo(Place(neighbour))
                 + smear * smear * Vector3.DistanceSquared(Place(corner), Place(neighbour));
-            if (cost < limit && !WouldFold(corner, neighbour)) (best, limit) = (neighbour, cost);
+            if (cost < limit && !WouldFold(corner, neighbour))
+                (best, limit) = (neighbour, cost);
         }
         return best;
     }
@@ -87,10 +95,12 @@ internal sealed class Simplifier
         foreach (var triangle in Around(corner))
         {
             var (b, c) = Others(triangle, corner);
-            if (b == target || c == target) continue;
+            if (b == target || c == target)
+                continue;
             var before = Vector3.Cross(Place(b) - Place(corner), Place(c) - Place(corner));
             var after = Vector3.Cross(Place(b) - Place(target), Place(c) - Place(target));
-            if (Vector3.Dot(before, after) < 0.3f * before.Length() * after.Length()) return true;
+            if (Vector3.Dot(before, after) < 0.3f * before.Length() * after.Length())
+                return true;
         }
         return false;
     }
@@ -99,25 +109,31 @@ internal sealed class Simplifier
     private int FindRing(int corner, Span<ushort> ring)
     {
         var triangles = Around(corner);
-        if (triangles.Length is <= 3 or > MostNeighbours) return 0;
+        if (triangles.Length is <= 3 or > MostNeighbours)
+            return 0;
         var count = 0;
         foreach (var triangle in triangles)
         {
             var next = Others(triangle, corner).Next;
-            if (ring[..count].Contains(next)) return 0;
+            if (ring[..count].Contains(next))
+                return 0;
             ring[count++] = next;
         }
         foreach (var triangle in triangles)
-            if (!ring[..count].Contains(Others(triangle, corner).Last)) return 0;
+            if (!ring[..count].Contains(Others(triangle, corner).Last))
+                return 0;
         return count;
     }
 
     private void FindTriangles()
     {
         Array.Clear(_first);
-        for (var i = 0; i < _length; i++) _first[_corners[i]]++;
-        for (var i = 1; i < _first.Length; i++) _first[i] += _first[i - 1];
-        for (var i = 0; i < _length; i++) _around[--_first[_corners[i]]] = i - i % 3;
+        for (var i = 0; i < _length; i++)
+            _first[_corners[i]]++;
+        for (var i = 1; i < _first.Length; i++)
+            _first[i] += _first[i - 1];
+        for (var i = 0; i < _length; i++)
+            _around[--_first[_corners[i]]] = i - i % 3;
     }
 
     private (MeshVertex[], ushort[]) Pack()
@@ -164,22 +180,26 @@ internal sealed class Simplifier
     }
 
     /// <summary>Planes, weighted by area and added up, from which the distance of a place to all of them follows at once.</summary>
-    private readonly record struct Planes(double XX, double XY, double XZ, double YY, double YZ, double ZZ, double X, double Y, double Z, double Rest, double Area)
+    private readonly record struct Planes(double XX, double XY, double XZ, double YY, double YZ,
+        double ZZ, double X, double Y, double Z, double Rest, double Area)
     {
         public static Planes Through(Vector3 a, Vector3 b, Vector3 c)
         {
             var normal = Vector3.Cross(b - a, c - a);
             double area = normal.Length();
-            if (area == 0) return default;
+            if (area == 0)
+                return default;
             var (x, y, z) = (normal.X / area, normal.Y / area, normal.Z / area);
             var d = -(x * a.X + y * a.Y + z * a.Z);
-            return new(x * x * area, x * y * area, x * z * area, y * y * area, y * z * area, z * z * area, x * d * area, y * d * area, z * d * area, d * d * area, area);
+            return new(x * x * area, x * y * area, x * z * area, y * y * area, y * z * area,
+                z * z * area, x * d * area, y * d * area, z * d * area, d * d * area, area);
         }
 
         public static Planes operator +(in Planes a, in Planes b) => new(
             a.XX + b.XX, a.XY + b.XY, a.XZ + b.XZ, a.YY + b.YY, a.YZ + b.YZ, a.ZZ + b.ZZ, a.X + b.X, a.Y + b.Y, a.Z + b.Z, a.Rest + b.Rest, a.Area + b.Area);
 
         public float MeanSquareTo(Vector3 p) => Area == 0 ? 0 : (float)Math.Abs(
-            (XX * p.X * p.X + YY * p.Y * p.Y + ZZ * p.Z * p.Z + 2 * (XY * p.X * p.Y + XZ * p.X * p.Z + YZ * p.Y * p.Z + X * p.X + Y * p.Y + Z * p.Z) + Rest) / Area);
+            (XX * p.X * p.X + YY * p.Y * p.Y + ZZ * p.Z * p.Z
+                + 2 * (XY * p.X * p.Y + XZ * p.X * p.Z + YZ * p.Y * p.Z + X * p.X + Y * p.Y + Z * p.Z) + Rest) / Area);
     }
 }

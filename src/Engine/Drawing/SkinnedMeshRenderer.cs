@@ -20,7 +20,8 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
 
     internal override (Vector3 Place, Vector3 Normal) SurfacePoint(int corner)
     {
-        if (Skeleton is null) return base.SurfacePoint(corner);
+        if (Skeleton is null)
+            return base.SurfacePoint(corner);
         ref readonly var vertex = ref Mesh!.Vertices[corner];
         var (place, normal) = (Skeleton.Carry(vertex.Position, vertex.Bone0), Vector3.Transform(vertex.Normal, Skeleton.RotationOf(vertex.Bone0)));
         return (Transform.TransformPoint(place), Vector3.Transform(normal, Transform.Rotation));
@@ -37,6 +38,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (Body is not null && Skeleton!.Turns.Length != Body.Bones.Count) Show(Body, Skin);
+        if (Body is not null && Skeleton!.Turns.Length != Body.Bones.Count)
+            Show(Body, Skin);
     }
 }

@@ -22,13 +22,15 @@ public class Texture : DataAsset
     /// <summary>A picture of the interface, for surfaces in the world.</summary>
     public static Texture Of(Sprite sprite)
     {
-        if (Painted.TryGetValue(sprite, out var known)) return known;
+        if (Painted.TryGetValue(sprite, out var known))
+            return known;
         var image = sprite.ImageFor(256);
         var pixels = new byte[image.Width * image.Height * 4];
         var form = new SKImageInfo(image.Width, image.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         unsafe
         {
-            fixed (byte* first = pixels) image.ReadPixels(form, (nint)first, image.Width * 4, 0, 0);
+            fixed (byte* first = pixels)
+                image.ReadPixels(form, (nint)first, image.Width * 4, 0, 0);
         }
         var texture = new Texture(image.Width, image.Height, pixels) { Name = sprite.Name };
         Painted.Add(sprite, texture);

@@ -29,19 +29,22 @@ public sealed class TrailRenderer : LineRenderer
     // The newest point comes first and moves with the object.
     protected override void OnLateFrame()
     {
-        for (var i = 0; i < _ages.Count; i++) _ages[i] += Clock.FrameTime;
+        for (var i = 0; i < _ages.Count; i++)
+            _ages[i] += Clock.FrameTime;
         while (_ages.Count > 0 && _ages[^1] > Time)
         {
             _ages.RemoveAt(_ages.Count - 1);
             Points.RemoveAt(Points.Count - 1);
         }
-        if (!Emitting) return;
+        if (!Emitting)
+            return;
         var place = Transform.Position;
         if (Points.Count < 2 || Vector3.Distance(place, Points[1]) >= MinimumDistance)
         {
             Points.Insert(0, place);
             _ages.Insert(0, 0);
         }
-        else (Points[0], _ages[0]) = (place, 0);
+        else
+            (Points[0], _ages[0]) = (place, 0);
     }
 }

@@ -2,7 +2,7 @@ namespace Thornmaw.Engine;
 
 /// <summary>An event without values: button clicks, closing, a timer at its end.</summary>
 [Storable]
-public class EngineEvent : EngineEventBase
+public class EngineEvent : EngineEventBase, IListenable<Action>
 {
     public override IReadOnlyList<Type> ParameterTypes => [];
 
@@ -12,7 +12,8 @@ public class EngineEvent : EngineEventBase
 
     public void Invoke()
     {
-        foreach (var listener in Begin([])) Guard((Action)listener);
+        foreach (var listener in Begin([]))
+            Guard((Action)listener);
     }
 
     private static void Guard(Action listener)
@@ -30,7 +31,7 @@ public class EngineEvent : EngineEventBase
 
 /// <summary>An event that hands one value to its listeners.</summary>
 [Storable]
-public class EngineEvent<T> : EngineEventBase
+public class EngineEvent<T> : EngineEventBase, IListenable<Action<T>>
 {
     private static readonly Type[] Types = [typeof(T)];
 

@@ -40,11 +40,14 @@ public abstract class EngineEventBase : IWiredEvent, IStorageCallbacks
     /// <summary>Runs the listeners from files and returns the others.</summary>
     private protected Delegate[] Begin(ReadOnlySpan<object?> values)
     {
-        if (Filling.IsActive) return [];
-        if (_wiredCalls.Count == 0) return _listeners;
+        if (Filling.IsActive)
+            return [];
+        if (_wiredCalls.Count == 0)
+            return _listeners;
         var listeners = _listeners;
         _methods ??= [.. _wiredCalls.Select(call => WiredMethod.Bind(call, ParameterTypes))];
-        foreach (var method in _methods) method?.Call(values);
+        foreach (var method in _methods)
+            method?.Call(values);
         return listeners;
     }
 }

@@ -23,7 +23,8 @@ internal sealed class WiredMethod
         {
             var type = parameters[i].ParameterType;
             _fromEvent[i] = call.Arguments[i].FromEvent;
-            if (_fromEvent[i] >= 0) continue;
+            if (_fromEvent[i] >= 0)
+                continue;
             _fixedValues[i] = IsReference(type) ? call.Arguments[i].Object : ValueText.Read(type, call.Arguments[i].Text);
         }
     }
@@ -31,7 +32,8 @@ internal sealed class WiredMethod
     /// <summary>Nothing for a call without a living target; a method that cannot be called is logged.</summary>
     public static WiredMethod? Bind(WiredCall call, IReadOnlyList<Type> eventTypes)
     {
-        if (!call.Target.IsAlive()) return null;
+        if (!call.Target.IsAlive())
+            return null;
         try
         {
             return new(call, Find(call, eventTypes));
@@ -49,7 +51,8 @@ internal sealed class WiredMethod
     {
         var type = call.Target!.GetType();
         var named = Named(type, call.Method);
-        if (named.Length == 0) throw new FormatException($"{type.Name} has no public method '{call.Method}'");
+        if (named.Length == 0)
+            throw new FormatException($"{type.Name} has no public method '{call.Method}'");
         return named.FirstOrDefault(Fits) ?? throw new FormatException(
             $"{type.Name}.{call.Method} does not take these {call.Arguments.Count} arguments; there is "
             + string.Join(", ", named.Select(method => $"({Parameters(method)})")));
@@ -57,9 +60,11 @@ internal sealed class WiredMethod
         bool Fits(MethodInfo method)
         {
             var parameters = method.GetParameters();
-            if (parameters.Length != call.Arguments.Count) return false;
+            if (parameters.Length != call.Arguments.Count)
+                return false;
             for (var i = 0; i < parameters.Length; i++)
-                if (!Takes(parameters[i].ParameterType, call.Arguments[i], eventTypes)) return false;
+                if (!Takes(parameters[i].ParameterType, call.Arguments[i], eventTypes))
+                    return false;
             return true;
         }
     }
@@ -74,7 +79,8 @@ internal sealed class WiredMethod
 
     public void Call(ReadOnlySpan<object?> eventValues)
     {
-        if (_target.IsDestroyed) return;
+        if (_target.IsDestroyed)
+            return;
         for (var i = 0; i < _values.Length; i++)
             _values[i] = _fromEvent[i] < 0 ? _fixedValues[i] : eventValues[_fromEvent[i]];
         try
@@ -91,8 +97,10 @@ internal sealed class WiredMethod
     {
         if (argument.FromEvent >= 0)
             return argument.FromEvent < eventTypes.Count && parameter.IsAssignableFrom(eventTypes[argument.FromEvent]);
-        if (IsReference(parameter)) return argument.Text == "" && (argument.Object is null || parameter.IsInstanceOfType(argument.Object));
-        if (argument.Object is not null || !ValueText.Knows(parameter)) return false;
+        if (IsReference(parameter))
+            return argument.Text == "" && (argument.Object is null || parameter.IsInstanceOfType(argument.Object));
+        if (argument.Object is not null || !ValueText.Knows(parameter))
+            return false;
         try
         {
             ValueText.Read(parameter, argument.Text);

@@ -63,22 +63,27 @@ internal static class ClassNames
         var open = new Stack<Assembly>(AppDomain.CurrentDomain.GetAssemblies().Where(IsOurs));
         while (open.TryPop(out var assembly))
         {
-            if (!Searched.Add(assembly)) continue;
+            if (!Searched.Add(assembly))
+                continue;
             foreach (var type in assembly.GetTypes())
             {
-                if (type.IsAbstract || type.ContainsGenericParameters || !typeof(EngineObject).IsAssignableFrom(type)) continue;
+                if (type.IsAbstract || type.ContainsGenericParameters || !typeof(EngineObject).IsAssignableFrom(type))
+                    continue;
                 Add(type.Name, type);
-                if (type.FullName != type.Name) Add(type.FullName!, type);
+                if (type.FullName != type.Name)
+                    Add(type.FullName!, type);
             }
             foreach (var name in assembly.GetReferencedAssemblies())
-                if (name.Name!.StartsWith("Thornmaw.", StringComparison.Ordinal)) open.Push(Assembly.Load(name));
+                if (name.Name!.StartsWith("Thornmaw.", StringComparison.Ordinal))
+                    open.Push(Assembly.Load(name));
         }
 
         static bool IsOurs(Assembly assembly) => assembly.GetName().Name!.StartsWith("Thornmaw.", StringComparison.Ordinal);
 
         static void Add(string name, Type type)
         {
-            if (!Known.TryGetValue(name, out var types)) Known[name] = types = [];
+            if (!Known.TryGetValue(name, out var types))
+                Known[name] = types = [];
             types.Add(type);
         }
     }

@@ -23,7 +23,8 @@ public static class Content
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
         {
             var candidate = Path.Combine(folder.FullName, "assets");
-            if (Directory.Exists(candidate)) return candidate;
+            if (Directory.Exists(candidate))
+                return candidate;
         }
         throw new DirectoryNotFoundException($"No folder 'assets' in or above {AppContext.BaseDirectory}.");
     }

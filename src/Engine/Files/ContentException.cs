@@ -29,6 +29,7 @@ internal sealed class ContentFaults(string file)
 
     public void ThrowIfAny()
     {
-        if (_faults.Count > 0) throw new ContentException(_faults);
+        if (_faults.Count > 0)
+            throw new ContentException(_faults);
     }
 }

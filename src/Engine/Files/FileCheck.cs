@@ -14,9 +14,12 @@ public static class FileCheck
             var name = Path.GetRelativePath(Content.Folder, file).Replace('\\', '/');
             try
             {
-                if (name == Theme.FileName) Theme.Load(file);
-                else if (name.StartsWith("scenes/", StringComparison.Ordinal)) ObjectReader.ReadScene(file);
-                else Resources.LoadFile<EngineObject>(file);
+                if (name == Theme.FileName)
+                    Theme.Load(file);
+                else if (name.StartsWith("scenes/", StringComparison.Ordinal))
+                    ObjectReader.ReadScene(file);
+                else
+                    Resources.LoadFile<EngineObject>(file);
             }
             catch (ContentException exception)
             {

@@ -25,7 +25,8 @@ internal sealed class LineReader(string text, string file)
     /// <summary>Moves to the next line that says something.</summary>
     public bool NextLine()
     {
-        if (_line > 0 && !AtLineEnd) throw Mistake($"'{Peek}' is not understood here");
+        if (_line > 0 && !AtLineEnd)
+            throw Mistake($"'{Peek}' is not understood here");
         while (_line < _lines.Length)
         {
             var line = _lines[_line++];
@@ -33,9 +34,11 @@ internal sealed class LineReader(string text, string file)
             _words = line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
             // A colour begins with the same sign, but no blank follows it.
             var remark = Array.FindIndex(_words, static word => word is "#" || word.StartsWith("##", StringComparison.Ordinal));
-            if (remark >= 0) _words = _words[..remark];
+            if (remark >= 0)
+                _words = _words[..remark];
             _word = 0;
-            if (_words.Length > 0) return true;
+            if (_words.Length > 0)
+                return true;
         }
         return false;
     }
@@ -43,14 +46,16 @@ internal sealed class LineReader(string text, string file)
     /// <summary>Takes the next word when it is this one.</summary>
     public bool Take(string word)
     {
-        if (Peek != word) return false;
+        if (Peek != word)
+            return false;
         _word++;
         return true;
     }
 
     public string Word(string what)
     {
-        if (AtLineEnd) throw Mistake($"{what} is missing at the end of the line");
+        if (AtLineEnd)
+            throw Mistake($"{what} is missing at the end of the line");
         return _words[_word++];
     }
 

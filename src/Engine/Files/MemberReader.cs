@@ -20,7 +20,8 @@ internal sealed class MemberReader(ObjectPath? paths, ContentFaults faults)
         {
             if (setting is XAttribute attribute)
             {
-                if (owner is DataAsset && attribute.Name == "Name") continue;
+                if (owner is DataAsset && attribute.Name == "Name")
+                    continue;
                 Set(owner, element, NameOf(attribute), member => FromText(member.Form, attribute.Value, origin));
             }
             else if (setting is XElement child && child.Name != "Wire")
@@ -28,14 +29,17 @@ internal sealed class MemberReader(ObjectPath? paths, ContentFaults faults)
                 Set(owner, child, NameOf(child), member => FromElement(member.Form, child, member.Get(owner), origin));
             }
         }
-        foreach (var wire in element.Elements("Wire")) Wire(owner, wire, origin);
-        if (owner is IStorageCallbacks callbacks) _filled.Add(callbacks);
+        foreach (var wire in element.Elements("Wire"))
+            Wire(owner, wire, origin);
+        if (owner is IStorageCallbacks callbacks)
+            _filled.Add(callbacks);
     }
 
     /// <summary>Tells everybody that their fields are filled, inner objects first.</summary>
     public void TellFilled()
     {
-        foreach (var filled in _filled) Log.Guard(filled.OnAfterDeserialize, filled);
+        foreach (var filled in _filled)
+            Log.Guard(filled.OnAfterDeserialize, filled);
     }
 
     private static string NameOf(XObject setting) => (setting as XAttribute)?.Name.LocalName ?? ((XElement)setting).Name.LocalName;
@@ -47,7 +51,8 @@ internal sealed class MemberReader(ObjectPath? paths, ContentFaults faults)
             var type = StoredType.Of(owner.GetType());
             var member = type.Find(name) ?? throw new FormatException(Unknown(type));
             var value = read(member);
-            if (member.CanSet) member.Set(owner, value);
+            if (member.CanSet)
+                member.Set(owner, value);
         }
         catch (Exception exception) when (exception is FormatException or ContentException)
         {
@@ -74,7 +79,8 @@ internal sealed class MemberReader(ObjectPath? paths, ContentFaults faults)
 
     private object? FromElement(StoredForm form, XElement element, object? current, SceneObject? origin)
     {
-        if (element.Attribute("Null")?.Value == "true") return null;
+        if (element.Attribute("Null")?.Value == "true")
+            return null;
         switch (form.Kind)
         {
             case StoredKind.Value or StoredKind.Reference:
@@ -112,18 +118,22 @@ internal sealed class MemberReader(ObjectPath? paths, ContentFaults faults)
             : (IList)Activator.CreateInstance(form.Type)!;
         for (var i = 0; i < all.Length; i++)
         {
-            if (form.Type.IsArray) list[i] = all[i];
-            else list.Add(all[i]);
+            if (form.Type.IsArray)
+                list[i] = all[i];
+            else
+                list.Add(all[i]);
         }
         return list;
     }
 
     public EngineObject? Refer(Type type, string text, SceneObject? origin)
     {
-        if (text == "") return null;
+        if (text == "")
+            return null;
         if (text[0] != '#')
             return Resources.Load(type, text) ?? throw new FormatException($"there is no {type.Name} '{text}' in the content folder");
-        if (paths is null || origin is null) throw new FormatException("only objects of a scene or template can be referred to by '#'");
+        if (paths is null || origin is null)
+            throw new FormatException("only objects of a scene or template can be referred to by '#'");
         return paths.Resolve(text, origin, type);
     }
 

@@ -18,17 +18,21 @@ internal sealed class ObjectPath(IReadOnlyList<SceneObject> roots, bool isScene)
             var alike = found.Components.Where(part => part.GetType() == ClassNames.Find(name, typeof(Component))).ToArray();
             return index < alike.Length ? alike[index] : throw new FormatException($"'{found.Name}' has no {component}");
         }
-        if (type.IsAssignableFrom(typeof(SceneObject))) return found;
+        if (type.IsAssignableFrom(typeof(SceneObject)))
+            return found;
         return found.GetComponent(type) ?? throw new FormatException($"'{found.Name}' has no {type.Name}");
     }
 
     public SceneObject Follow(string path, SceneObject origin)
     {
-        if (path is "#") return isScene ? throw new FormatException("a scene has many roots: name one after the '#'") : roots[0];
+        if (path is "#")
+            return isScene ? throw new FormatException("a scene has many roots: name one after the '#'") : roots[0];
         var steps = path[1..].Split('/');
-        if (steps[0] is "." or "..") return Walk(origin, steps) ?? throw Missing(path);
+        if (steps[0] is "." or "..")
+            return Walk(origin, steps) ?? throw Missing(path);
         var fromRoot = isScene ? Walk(roots, steps) : Walk(roots[0], steps);
-        if (fromRoot is not null) return fromRoot;
+        if (fromRoot is not null)
+            return fromRoot;
         var anywhere = roots.SelectMany(root => root.GetComponentsInChildren<Transform>(includeInactive: true))
             .Where(transform => transform.Name == Indexed(steps[0]).Name)
             .Select(transform => Walk(transform.SceneObject, steps[1..])).OfType<SceneObject>().ToArray();
@@ -43,18 +47,22 @@ internal sealed class ObjectPath(IReadOnlyList<SceneObject> roots, bool isScene)
     /// <summary>The exact reference to an object or component of this file, or nothing for what lies outside.</summary>
     public string? Describe(EngineObject target)
     {
-        if ((target as SceneObject ?? (target as Component)?.SceneObject) is not { } found) return null;
+        if ((target as SceneObject ?? (target as Component)?.SceneObject) is not { } found)
+            return null;
         var steps = new Stack<string>();
         var node = found.Transform;
         while (!roots.Contains(node.SceneObject))
         {
-            if (node.Parent is null) return null;
+            if (node.Parent is null)
+                return null;
             steps.Push(Step(node, node.Parent.Children.Select(child => child.SceneObject)));
             node = node.Parent;
         }
-        if (isScene) steps.Push(Step(node, roots));
+        if (isScene)
+            steps.Push(Step(node, roots));
         var path = "#" + string.Join("/", steps);
-        if (target is not Component component) return path;
+        if (target is not Component component)
+            return path;
         var alike = found.Components.Where(part => part.GetType() == target.GetType()).ToList();
         return $"{path}:{ClassNames.NameOf(target.GetType())}{(alike.Count > 1 ? $"[{alike.IndexOf(component)}]" : "")}";
     }
@@ -72,9 +80,11 @@ internal sealed class ObjectPath(IReadOnlyList<SceneObject> roots, bool isScene)
         var node = start.Transform;
         foreach (var step in steps)
         {
-            if (step == ".") continue;
+            if (step == ".")
+                continue;
             node = step == ".." ? node.Parent : Pick(node.Children.Select(child => child.SceneObject), step)?.Transform;
-            if (node is null) return null;
+            if (node is null)
+                return null;
         }
         return node.SceneObject;
     }
@@ -91,7 +101,8 @@ internal sealed class ObjectPath(IReadOnlyList<SceneObject> roots, bool isScene)
     private static string Step(Transform node, IEnumerable<SceneObject> siblings)
     {
         var all = siblings.ToList();
-        if (node.Name == "" || node.Name is "." or ".." || node.Name.AsSpan().IndexOfAny("/:[#") >= 0) return $"[{all.IndexOf(node.SceneObject)}]";
+        if (node.Name == "" || node.Name is "." or ".." || node.Name.AsSpan().IndexOfAny("/:[#") >= 0)
+            return $"[{all.IndexOf(node.SceneObject)}]";
         var alike = all.FindAll(sibling => sibling.Name == node.Name);
         return alike.Count == 1 ? node.Name : $"{node.Name}[{alike.IndexOf(node.SceneObject)}]";
     }
@@ -99,7 +110,8 @@ internal sealed class ObjectPath(IReadOnlyList<SceneObject> roots, bool isScene)
     private static (string Name, int Index) Indexed(string step)
     {
         var bracket = step.IndexOf('[');
-        if (bracket < 0) return (step, 0);
+        if (bracket < 0)
+            return (step, 0);
         return int.TryParse(step.AsSpan(bracket + 1).TrimEnd(']'), out var index)
             ? (step[..bracket], index)
             : throw new FormatException($"'{step}' is no step of a reference: a number belongs between the brackets");

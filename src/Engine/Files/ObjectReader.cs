@@ -22,8 +22,10 @@ internal sealed class ObjectReader
     {
         var root = Open(file);
         var reader = new ObjectReader(file);
-        if (root.Name == "Template") return reader.ReadTemplate(root, file);
-        if (root.Name == "Scene") throw reader.Refuse(root, "a scene is opened with Scenes.Load, not as an asset");
+        if (root.Name == "Template")
+            return reader.ReadTemplate(root, file);
+        if (root.Name == "Scene")
+            throw reader.Refuse(root, "a scene is opened with Scenes.Load, not as an asset");
         return reader.ReadDataAsset(root, file);
     }
 
@@ -32,12 +34,15 @@ internal sealed class ObjectReader
     {
         var root = Open(file);
         var reader = new ObjectReader(file);
-        if (root.Name != "Scene") throw reader.Refuse(root, "the root of a scene file is <Scene>");
+        if (root.Name != "Scene")
+            throw reader.Refuse(root, "the root of a scene file is <Scene>");
         var roots = new List<SceneObject>();
         foreach (var element in root.Elements())
         {
-            if (element.Name == "Object") roots.Add(reader.Build(element, null));
-            else reader._faults.Add(element, null, "a scene holds only <Object> elements; components stand inside these");
+            if (element.Name == "Object")
+                roots.Add(reader.Build(element, null));
+            else
+                reader._faults.Add(element, null, "a scene holds only <Object> elements; components stand inside these");
         }
         reader.Fill(new(roots, isScene: true));
         return roots;
@@ -76,12 +81,14 @@ internal sealed class ObjectReader
 
     private SceneObject ReadTemplate(XElement element, string file)
     {
-        if (!Reading.Add(file)) throw Refuse(element, "this template contains itself");
+        if (!Reading.Add(file))
+            throw Refuse(element, "this template contains itself");
         SceneObject? template = null;
         try
         {
             template = Build(element, null);
-            if (template.Name == "") template.Name = Path.GetFileNameWithoutExtension(file);
+            if (template.Name == "")
+                template.Name = Path.GetFileNameWithoutExtension(file);
             template.Transform.SetScene(Scene.Templates);
             // From here on, other files may refer to it, but not contain it.
             Unfinished.Add(template);
@@ -120,7 +127,8 @@ internal sealed class ObjectReader
     private void Fill(ObjectPath paths)
     {
         var members = new MemberReader(paths, _faults);
-        foreach (var (component, element) in _unfilled) members.Fill(component, element, component.SceneObject);
+        foreach (var (component, element) in _unfilled)
+            members.Fill(component, element, component.SceneObject);
         _faults.ThrowIfAny();
         members.TellFilled();
     }
@@ -133,7 +141,8 @@ internal sealed class ObjectReader
             built = new SceneObject(IsRectangle(element, parent) ? new RectTransform() : new Transform());
             built.SetActiveLoose(true);
         }
-        if (parent is not null) built.Transform.PutBelow(parent);
+        if (parent is not null)
+            built.Transform.PutBelow(parent);
         Describe(built, element);
         return built;
     }
@@ -171,8 +180,10 @@ internal sealed class ObjectReader
             }
             var present = child.Attribute("Template") is null
                 ? children.Find(found => found.Name == child.Attribute("Name")?.Value) : null;
-            if (present is null) Build(child, target.Transform);
-            else Describe(present, child);
+            if (present is null)
+                Build(child, target.Transform);
+            else
+                Describe(present, child);
             children.Remove(present!);
         }
     }
@@ -186,12 +197,22 @@ internal sealed class ObjectReader
             {
                 switch (name)
                 {
-                    case "Name": target.Name = attribute.Value; break;
-                    case "Tag": target.Tag = attribute.Value; break;
-                    case "Active": target.SetActiveLoose((bool)ValueText.Read(typeof(bool), attribute.Value)!); break;
-                    case "Layer": target.Layer = (int)ValueText.Read(typeof(int), attribute.Value)!; break;
-                    case "Template": break;
-                    default: throw new FormatException($"an object has only {string.Join(", ", ObjectAttributes)}");
+                    case "Name":
+                        target.Name = attribute.Value;
+                        break;
+                    case "Tag":
+                        target.Tag = attribute.Value;
+                        break;
+                    case "Active":
+                        target.SetActiveLoose((bool)ValueText.Read(typeof(bool), attribute.Value)!);
+                        break;
+                    case "Layer":
+                        target.Layer = (int)ValueText.Read(typeof(int), attribute.Value)!;
+                        break;
+                    case "Template":
+                        break;
+                    default:
+                        throw new FormatException($"an object has only {string.Join(", ", ObjectAttributes)}");
                 }
             }
             catch (FormatException exception)

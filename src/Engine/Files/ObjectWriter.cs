@@ -22,9 +22,12 @@ public static class ObjectWriter
     private static XElement WriteObject(string name, SceneObject source, ObjectPath paths)
     {
         var element = new XElement(name, new XAttribute("Name", source.Name));
-        if (!source.ActiveSelf) element.Add(new XAttribute("Active", "false"));
-        if (source.Tag != "") element.Add(new XAttribute("Tag", source.Tag));
-        if (source.Layer != 0) element.Add(new XAttribute("Layer", source.Layer));
+        if (!source.ActiveSelf)
+            element.Add(new XAttribute("Active", "false"));
+        if (source.Tag != "")
+            element.Add(new XAttribute("Tag", source.Tag));
+        if (source.Layer != 0)
+            element.Add(new XAttribute("Layer", source.Layer));
         foreach (var component in source.Components)
         {
             var type = component.GetType();
@@ -33,7 +36,8 @@ public static class ObjectWriter
             element.Add(written);
         }
         foreach (var child in source.Transform.Children)
-            if (!child.SceneObject.IsHidden) element.Add(WriteObject("Object", child.SceneObject, paths));
+            if (!child.SceneObject.IsHidden)
+                element.Add(WriteObject("Object", child.SceneObject, paths));
         return element;
     }
 
@@ -79,7 +83,8 @@ public static class ObjectWriter
                 WriteMembers(element, value, Activator.CreateInstance(value.GetType(), nonPublic: true)!, paths);
                 break;
             default:
-                foreach (var item in (IList)value) element.Add(WriteMember("Item", form.Item!, item, paths));
+                foreach (var item in (IList)value)
+                    element.Add(WriteMember("Item", form.Item!, item, paths));
                 break;
         }
         return element;
@@ -88,7 +93,8 @@ public static class ObjectWriter
     private static bool IsLeftOut(object target)
     {
         for (var node = (target as SceneObject)?.Transform ?? (target as Component)?.Transform; node is not null; node = node.Parent)
-            if (node.SceneObject.IsHidden) return true;
+            if (node.SceneObject.IsHidden)
+                return true;
         return false;
     }
 

@@ -34,7 +34,8 @@ public static class Resources
     public static EngineObject? Load(Type type, string path)
     {
         foreach (var extension in Readers.Keys.ToArray())
-            if (FileOf(path, extension) is { } file && As(type, Read(file)) is { } found) return found;
+            if (FileOf(path, extension) is { } file && As(type, Read(file)) is { } found)
+                return found;
         return null;
     }
 
@@ -45,7 +46,8 @@ public static class Resources
     public static List<T> LoadAll<T>(string folder = "") where T : class
     {
         var root = Path.Combine(Content.Folder, folder);
-        if (!IsInside(root) || !Directory.Exists(root)) return [];
+        if (!IsInside(root) || !Directory.Exists(root))
+            return [];
         return [.. Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories)
             .Where(CanRead)
             .Order(StringComparer.Ordinal)
@@ -66,7 +68,8 @@ public static class Resources
     public static void Unload(EngineObject asset)
     {
         foreach (var (key, loaded) in Cache)
-            if (loaded == asset) Cache.Remove(key);
+            if (loaded == asset)
+                Cache.Remove(key);
         asset.Destroy();
     }
 
@@ -76,7 +79,8 @@ public static class Resources
         var weak = Release();
         GC.Collect();
         foreach (var (key, reference) in weak)
-            if (reference.TryGetTarget(out var used)) Cache[key] = used;
+            if (reference.TryGetTarget(out var used))
+                Cache[key] = used;
     }
 
     /// <summary>Whether files of this kind are assets.</summary>
@@ -100,11 +104,13 @@ public static class Resources
 
     private static EngineObject Read(string file)
     {
-        if (Cache.TryGetValue(file, out var known) && known.IsAlive()) return known;
+        if (Cache.TryGetValue(file, out var known) && known.IsAlive())
+            return known;
         try
         {
             var read = Readers[Path.GetExtension(file)](file);
-            if (read.Name == "") read.Name = Path.GetFileNameWithoutExtension(file);
+            if (read.Name == "")
+                read.Name = Path.GetFileNameWithoutExtension(file);
             return Cache[file] = read;
         }
         catch

@@ -55,7 +55,8 @@ internal static class WireReader
         var type = StoredType.Of(owner.GetType());
         if (type.Find(name) is { } member && typeof(IWiredEvent).IsAssignableFrom(member.Form.Type))
         {
-            if (member.Get(owner) is IWiredEvent present) return present;
+            if (member.Get(owner) is IWiredEvent present)
+                return present;
             var created = (IWiredEvent)Activator.CreateInstance(member.Form.Type, nonPublic: true)!;
             member.Set(owner, created);
             return created;
@@ -67,8 +68,10 @@ internal static class WireReader
 
     private static List<(string? Value, int FromEvent)>? ReadArguments(XElement element)
     {
-        if (element.Attribute("Argument") is { } single) return [(single.Value, -1)];
-        if (!element.HasElements) return null;
+        if (element.Attribute("Argument") is { } single)
+            return [(single.Value, -1)];
+        if (!element.HasElements)
+            return null;
         return [.. element.Elements("Argument").Select(argument => argument.Attribute("FromEvent") is { } position
             ? (null, (int)ValueText.Read(typeof(int), position.Value)!)
             : (argument.Attribute("Value")?.Value ?? argument.Value, -1))];
@@ -81,7 +84,8 @@ internal static class WireReader
     {
         var parameters = method.GetParameters();
         arguments ??= [.. parameters.Select((_, i) => ((string?)null, i))];
-        if (arguments.Count != parameters.Length) yield break;
+        if (arguments.Count != parameters.Length)
+            yield break;
         var call = new WiredCall { Target = receiver, Method = method.Name };
         for (var i = 0; i < parameters.Length; i++)
         {
@@ -89,7 +93,8 @@ internal static class WireReader
             var type = parameters[i].ParameterType;
             if (position >= 0)
             {
-                if (position >= eventTypes.Count || !type.IsAssignableFrom(eventTypes[position])) yield break;
+                if (position >= eventTypes.Count || !type.IsAssignableFrom(eventTypes[position]))
+                    yield break;
                 call.Arguments.Add(new() { FromEvent = position });
             }
             else if (typeof(EngineObject).IsAssignableFrom(type))

@@ -33,7 +33,8 @@ public static class FogOfWar
 
     public static void ShowTeam(int faction)
     {
-        if (ShownFaction == faction) return;
+        if (ShownFaction == faction)
+            return;
         ShownFaction = faction;
         ClearBuffer();
     }
@@ -48,7 +49,8 @@ public static class FogOfWar
     /// <summary>How well the shown faction sees a place, 0 to 1.</summary>
     public static float SightAt(Vector3 place)
     {
-        if (!IsVisible) return 1;
+        if (!IsVisible)
+            return 1;
         var x = Math.Clamp((int)((place.X / Area.X + 0.5f) * Map!.Width), 0, Map.Width - 1);
         var y = Math.Clamp((int)((place.Z / Area.Y + 0.5f) * Map.Height), 0, Map.Height - 1);
         return _seen[y * Map.Width + x];
@@ -56,7 +58,8 @@ public static class FogOfWar
 
     internal static void Register(FogRevealer revealer)
     {
-        if (!Revealers.Contains(revealer)) Revealers.Add(revealer);
+        if (!Revealers.Contains(revealer))
+            Revealers.Add(revealer);
     }
 
     internal static void Unregister(FogRevealer revealer) => Revealers.Remove(revealer);
@@ -69,18 +72,24 @@ public static class FogOfWar
 
     internal static void Step(float seconds)
     {
-        if (!Enabled || ShownFaction == 0 || Ground.Current is not { } ground) return;
-        if (Map is null || Area != ground.Size) Open(ground.Size);
+        if (!Enabled || ShownFaction == 0 || Ground.Current is not { } ground)
+            return;
+        if (Map is null || Area != ground.Size)
+            Open(ground.Size);
         // Sight opens quickly and closes slowly: a flicker at the edge would draw the eye.
         var (fade, open) = (seconds * 1.4f, MathF.Min(1, seconds * 9));
-        for (var i = 0; i < _seen.Length; i++) _seen[i] = MathF.Max(0, _seen[i] - fade);
+        for (var i = 0; i < _seen.Length; i++)
+            _seen[i] = MathF.Max(0, _seen[i] - fade);
         for (var i = Revealers.Count - 1; i >= 0; i--)
         {
-            if (!Revealers[i].Followed.IsAlive()) Revealers.RemoveAt(i);
-            else if (Revealers[i].Faction == ShownFaction) Reveal(Revealers[i], fade, open);
+            if (!Revealers[i].Followed.IsAlive())
+                Revealers.RemoveAt(i);
+            else if (Revealers[i].Faction == ShownFaction)
+                Reveal(Revealers[i], fade, open);
         }
         var pixels = Map!.Pixels;
-        for (var i = 0; i < _seen.Length; i++) pixels[i * 4] = (byte)(_seen[i] * 255);
+        for (var i = 0; i < _seen.Length; i++)
+            pixels[i * 4] = (byte)(_seen[i] * 255);
         Map.Changed();
     }
 
@@ -104,7 +113,8 @@ public static class FogOfWar
                 var distance = MathF.Sqrt((x + 0.5f - centreX) * (x + 0.5f - centreX) + (y + 0.5f - centreY) * (y + 0.5f - centreY));
                 var sight = Math.Clamp((range - distance) / soft, 0, 1);
                 ref var seen = ref _seen[y * Map.Width + x];
-                if (seen < sight) seen = MathF.Min(sight, seen + faded + (sight - seen) * open);
+                if (seen < sight)
+                    seen = MathF.Min(sight, seen + faded + (sight - seen) * open);
             }
     }
 }

@@ -41,11 +41,14 @@ internal static class Blades
         {
             var place = corner + new Vector2(random.NextSingle(), random.NextSingle()) * edge;
             var lush = Noise.At(new(place.X * 0.3f, 0, place.Y * 0.3f));
-            if (random.NextSingle() > lush * 1.5f - 0.25f || !IsMeadow(map, place)) continue;
+            if (random.NextSingle() > lush * 1.5f - 0.25f || !IsMeadow(map, place))
+                continue;
             var spot = new Vector3(place.X, 0, place.Y);
             for (var blade = 0; blade < 5; blade++)
-                shape.Blade(random, spot + new Vector3(random.NextSingle() - 0.5f, 0, random.NextSingle() - 0.5f) * 0.22f, 0.16f + 0.2f * random.NextSingle(), 0.045f);
-            if (random.NextSingle() < 0.3f) shape.Flower(random, spot, (byte)(4 + (int)(Noise.At(new(place.X * 0.13f, 7, place.Y * 0.13f)) * 3.99f)));
+                shape.Blade(random, spot + new Vector3(random.NextSingle() - 0.5f, 0, random.NextSingle() - 0.5f) * 0.22f,
+                    0.16f + 0.2f * random.NextSingle(), 0.045f);
+            if (random.NextSingle() < 0.3f)
+                shape.Flower(random, spot, (byte)(4 + (int)(Noise.At(new(place.X * 0.13f, 7, place.Y * 0.13f)) * 3.99f)));
         }
         return shape.IsEmpty ? null : shape.Build("Tufts");
     }
@@ -64,7 +67,8 @@ internal static class Blades
 
         public void Blade(Random random, Vector3 foot, float height, float width)
         {
-            if (_vertices.Count > ushort.MaxValue - 5) return;
+            if (_vertices.Count > ushort.MaxValue - 5)
+                return;
             var angle = random.NextSingle() * MathF.Tau;
             var side = new Vector3(MathF.Cos(angle), 0, MathF.Sin(angle)) * width;
             var lean = new Vector3(random.NextSingle() - 0.5f, 0, random.NextSingle() - 0.5f) * height * 0.7f;
@@ -82,7 +86,8 @@ internal static class Blades
 
         public void Flower(Random random, Vector3 foot, byte color)
         {
-            if (_vertices.Count > ushort.MaxValue - 5) return;
+            if (_vertices.Count > ushort.MaxValue - 5)
+                return;
             var top = foot + new Vector3(0, 0.2f + 0.15f * random.NextSingle(), 0);
             var first = (ushort)_vertices.Count;
             var size = 0.055f + 0.035f * random.NextSingle();

@@ -36,25 +36,31 @@ public sealed class Ground : MeshRenderer
     /// <summary>Paints anew after size or strokes were changed.</summary>
     public void Paint()
     {
-        var plan = FormattableString.Invariant($"{Size} {Depth} {string.Join(';', Strokes.Select(static stroke => $"{stroke.Kind} {stroke.Width} {string.Join(',', stroke.Points)}"))}");
-        if (_last?.Plan != plan) _last = PaintNew(plan);
+        var plan = FormattableString.Invariant(
+            $"{Size} {Depth} {string.Join(';', Strokes.Select(static stroke => $"{stroke.Kind} {stroke.Width} {string.Join(',', stroke.Points)}"))}");
+        if (_last?.Plan != plan)
+            _last = PaintNew(plan);
         (Map, Mesh) = (_last.Map, _last.Surface);
         foreach (var child in Transform.Children.ToArray())
-            if (child.Name == "Tufts") child.SceneObject.Destroy();
-        foreach (var mesh in _last.Tufts) AddTufts(mesh);
+            if (child.Name == "Tufts")
+                child.SceneObject.Destroy();
+        foreach (var mesh in _last.Tufts)
+            AddTufts(mesh);
     }
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
         Current = this;
-        if (Mesh is null) Paint();
+        if (Mesh is null)
+            Paint();
     }
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (Current == this) Current = null;
+        if (Current == this)
+            Current = null;
     }
 
     private Painting PaintNew(string plan)
@@ -63,7 +69,8 @@ public sealed class Ground : MeshRenderer
         var tufts = new List<Mesh>();
         for (var x = -Size.X / 2; x < Size.X / 2; x += Patch)
             for (var z = -Size.Y / 2; z < Size.Y / 2; z += Patch)
-                if (Blades.Tufts(Map, new(x, z), Patch) is { } mesh) tufts.Add(mesh);
+                if (Blades.Tufts(Map, new(x, z), Patch) is { } mesh)
+                    tufts.Add(mesh);
         return new(plan, Map, Surface(), tufts);
     }
 

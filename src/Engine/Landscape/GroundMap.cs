@@ -33,7 +33,8 @@ public sealed class GroundMap
                 {
                     var (stroke, kind, nearest) = (near[i].Stroke, (int)near[i].Kind, Reach);
                     for (; i < near.Length && near[i].Stroke == stroke; i++)
-                        if (near[i].Low.X < place.X && place.X < near[i].High.X) nearest = MathF.Min(nearest, near[i].DistanceTo(place));
+                        if (near[i].Low.X < place.X && place.X < near[i].High.X)
+                            nearest = MathF.Min(nearest, near[i].DistanceTo(place));
                     distances[kind] = Join(distances[kind], nearest);
                 }
                 for (var kind = 0; kind < 4; kind++)

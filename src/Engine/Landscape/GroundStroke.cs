@@ -33,7 +33,8 @@ public sealed class GroundStroke
     internal Vector2[] Smooth()
     {
         const int steps = 8;
-        if (Points.Count < 3) return [.. Points];
+        if (Points.Count < 3)
+            return [.. Points];
         var line = new List<Vector2>();
         for (var i = 0; i < Points.Count - 1; i++)
             for (var step = 0; step < steps; step++)

@@ -15,7 +15,8 @@ internal sealed class BehaviourList(bool late)
     public void Remove(Behaviour behaviour)
     {
         ref var index = ref Index(behaviour);
-        if (index < 0) return;
+        if (index < 0)
+            return;
         _items[index] = null;
         index = -1;
         _gaps++;
@@ -26,10 +27,13 @@ internal sealed class BehaviourList(bool late)
     {
         var count = _items.Count;
         if (late)
-            for (var i = 0; i < count; i++) _items[i]?.RunLateFrame();
+            for (var i = 0; i < count; i++)
+                _items[i]?.RunLateFrame();
         else
-            for (var i = 0; i < count; i++) _items[i]?.RunFrame();
-        if (_gaps > 32 && _gaps > _items.Count / 4) CloseGaps();
+            for (var i = 0; i < count; i++)
+                _items[i]?.RunFrame();
+        if (_gaps > 32 && _gaps > _items.Count / 4)
+            CloseGaps();
     }
 
     public void Clear()
@@ -41,13 +45,15 @@ internal sealed class BehaviourList(bool late)
     private void CloseGaps()
     {
         _items.RemoveAll(static item => item is null);
-        for (var i = 0; i < _items.Count; i++) Index(_items[i]!) = i;
+        for (var i = 0; i < _items.Count; i++)
+            Index(_items[i]!) = i;
         _gaps = 0;
     }
 
     private ref int Index(Behaviour behaviour)
     {
-        if (late) return ref behaviour.LateFrameIndex;
+        if (late)
+            return ref behaviour.LateFrameIndex;
         return ref behaviour.FrameIndex;
     }
 }

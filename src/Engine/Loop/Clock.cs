@@ -55,7 +55,8 @@ public static class Clock
 
     internal static void Reset()
     {
-        if (_real != TimeProvider.System) Real = TimeProvider.System;
+        if (_real != TimeProvider.System)
+            Real = TimeProvider.System;
         (FrameTime, UnscaledFrameTime, SmoothFrameTime, Now, UnscaledNow, _sceneLoadedAt, FrameCount, Scale) =
             (0, 0, 0, 0, 0, 0, 0, 1);
     }

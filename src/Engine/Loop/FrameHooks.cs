@@ -9,7 +9,8 @@ internal sealed record FrameHooks(bool FirstFrame, bool Frame, bool LateFrame)
 
     public static FrameHooks Of(Type type)
     {
-        if (Known.TryGetValue(type, out var hooks)) return hooks;
+        if (Known.TryGetValue(type, out var hooks))
+            return hooks;
         return Known[type] = new(Overrides("OnFirstFrame"), Overrides("OnFrame"), Overrides("OnLateFrame"));
 
         bool Overrides(string hook) =>

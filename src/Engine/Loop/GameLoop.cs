@@ -96,9 +96,12 @@ public static class GameLoop
     internal static void Add(Behaviour behaviour, bool needsFirstFrame)
     {
         var hooks = FrameHooks.Of(behaviour.GetType());
-        if (needsFirstFrame && hooks.FirstFrame) Newcomers.Add(behaviour);
-        if (hooks.Frame) Frames.Add(behaviour);
-        if (hooks.LateFrame) LateFrames.Add(behaviour);
+        if (needsFirstFrame && hooks.FirstFrame)
+            Newcomers.Add(behaviour);
+        if (hooks.Frame)
+            Frames.Add(behaviour);
+        if (hooks.LateFrame)
+            LateFrames.Add(behaviour);
     }
 
     internal static void Remove(Behaviour behaviour)
@@ -110,19 +113,22 @@ public static class GameLoop
     internal static void Start(Routine routine)
     {
         routine.Step();
-        if (routine.IsRunning) Routines.Add(routine);
+        if (routine.IsRunning)
+            Routines.Add(routine);
     }
 
     // What an action posts in turn waits for the next frame.
     private static void RunPosted()
     {
-        for (var left = Posted.Count; left > 0 && Posted.TryDequeue(out var action); left--) Log.Guard(action);
+        for (var left = Posted.Count; left > 0 && Posted.TryDequeue(out var action); left--)
+            Log.Guard(action);
     }
 
     // The list may grow while it is walked: what a first frame creates has its own in the same frame.
     private static void RunFirstFrames()
     {
-        for (var i = 0; i < Newcomers.Count; i++) Newcomers[i].RunFirstFrame();
+        for (var i = 0; i < Newcomers.Count; i++)
+            Newcomers[i].RunFirstFrame();
         Newcomers.Clear();
     }
 
@@ -130,7 +136,8 @@ public static class GameLoop
     {
         var count = Routines.Count;
         for (var i = 0; i < count; i++)
-            if (Routines[i].WaitsForFrameEnd == frameEnd) Routines[i].Resume();
+            if (Routines[i].WaitsForFrameEnd == frameEnd)
+                Routines[i].Resume();
         Routines.RemoveAll(static routine => !routine.IsRunning);
     }
 }

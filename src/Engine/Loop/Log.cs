@@ -41,7 +41,8 @@ public static class Log
 
     private static void Write(LogLevel level, string text, object? context)
     {
-        if (level < MinimumLevel) return;
+        if (level < MinimumLevel)
+            return;
         (level >= LogLevel.Error ? Console.Error : Console.Out).WriteLine(level == LogLevel.Information ? text : $"{level}: {text}");
         Written?.Invoke(level, text, context);
     }

@@ -27,18 +27,23 @@ public sealed class Routine : Wait
     /// <summary>Ends the routine and runs its open finally blocks. From inside, the current step finishes first.</summary>
     public void Stop()
     {
-        if (!IsRunning) return;
+        if (!IsRunning)
+            return;
         IsRunning = false;
         _host?.Forget(this);
-        if (!_isStepping) Dispose();
+        if (!_isStepping)
+            Dispose();
     }
 
     /// <summary>Takes the next step when its wait is over; never two steps of different waits in one frame.</summary>
     internal void Resume()
     {
-        if (!IsRunning || _isStepping) return;
-        if (_wait is not FrameEnd && _lastFrame == Clock.FrameCount) return;
-        if (_wait is { } wait && !IsWaitOver(wait)) return;
+        if (!IsRunning || _isStepping)
+            return;
+        if (_wait is not FrameEnd && _lastFrame == Clock.FrameCount)
+            return;
+        if (_wait is { } wait && !IsWaitOver(wait))
+            return;
         Step();
     }
 
@@ -49,7 +54,8 @@ public sealed class Routine : Wait
         _isStepping = true;
         try
         {
-            while (IsRunning && !Advance()) { }
+            while (IsRunning && !Advance())
+            { }
         }
         catch (Exception exception)
         {
@@ -57,7 +63,8 @@ public sealed class Routine : Wait
             Stop();
         }
         _isStepping = false;
-        if (!IsRunning) Dispose();
+        if (!IsRunning)
+            Dispose();
     }
 
     private bool IsWaitOver(Wait wait)
@@ -82,7 +89,8 @@ public sealed class Routine : Wait
         {
             _sequences.Pop();
             (steps as IDisposable)?.Dispose();
-            if (_sequences.Count == 0) Stop();
+            if (_sequences.Count == 0)
+                Stop();
             return false;
         }
         switch (steps.Current)

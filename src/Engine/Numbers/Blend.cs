@@ -30,7 +30,8 @@ public static class Blend
     /// <summary>Runs up from 0 to a length, down again, and so on.</summary>
     public static float PingPong(double time, float length)
     {
-        if (length <= 0) return 0;
+        if (length <= 0)
+            return 0;
         var round = (float)(time % (2 * length));
         return round <= length ? round : 2 * length - round;
     }
@@ -82,18 +83,21 @@ public static class Blend
         Vector3 current, Vector3 target, ref Vector3 velocity, float time, float maxSpeed = float.PositiveInfinity, float? step = null)
     {
         var seconds = step ?? Clock.FrameTime;
-        if (seconds <= 0) return current;
+        if (seconds <= 0)
+            return current;
         time = MathF.Max(time, 0.0001f);
         var omega = 2 / time;
         var x = omega * seconds;
         var decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
         var change = current - target;
         var longest = maxSpeed * time;
-        if (change.LengthSquared() > longest * longest) change = Vector3.Normalize(change) * longest;
+        if (change.LengthSquared() > longest * longest)
+            change = Vector3.Normalize(change) * longest;
         var pull = (velocity + omega * change) * seconds;
         velocity = (velocity - omega * pull) * decay;
         var next = current - change + (change + pull) * decay;
-        if (Vector3.Dot(target - current, next - target) <= 0) return next;
+        if (Vector3.Dot(target - current, next - target) <= 0)
+            return next;
         velocity = Vector3.Zero;
         return target;
     }

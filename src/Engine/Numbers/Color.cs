@@ -35,7 +35,8 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     {
         var (most, least) = (MathF.Max(R, MathF.Max(G, B)), MathF.Min(R, MathF.Min(G, B)));
         var range = most - least;
-        if (range <= 0) return (0, 0, most);
+        if (range <= 0)
+            return (0, 0, most);
         var sixths = most == R ? (G - B) / range : most == G ? 2 + (B - R) / range : 4 + (R - G) / range;
         return ((sixths < 0 ? sixths + 6 : sixths) / 6, range / most, most);
     }
@@ -48,9 +49,12 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     public static bool TryParse(string text, out Color color)
     {
         color = White;
-        if (text.Length is not (7 or 9) || text[0] != '#') return false;
-        if (!uint.TryParse(text.AsSpan(1), NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var bits)) return false;
-        if (text.Length == 7) bits = bits << 8 | 0xFF;
+        if (text.Length is not (7 or 9) || text[0] != '#')
+            return false;
+        if (!uint.TryParse(text.AsSpan(1), NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var bits))
+            return false;
+        if (text.Length == 7)
+            bits = bits << 8 | 0xFF;
         color = new((bits >> 24) / 255f, (bits >> 16 & 0xFF) / 255f, (bits >> 8 & 0xFF) / 255f, (bits & 0xFF) / 255f);
         return true;
     }

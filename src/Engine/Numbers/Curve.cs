@@ -40,11 +40,15 @@ public sealed class Curve
 
     public float Evaluate(float time)
     {
-        if (_keys.Length == 0) return 0;
-        if (!(time > _keys[0].Time)) return _keys[0].Value;
-        if (time >= _keys[^1].Time) return _keys[^1].Value;
+        if (_keys.Length == 0)
+            return 0;
+        if (!(time > _keys[0].Time))
+            return _keys[0].Value;
+        if (time >= _keys[^1].Time)
+            return _keys[^1].Value;
         var next = 1;
-        while (_keys[next].Time <= time) next++;
+        while (_keys[next].Time <= time)
+            next++;
         var (from, to) = (_keys[next - 1], _keys[next]);
         var span = to.Time - from.Time;
         var t = (time - from.Time) / span;
@@ -76,9 +80,12 @@ public sealed class Curve
     // A peak or a valley gets no slope, and no slope is steep enough to carry the curve past a key.
     private static float SlopeAt((float Time, float Value)[] points, int i)
     {
-        if (points.Length < 2) return 0;
-        if (i == 0) return Chord(points, 0);
-        if (i == points.Length - 1) return Chord(points, i - 1);
+        if (points.Length < 2)
+            return 0;
+        if (i == 0)
+            return Chord(points, 0);
+        if (i == points.Length - 1)
+            return Chord(points, i - 1);
         var (before, after) = (Chord(points, i - 1), Chord(points, i));
         return before * after <= 0 ? 0 : 2 * before * after / (before + after);
     }
@@ -90,7 +97,8 @@ public sealed class Curve
     {
         var parts = key.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         var numbers = new float[parts.Length];
-        if (parts.Length is < 2 or > 4) throw new FormatException($"'{key}' is no key of a curve: write its time, value and slope");
+        if (parts.Length is < 2 or > 4)
+            throw new FormatException($"'{key}' is no key of a curve: write its time, value and slope");
         for (var i = 0; i < parts.Length; i++)
             if (!float.TryParse(parts[i], NumberStyles.Float, CultureInfo.InvariantCulture, out numbers[i]))
                 throw new FormatException($"'{parts[i]}' in a curve is no number");

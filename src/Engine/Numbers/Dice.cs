@@ -24,7 +24,8 @@ public static class Dice
         while (true)
         {
             var point = new Vector3(Range(-1f, 1f), Range(-1f, 1f), Range(-1f, 1f));
-            if (point.LengthSquared() <= 1) return point;
+            if (point.LengthSquared() <= 1)
+                return point;
         }
     }
 }

@@ -43,7 +43,8 @@ public sealed class Gradient
         if (_colorKeys.Length > 0)
         {
             var next = 0;
-            while (next < _colorKeys.Length - 1 && _colorKeys[next].Time < time) next++;
+            while (next < _colorKeys.Length - 1 && _colorKeys[next].Time < time)
+                next++;
             var (from, to) = (_colorKeys[Math.Max(next - 1, 0)], _colorKeys[next]);
             color = Color.Lerp(from.Color, to.Color, Part(from.Time, to.Time, time));
         }
@@ -51,7 +52,8 @@ public sealed class Gradient
         if (_alphaKeys.Length > 0)
         {
             var next = 0;
-            while (next < _alphaKeys.Length - 1 && _alphaKeys[next].Time < time) next++;
+            while (next < _alphaKeys.Length - 1 && _alphaKeys[next].Time < time)
+                next++;
             var (from, to) = (_alphaKeys[Math.Max(next - 1, 0)], _alphaKeys[next]);
             alpha = float.Lerp(from.Alpha, to.Alpha, Part(from.Time, to.Time, time));
         }
@@ -63,9 +65,11 @@ public sealed class Gradient
     {
         var body = text.Trim();
         var isFixed = body.StartsWith("fixed ", StringComparison.OrdinalIgnoreCase);
-        if (isFixed) body = body[6..];
+        if (isFixed)
+            body = body[6..];
         var halves = body.Split(';');
-        if (halves.Length > 2) throw new FormatException($"'{text}' is no gradient: it has more than one semicolon");
+        if (halves.Length > 2)
+            throw new FormatException($"'{text}' is no gradient: it has more than one semicolon");
         var colors = Keys(halves[0]).Select(key => Color.TryParse(key.Value, out var color)
             ? new GradientColorKey(color, key.Time)
             : throw new FormatException($"'{key.Value}' in a gradient is no colour like #RRGGBB or #RRGGBBAA")).ToArray();

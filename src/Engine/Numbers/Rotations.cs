@@ -27,7 +27,8 @@ public static class Rotations
         var level = Math.Sqrt(aheadX * aheadX + aheadZ * aheadZ);
         var x = Math.Atan2(-aheadY, level);
         // Looking straight up or down, yaw and roll are one: all of it counts as yaw.
-        if (level < 1e-6 * length) return new(Turn(x), Turn(Math.Atan2(-2 * (qx * qz - qw * qy), length - 2 * (qy * qy + qz * qz))), 0);
+        if (level < 1e-6 * length)
+            return new(Turn(x), Turn(Math.Atan2(-2 * (qx * qz - qw * qy), length - 2 * (qy * qy + qz * qz))), 0);
         return new(Turn(x), Turn(Math.Atan2(aheadX, aheadZ)), Turn(Math.Atan2(2 * (qx * qy + qw * qz), length - 2 * (qx * qx + qz * qz))));
 
         static float Turn(double radians) => (float)((radians * (180 / Math.PI) + 360) % 360);
@@ -41,11 +42,13 @@ public static class Rotations
     /// <summary>Turns forward into a direction; a direction without length leaves everything as it is.</summary>
     public static Quaternion Look(Vector3 forward, Vector3? up = null)
     {
-        if (forward.LengthSquared() < 1e-12f) return Quaternion.Identity;
+        if (forward.LengthSquared() < 1e-12f)
+            return Quaternion.Identity;
         var z = Vector3.Normalize(forward);
         var x = Vector3.Cross(up ?? Vector3.UnitY, z);
         // Looking along "up" leaves the right-hand side open: any will do.
-        if (x.LengthSquared() < 1e-10f) x = Vector3.Cross(MathF.Abs(z.Y) > 0.9f ? -Vector3.UnitZ * MathF.Sign(z.Y) : Vector3.UnitY, z);
+        if (x.LengthSquared() < 1e-10f)
+            x = Vector3.Cross(MathF.Abs(z.Y) > 0.9f ? -Vector3.UnitZ * MathF.Sign(z.Y) : Vector3.UnitY, z);
         x = Vector3.Normalize(x);
         var y = Vector3.Cross(z, x);
         return Quaternion.Normalize(Quaternion.CreateFromRotationMatrix(new(

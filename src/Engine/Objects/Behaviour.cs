@@ -17,6 +17,7 @@ public abstract class Behaviour : Component
     private bool _pausing;
     private bool _hadFirstFrame;
     private List<Routine>? _routines;
+    private List<(object Source, Delegate Listener, Action<object, Delegate> Remove, Until Until)>? _listening;
 
     /// <summary>The component's own switch; it runs only while its object is active too.</summary>
     [Stored]
@@ -25,11 +26,13 @@ public abstract class Behaviour : Component
         get => _enabled;
         set
         {
-            if (_enabled == value) return;
+            if (_enabled == value)
+                return;
             if (value)
             {
                 _enabled = true;
-                if (SceneObject.ActiveInHierarchy) Run();
+                if (SceneObject.ActiveInHierarchy)
+                    Run();
             }
             else
             {
@@ -62,6 +65,13 @@ public abstract class Behaviour : Component
 
     /// <summary>A canvas group above may have changed. Also runs after enabling, so that nobody starts with a stale state.</summary>
     protected virtual void OnCanvasGroupChanged() { }
+
+    /// <summary>Adds a listener to an event, and removes it again when this behaviour is disabled or destroyed.</summary>
+    public void Listen<TListener>(IListenable<TListener> source, TListener listener, Until until = Until.Disabled) where TListener : Delegate
+    {
+        source.AddListener(listener);
+        (_listening ??= []).Add((source, listener, static (from, added) => ((IListenable<TListener>)from).RemoveListener((TListener)added), until));
+    }
 
     /// <summary>
     /// Starts a routine and runs it to its first wait before returning. It ends when it is stopped or when the object is
@@ -115,8 +125,10 @@ public abstract class Behaviour : Component
 
     public void StopAllRoutines()
     {
-        if (_routines is null) return;
-        foreach (var routine in _routines.ToArray()) routine.Stop();
+        if (_routines is null)
+            return;
+        foreach (var routine in _routines.ToArray())
+            routine.Stop();
     }
 
     internal void Forget(Routine routine) => _routines?.Remove(routine);
@@ -128,7 +140,8 @@ public abstract class Behaviour : Component
             _created = true;
             Guard(OnCreated);
         }
-        if (_enabled && SceneObject.ActiveInHierarchy) Run();
+        if (_enabled && SceneObject.ActiveInHierarchy)
+            Run();
     }
 
     internal override void Deactivate()
@@ -139,14 +152,17 @@ public abstract class Behaviour : Component
 
     internal override void Finish()
     {
-        if (!_created) return;
+        StopListening(Until.Destroyed);
+        if (!_created)
+            return;
         _created = false;
         Guard(OnDestroyed);
     }
 
     internal void RunFirstFrame()
     {
-        if (_hadFirstFrame || !_running) return;
+        if (_hadFirstFrame || !_running)
+            return;
         _hadFirstFrame = true;
         Guard(OnFirstFrame);
     }
@@ -178,15 +194,24 @@ public abstract class Behaviour : Component
 
     internal void Tell(RectangleChange change)
     {
-        if (!_running) return;
+        if (!_running)
+            return;
         try
         {
             switch (change)
             {
-                case RectangleChange.Size: OnSizeChanged(); break;
-                case RectangleChange.ParentChanging: OnParentChanging(); break;
-                case RectangleChange.ParentChanged: OnParentChanged(); break;
-                default: OnCanvasGroupChanged(); break;
+                case RectangleChange.Size:
+                    OnSizeChanged();
+                    break;
+                case RectangleChange.ParentChanging:
+                    OnParentChanging();
+                    break;
+                case RectangleChange.ParentChanged:
+                    OnParentChanged();
+                    break;
+                default:
+                    OnCanvasGroupChanged();
+                    break;
             }
         }
         catch (Exception exception)
@@ -199,7 +224,8 @@ public abstract class Behaviour : Component
 
     private void Run()
     {
-        if (_running || IsDestroyed) return;
+        if (_running || IsDestroyed)
+            return;
         _running = true;
         GameLoop.Add(this, !_hadFirstFrame);
         try
@@ -210,14 +236,17 @@ public abstract class Behaviour : Component
         {
             Log.Exception(exception, this);
         }
-        if (Transform is RectTransform) Tell(RectangleChange.CanvasGroup);
+        if (Transform is RectTransform)
+            Tell(RectangleChange.CanvasGroup);
     }
 
     // The component still counts as active inside its own disable hook: a last layout rebuild is asked for there.
     private void Pause()
     {
-        if (!_running || _pausing) return;
+        if (!_running || _pausing)
+            return;
         _pausing = true;
+        StopListening(Until.Disabled);
         try
         {
             OnDisabled();
@@ -229,6 +258,18 @@ public abstract class Behaviour : Component
         _pausing = false;
         _running = false;
         GameLoop.Remove(this);
+    }
+
+    private void StopListening(Until reached)
+    {
+        for (var i = (_listening?.Count ?? 0) - 1; i >= 0; i--)
+        {
+            var (source, listener, remove, until) = _listening![i];
+            if (until > reached)
+                continue;
+            _listening.RemoveAt(i);
+            remove(source, listener);
+        }
     }
 
     // One faulty hook must not keep the others from running. Those that pooled objects run all the time are written out.

@@ -27,10 +27,13 @@ public abstract class Component : EngineObject
 
     internal void SetAwake(bool awake)
     {
-        if (_awake == awake || IsDestroyed) return;
+        if (_awake == awake || IsDestroyed)
+            return;
         _awake = awake;
-        if (awake) Activate();
-        else Deactivate();
+        if (awake)
+            Activate();
+        else
+            Deactivate();
     }
 
     /// <summary>The object became active in the hierarchy.</summary>

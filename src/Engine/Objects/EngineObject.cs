@@ -22,7 +22,8 @@ public abstract class EngineObject
     /// <summary>Destroys the object at once. Destroying nothing, or the same object again, does nothing.</summary>
     public void Destroy()
     {
-        if (!IsDestroyed) DestroyNow();
+        if (!IsDestroyed)
+            DestroyNow();
     }
 
     /// <summary>Destroys the object after so many scaled seconds, whether it is active by then or not.</summary>

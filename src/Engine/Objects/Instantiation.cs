@@ -20,10 +20,13 @@ public static class Instantiation
 
     private static T Make<T>(T original, Transform? parent, Action<Transform>? place) where T : EngineObject
     {
-        if (!original.IsAlive()) throw new ArgumentException($"There is no living {typeof(T).Name} to copy.", nameof(original));
+        if (!original.IsAlive())
+            throw new ArgumentException($"There is no living {typeof(T).Name} to copy.", nameof(original));
         var copy = (T)ObjectCopier.Copy(original);
-        if (copy is DataAsset asset) asset.OnLoaded();
-        else (copy as SceneObject ?? ((Component)(EngineObject)copy).SceneObject).Enter(parent, place: place);
+        if (copy is DataAsset asset)
+            asset.OnLoaded();
+        else
+            (copy as SceneObject ?? ((Component)(EngineObject)copy).SceneObject).Enter(parent, place: place);
         return copy;
     }
 }

@@ -34,16 +34,20 @@ public static class Messages
 
     private static bool Deliver(SceneObject target, string method, object? argument)
     {
-        if (!target.ActiveInHierarchy) return false;
+        if (!target.ActiveInHierarchy)
+            return false;
         var heard = false;
         for (var i = 0; i < target.Components.Count; i++)
         {
-            if (target.Components[i] is not Behaviour behaviour || Find(behaviour.GetType(), method) is not { } found) continue;
+            if (target.Components[i] is not Behaviour behaviour || Find(behaviour.GetType(), method) is not { } found)
+                continue;
             heard = true;
             try
             {
-                if (found.TakesArgument) found.Invoker.Invoke(behaviour, argument);
-                else found.Invoker.Invoke(behaviour);
+                if (found.TakesArgument)
+                    found.Invoker.Invoke(behaviour, argument);
+                else
+                    found.Invoker.Invoke(behaviour);
             }
             catch (Exception exception)
             {
@@ -55,7 +59,8 @@ public static class Messages
 
     private static void Report(SceneObject target, string method, bool required, bool heard)
     {
-        if (required && !heard) Log.Error($"Nothing on '{target.Name}' has a method '{method}' to call.", target);
+        if (required && !heard)
+            Log.Error($"Nothing on '{target.Name}' has a method '{method}' to call.", target);
     }
 
     private static Method? Find(Type type, string name) =>
@@ -69,7 +74,8 @@ public static class Messages
             var found = level.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
                 .Where(candidate => candidate.Name == name && candidate.GetParameters().Length < 2)
                 .MinBy(candidate => candidate.GetParameters().Length);
-            if (found is not null) method = new(MethodInvoker.Create(found), found.GetParameters().Length == 1);
+            if (found is not null)
+                method = new(MethodInvoker.Create(found), found.GetParameters().Length == 1);
         }
         return method;
     }

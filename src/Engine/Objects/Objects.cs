@@ -7,7 +7,8 @@ public static class Objects
     public static T? Find<T>() where T : class
     {
         foreach (var root in Roots())
-            if (!root.IsHidden && root.GetComponentInChildren<T>() is { } found) return found;
+            if (!root.IsHidden && root.GetComponentInChildren<T>() is { } found)
+                return found;
         return null;
     }
 
@@ -16,7 +17,8 @@ public static class Objects
     {
         var found = new List<T>();
         foreach (var root in Roots())
-            if (includeInactive || !root.IsHidden) root.GetComponentsInChildren(found, includeInactive);
+            if (includeInactive || !root.IsHidden)
+                root.GetComponentsInChildren(found, includeInactive);
         return found;
     }
 

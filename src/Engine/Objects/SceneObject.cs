@@ -56,7 +56,8 @@ public sealed class SceneObject : EngineObject
     /// <summary>Runs created and enabled hooks (or disabled hooks) below before it returns, parents first.</summary>
     public void SetActive(bool active)
     {
-        if (_activeSelf == active || IsDestroyed) return;
+        if (_activeSelf == active || IsDestroyed)
+            return;
         _activeSelf = active;
         RefreshActivity();
     }
@@ -64,7 +65,8 @@ public sealed class SceneObject : EngineObject
     /// <summary>Keeps the object when another scene replaces its own.</summary>
     public void KeepAcrossScenes()
     {
-        if (Transform.Parent is not null) Transform.SetParent(null);
+        if (Transform.Parent is not null)
+            Transform.SetParent(null);
         Scenes.Move(this, Scenes.Persistent);
     }
 
@@ -78,14 +80,16 @@ public sealed class SceneObject : EngineObject
     public T? GetComponent<T>() where T : class
     {
         foreach (var component in _components)
-            if (component is T found) return found;
+            if (component is T found)
+                return found;
         return null;
     }
 
     public Component? GetComponent(Type type)
     {
         foreach (var component in _components)
-            if (type.IsInstanceOfType(component)) return component;
+            if (type.IsInstanceOfType(component))
+                return component;
         return null;
     }
 
@@ -94,7 +98,8 @@ public sealed class SceneObject : EngineObject
     public void GetComponents<T>(List<T> found) where T : class
     {
         foreach (var component in _components)
-            if (component is T match) found.Add(match);
+            if (component is T match)
+                found.Add(match);
     }
 
     public List<T> GetComponents<T>() where T : class
@@ -107,19 +112,24 @@ public sealed class SceneObject : EngineObject
     /// <summary>Searches this object first, then everything below, depth first.</summary>
     public T? GetComponentInChildren<T>(bool includeInactive = false) where T : class
     {
-        if (!includeInactive && !ActiveInHierarchy) return null;
-        if (GetComponent<T>() is { } own) return own;
+        if (!includeInactive && !ActiveInHierarchy)
+            return null;
+        if (GetComponent<T>() is { } own)
+            return own;
         for (var i = 0; i < Transform.Children.Count; i++)
-            if (Transform.Children[i].SceneObject.GetComponentInChildren<T>(includeInactive) is { } found) return found;
+            if (Transform.Children[i].SceneObject.GetComponentInChildren<T>(includeInactive) is { } found)
+                return found;
         return null;
     }
 
     public void GetComponentsInChildren<T>(List<T> found, bool includeInactive = false) where T : class
     {
-        if (!includeInactive && !ActiveInHierarchy) return;
+        if (!includeInactive && !ActiveInHierarchy)
+            return;
         GetComponents(found);
         // By number, here and below: walking a list through its interface leaves garbage.
-        for (var i = 0; i < Transform.Children.Count; i++) Transform.Children[i].SceneObject.GetComponentsInChildren(found, includeInactive);
+        for (var i = 0; i < Transform.Children.Count; i++)
+            Transform.Children[i].SceneObject.GetComponentsInChildren(found, includeInactive);
     }
 
     public List<T> GetComponentsInChildren<T>(bool includeInactive = false) where T : class
@@ -131,7 +141,8 @@ public sealed class SceneObject : EngineObject
 
     public void GetComponentsInParent<T>(List<T> found) where T : class
     {
-        for (var node = Transform; node is not null; node = node.Parent) node.SceneObject.GetComponents(found);
+        for (var node = Transform; node is not null; node = node.Parent)
+            node.SceneObject.GetComponents(found);
     }
 
     public List<T> GetComponentsInParent<T>() where T : class
@@ -145,15 +156,18 @@ public sealed class SceneObject : EngineObject
     public T? GetComponentInParent<T>() where T : class
     {
         for (var node = Transform; node is not null; node = node.Parent)
-            if (node.SceneObject.GetComponent<T>() is { } found) return found;
+            if (node.SceneObject.GetComponent<T>() is { } found)
+                return found;
         return null;
     }
 
     /// <summary>Puts a finished, loose object below a parent or into a scene; only now do its hooks run.</summary>
     internal void Enter(Transform? parent, Scene? scene = null, Action<Transform>? place = null)
     {
-        if (parent.IsAlive()) Transform.PutBelow(parent);
-        else (scene ?? Scenes.ForNewObjects).AddRoot(this);
+        if (parent.IsAlive())
+            Transform.PutBelow(parent);
+        else
+            (scene ?? Scenes.ForNewObjects).AddRoot(this);
         place?.Invoke(Transform);
         RefreshActivity();
     }
@@ -163,9 +177,11 @@ public sealed class SceneObject : EngineObject
     internal void RefreshActivity()
     {
         // A hook that switches its own object back on during deactivation is heard when that is complete.
-        if (_changing) return;
+        if (_changing)
+            return;
         var active = !_dying && _activeSelf && IsActiveAbove();
-        if (active == ActiveInHierarchy) return;
+        if (active == ActiveInHierarchy)
+            return;
         if (active)
         {
             MarkActive(true);
@@ -186,34 +202,42 @@ public sealed class SceneObject : EngineObject
     {
         ActiveInHierarchy = active && _activeSelf && !_dying;
         for (var i = 0; i < Transform.Children.Count; i++)
-            if (Transform.Children[i].SceneObject is var child && child.ActiveInHierarchy != active) child.MarkActive(ActiveInHierarchy);
+            if (Transform.Children[i].SceneObject is var child && child.ActiveInHierarchy != active)
+                child.MarkActive(ActiveInHierarchy);
     }
 
     /// <summary>Runs created and enabled hooks where they are due. Hooks may add, switch off, destroy and move things.</summary>
     internal void Wake()
     {
-        for (var i = 0; i < _components.Count && ActiveInHierarchy; i++) _components[i].SetAwake(true);
-        for (var i = 0; i < Transform.Children.Count && ActiveInHierarchy; i++) Transform.Children[i].SceneObject.Wake();
+        for (var i = 0; i < _components.Count && ActiveInHierarchy; i++)
+            _components[i].SetAwake(true);
+        for (var i = 0; i < Transform.Children.Count && ActiveInHierarchy; i++)
+            Transform.Children[i].SceneObject.Wake();
     }
 
     private void Sleep()
     {
-        if (!ActiveInHierarchy) return;
-        for (var i = 0; i < _components.Count; i++) _components[i].SetAwake(false);
-        for (var i = 0; i < Transform.Children.Count; i++) Transform.Children[i].SceneObject.Sleep();
+        if (!ActiveInHierarchy)
+            return;
+        for (var i = 0; i < _components.Count; i++)
+            _components[i].SetAwake(false);
+        for (var i = 0; i < Transform.Children.Count; i++)
+            Transform.Children[i].SceneObject.Sleep();
     }
 
     // Nothing starts below an object that is just being switched off.
     private bool IsActiveAbove()
     {
         for (var above = Transform.Parent; above is not null; above = above.Parent)
-            if (above.SceneObject._changing) return false;
+            if (above.SceneObject._changing)
+                return false;
         return Transform.Parent?.SceneObject.ActiveInHierarchy ?? Scene is { IsRunning: true };
     }
 
     internal void RemoveComponent(Component component)
     {
-        if (component is Transform) throw new InvalidOperationException($"'{Name}' cannot live without its transform.");
+        if (component is Transform)
+            throw new InvalidOperationException($"'{Name}' cannot live without its transform.");
         component.SetAwake(false);
         component.Finish();
         component.MarkDestroyed();
@@ -222,15 +246,18 @@ public sealed class SceneObject : EngineObject
 
     private protected override void DestroyNow()
     {
-        if (_dying) return;
+        if (_dying)
+            return;
         _dying = true;
         RefreshActivity();
         // Hooks may destroy or move siblings meanwhile.
         for (var i = Transform.Children.Count - 1; i >= 0; i = Math.Min(i, Transform.Children.Count) - 1)
             Transform.Children[i].SceneObject.Destroy();
         // The components find each other until the last of them has had its hook.
-        for (var i = 0; i < _components.Count; i++) _components[i].Finish();
-        foreach (var component in _components) component.MarkDestroyed();
+        for (var i = 0; i < _components.Count; i++)
+            _components[i].Finish();
+        foreach (var component in _components)
+            component.MarkDestroyed();
         MarkDestroyed();
         Transform.Detach();
         Scene.RemoveRoot(this);
@@ -238,8 +265,10 @@ public sealed class SceneObject : EngineObject
 
     private Component Add(Component component)
     {
-        if (IsDestroyed) throw new InvalidOperationException($"'{Name}' is destroyed: nothing can be added to it.");
-        if (component is InterfaceBehaviour && Transform is not Engine.RectTransform) Add(new RectTransform());
+        if (IsDestroyed)
+            throw new InvalidOperationException($"'{Name}' is destroyed: nothing can be added to it.");
+        if (component is InterfaceBehaviour && Transform is not Engine.RectTransform)
+            Add(new RectTransform());
         component.Attach(this);
         if (component is RectTransform rect)
         {
@@ -249,7 +278,8 @@ public sealed class SceneObject : EngineObject
             return rect;
         }
         _components.Add(component);
-        if (ActiveInHierarchy) component.SetAwake(true);
+        if (ActiveInHierarchy)
+            component.SetAwake(true);
         return component;
     }
 }

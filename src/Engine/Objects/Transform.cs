@@ -53,7 +53,8 @@ public class Transform : Component
     {
         get
         {
-            if (!_moved) return _localToWorld;
+            if (!_moved)
+                return _localToWorld;
             Place();
             var local = Matrix4x4.CreateScale(_localScale) * Matrix4x4.CreateFromQuaternion(_localRotation);
             local.Translation = _localPosition;
@@ -124,13 +125,15 @@ public class Transform : Component
     public bool IsBelow(Transform other)
     {
         for (var node = this; node is not null; node = node.Parent)
-            if (node == other) return true;
+            if (node == other)
+                return true;
         return false;
     }
 
     public void SetParent(Transform? parent, bool keepWorldPlace = true)
     {
-        if (parent == Parent && SceneObject.Scene is not null) return;
+        if (parent == Parent && SceneObject.Scene is not null)
+            return;
         if (parent is not null && parent.IsBelow(this))
             throw new InvalidOperationException($"'{Name}' cannot be put below itself.");
         var (position, rotation, scale) = (Position, Rotation, WorldScale);
@@ -139,7 +142,8 @@ public class Transform : Component
         Detach();
         SceneObject.Scene?.RemoveRoot(SceneObject);
         Parent = parent;
-        if (parent is null) scene.AddRoot(SceneObject);
+        if (parent is null)
+            scene.AddRoot(SceneObject);
         else
         {
             parent._children.Add(this);
@@ -165,7 +169,8 @@ public class Transform : Component
         var slash = path.IndexOf('/');
         var name = slash < 0 ? path : path[..slash];
         foreach (var child in _children)
-            if (child.Name == name) return slash < 0 ? child : child.Find(path[(slash + 1)..]);
+            if (child.Name == name)
+                return slash < 0 ? child : child.Find(path[(slash + 1)..]);
         return null;
     }
 
@@ -193,15 +198,18 @@ public class Transform : Component
     private protected void MarkMoved()
     {
         OnMoved();
-        if (_moved && _children.Count == 0) return;
+        if (_moved && _children.Count == 0)
+            return;
         _moved = true;
-        foreach (var child in _children) child.MarkMoved();
+        foreach (var child in _children)
+            child.MarkMoved();
     }
 
     internal void SetScene(Scene scene)
     {
         SceneObject.Scene = scene;
-        foreach (var child in _children) child.SetScene(scene);
+        foreach (var child in _children)
+            child.SetScene(scene);
     }
 
     /// <summary>First place of a new object, which has no world place to keep and nobody to tell.</summary>
@@ -210,7 +218,8 @@ public class Transform : Component
         Parent = parent;
         parent._children.Add(this);
         MarkMoved();
-        if (parent.SceneObject.Scene is { } scene) SetScene(scene);
+        if (parent.SceneObject.Scene is { } scene)
+            SetScene(scene);
     }
 
     internal void Detach()
@@ -224,7 +233,8 @@ public class Transform : Component
     {
         (_localPosition, _localRotation, _localScale) = (old._localPosition, old._localRotation, old._localScale);
         Parent = old.Parent;
-        if (Parent is not null) Parent._children[Parent._children.IndexOf(old)] = this;
+        if (Parent is not null)
+            Parent._children[Parent._children.IndexOf(old)] = this;
         foreach (var child in old._children)
         {
             child.Parent = this;
@@ -233,7 +243,8 @@ public class Transform : Component
         old._children.Clear();
         old.Parent = null;
         old.MarkDestroyed();
-        if (_localPosition != Vector3.Zero) OnPlaced(_localPosition);
+        if (_localPosition != Vector3.Zero)
+            OnPlaced(_localPosition);
         MarkMoved();
     }
 }

@@ -108,9 +108,11 @@ public sealed class ParticleSystem : Renderer
     {
         get
         {
-            if (_playing || _count > 0) return true;
+            if (_playing || _count > 0)
+                return true;
             for (var i = 0; i < Transform.Children.Count; i++)
-                if (Transform.Children[i].GetComponent<ParticleSystem>() is { IsPlaying: true }) return true;
+                if (Transform.Children[i].GetComponent<ParticleSystem>() is { IsPlaying: true })
+                    return true;
             return false;
         }
     }
@@ -124,7 +126,8 @@ public sealed class ParticleSystem : Renderer
     {
         get
         {
-            if (_count == 0) return new(Transform.Position, Vector3.Zero);
+            if (_count == 0)
+                return new(Transform.Position, Vector3.Zero);
             var (lowest, highest) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
             foreach (ref readonly var particle in Live)
             {
@@ -138,12 +141,15 @@ public sealed class ParticleSystem : Renderer
 
     public void Play(bool withChildren = true)
     {
-        if (!_playing || Time > StartDelay + Duration) (Time, _owed) = (0, 0);
+        if (!_playing || Time > StartDelay + Duration)
+            (Time, _owed) = (0, 0);
         _playing = _started = true;
         _lastPlace = Transform.Position;
-        if (_random == 0) _random = (uint)(Seed != 0 ? Seed : ++_nextSeed * 7919) * 2654435761 | 1;
+        if (_random == 0)
+            _random = (uint)(Seed != 0 ? Seed : ++_nextSeed * 7919) * 2654435761 | 1;
         if (withChildren)
-            for (var i = 0; i < Transform.Children.Count; i++) Transform.Children[i].GetComponent<ParticleSystem>()?.Play();
+            for (var i = 0; i < Transform.Children.Count; i++)
+                Transform.Children[i].GetComponent<ParticleSystem>()?.Play();
     }
 
     /// <summary>Ends the emission. What is alive lives on.</summary>
@@ -151,21 +157,24 @@ public sealed class ParticleSystem : Renderer
     {
         _playing = false;
         if (withChildren)
-            for (var i = 0; i < Transform.Children.Count; i++) Transform.Children[i].GetComponent<ParticleSystem>()?.Stop();
+            for (var i = 0; i < Transform.Children.Count; i++)
+                Transform.Children[i].GetComponent<ParticleSystem>()?.Stop();
     }
 
     public void Clear(bool withChildren = true)
     {
         _count = 0;
         if (withChildren)
-            for (var i = 0; i < Transform.Children.Count; i++) Transform.Children[i].GetComponent<ParticleSystem>()?.Clear();
+            for (var i = 0; i < Transform.Children.Count; i++)
+                Transform.Children[i].GetComponent<ParticleSystem>()?.Clear();
     }
 
     /// <summary>Emits at once, whether the system plays or not.</summary>
     public void Emit(int count)
     {
         _started = true;
-        for (var i = 0; i < count; i++) EmitOne(null);
+        for (var i = 0; i < count; i++)
+            EmitOne(null);
     }
 
     /// <summary>Lets time pass, for effects that should begin in the middle.</summary>
@@ -176,7 +185,8 @@ public sealed class ParticleSystem : Renderer
             _ahead += seconds;
             return;
         }
-        for (; seconds > 0; seconds -= 1 / 30f) Step(MathF.Min(seconds, 1 / 30f));
+        for (; seconds > 0; seconds -= 1 / 30f)
+            Step(MathF.Min(seconds, 1 / 30f));
     }
 
     internal static void ResetSeeds() => _nextSeed = 0;
@@ -184,7 +194,8 @@ public sealed class ParticleSystem : Renderer
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (PlayOnStart) Play(withChildren: false);
+        if (PlayOnStart)
+            Play(withChildren: false);
         Advance(_ahead);
         _ahead = 0;
     }
@@ -198,32 +209,41 @@ public sealed class ParticleSystem : Renderer
 
     protected override void OnLateFrame()
     {
-        if (_started && (_playing || _count > 0)) Step(Clock.FrameTime);
+        if (_started && (_playing || _count > 0))
+            Step(Clock.FrameTime);
     }
 
     private void Step(float seconds)
     {
         Move(seconds);
-        if (!_playing) return;
+        if (!_playing)
+            return;
         var before = Time - StartDelay;
         Time += seconds;
         var now = Time - StartDelay;
-        if (now <= 0) return;
-        if (EmissionEnabled) EmitBetween(MathF.Max(before, 0), now, seconds);
-        if (now < Duration) return;
-        if (Loops) Time -= Duration;
-        else _playing = false;
+        if (now <= 0)
+            return;
+        if (EmissionEnabled)
+            EmitBetween(MathF.Max(before, 0), now, seconds);
+        if (now < Duration)
+            return;
+        if (Loops)
+            Time -= Duration;
+        else
+            _playing = false;
     }
 
     private void EmitBetween(float before, float now, float seconds)
     {
         foreach (var burst in Bursts)
-            if ((burst.Time > before || (burst.Time == 0 && before == 0)) && burst.Time <= now) Emit(burst.Count);
+            if ((burst.Time > before || (burst.Time == 0 && before == 0)) && burst.Time <= now)
+                Emit(burst.Count);
         var place = Transform.Position;
         _owed += seconds * Rate + Vector3.Distance(place, _lastPlace) * RateByDistance;
         var count = (int)_owed;
         // Spread along the way, or a fast emitter would leave heaps.
-        for (var i = 0; i < count; i++) EmitOne(Vector3.Lerp(_lastPlace, place, (i + 1f) / count) - place);
+        for (var i = 0; i < count; i++)
+            EmitOne(Vector3.Lerp(_lastPlace, place, (i + 1f) / count) - place);
         _owed -= count;
         _lastPlace = place;
     }
@@ -242,7 +262,8 @@ public sealed class ParticleSystem : Renderer
                 continue;
             }
             particle.Velocity.Y -= Gravity * seconds;
-            if (Turbulence != 0) particle.Velocity += Eddy(particle.Position, particle.Chance) * (Turbulence * seconds);
+            if (Turbulence != 0)
+                particle.Velocity += Eddy(particle.Position, particle.Chance) * (Turbulence * seconds);
             particle.Velocity *= keep;
             particle.Position += particle.Velocity * seconds;
             particle.Rotation += particle.Spin * seconds;
@@ -252,17 +273,22 @@ public sealed class ParticleSystem : Renderer
     private void EmitAt(Vector3 place, int count)
     {
         _started = true;
-        for (var i = 0; i < count; i++) EmitOne(place - Transform.Position);
+        for (var i = 0; i < count; i++)
+            EmitOne(place - Transform.Position);
     }
 
     private void EmitOne(Vector3? offset)
     {
-        if (_count >= MaximumCount) return;
-        if (_random == 0) _random = (uint)(Seed != 0 ? Seed : ++_nextSeed * 7919) * 2654435761 | 1;
-        if (_count == _particles.Length) Array.Resize(ref _particles, Math.Clamp(_particles.Length * 2, 16, Math.Max(MaximumCount, 16)));
+        if (_count >= MaximumCount)
+            return;
+        if (_random == 0)
+            _random = (uint)(Seed != 0 ? Seed : ++_nextSeed * 7919) * 2654435761 | 1;
+        if (_count == _particles.Length)
+            Array.Resize(ref _particles, Math.Clamp(_particles.Length * 2, 16, Math.Max(MaximumCount, 16)));
         var (place, way) = Spot();
         // Surfaces answer in the world, all other shapes around the object.
-        if (LocalSpace && Shape == EmitterShape.Surface) place = Transform.InverseTransformPoint(place);
+        if (LocalSpace && Shape == EmitterShape.Surface)
+            place = Transform.InverseTransformPoint(place);
         else if (!LocalSpace && Shape != EmitterShape.Surface)
         {
             place = Transform.TransformPoint(place);
@@ -313,7 +339,8 @@ public sealed class ParticleSystem : Renderer
         while (true)
         {
             var point = new Vector3(NextRandom(), NextRandom(), NextRandom()) * 2 - Vector3.One;
-            if (point.LengthSquared() <= 1) return point;
+            if (point.LengthSquared() <= 1)
+                return point;
         }
     }
 

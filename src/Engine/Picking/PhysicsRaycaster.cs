@@ -17,12 +17,14 @@ public abstract class ShapeRaycaster<T> : Raycaster where T : PointerShape
 
     public override void Raycast(Vector2 screen, List<RaycastResult> hits)
     {
-        if (EventCamera is not { IsActiveAndEnabled: true } camera) return;
+        if (EventCamera is not { IsActiveAndEnabled: true } camera)
+            return;
         var (origin, direction) = camera.ScreenRay(screen);
         _found.Clear();
         for (var i = 0; i < PointerShape.All.Count; i++)
         {
-            if (PointerShape.All[i] is not T shape || (camera.LayerMask & 1 << shape.SceneObject.Layer) == 0) continue;
+            if (PointerShape.All[i] is not T shape || (camera.LayerMask & 1 << shape.SceneObject.Layer) == 0)
+                continue;
             if (shape.Hit(origin, direction) is { } distance && distance <= camera.Far)
                 _found.Add(new(shape.SceneObject, this, distance, origin + direction * distance));
         }

@@ -28,7 +28,8 @@ public abstract class PointerShape : Behaviour
             var half = MathF.Abs(size[axis]) / 2;
             if (way[axis] == 0)
             {
-                if (MathF.Abs(start[axis]) > half) return null;
+                if (MathF.Abs(start[axis]) > half)
+                    return null;
                 continue;
             }
             var (a, b) = ((-half - start[axis]) / way[axis], (half - start[axis]) / way[axis]);

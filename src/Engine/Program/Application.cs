@@ -54,9 +54,11 @@ public static class Application
 
     public static void Quit()
     {
-        if (IsQuitting) return;
+        if (IsQuitting)
+            return;
         IsQuitting = true;
-        foreach (var listener in Delegate.EnumerateInvocationList(Quitting)) Log.Guard(listener);
+        foreach (var listener in Delegate.EnumerateInvocationList(Quitting))
+            Log.Guard(listener);
         Preferences.Save();
     }
 
@@ -86,10 +88,12 @@ public static class Application
     /// <summary>The window gained or lost the focus: tells every active behaviour.</summary>
     public static void SetFocus(bool focused)
     {
-        if (HasFocus == focused) return;
+        if (HasFocus == focused)
+            return;
         HasFocus = focused;
         foreach (var behaviour in Objects.FindAll<Behaviour>(includeInactive: true))
-            if (behaviour.IsActiveAndEnabled) behaviour.RunFocus(focused);
+            if (behaviour.IsActiveAndEnabled)
+                behaviour.RunFocus(focused);
     }
 
     internal static void Reset()

@@ -33,13 +33,15 @@ public static class Preferences
 
     public static void Delete(string key)
     {
-        if (Values.Remove(key)) Change();
+        if (Values.Remove(key))
+            Change();
     }
 
     /// <summary>Writes changes now. The old file stays whole until the new one is complete.</summary>
     public static void Save()
     {
-        if (!_changed) return;
+        if (!_changed)
+            return;
         try
         {
             var draft = $"{File}.{Environment.ProcessId}.new";
@@ -73,14 +75,16 @@ public static class Preferences
 
     private static void Change()
     {
-        if (_changed) return;
+        if (_changed)
+            return;
         _changed = true;
         GameLoop.Post(Save);
     }
 
     private static JsonObject Read()
     {
-        if (!System.IO.File.Exists(File)) return [];
+        if (!System.IO.File.Exists(File))
+            return [];
         try
         {
             return JsonNode.Parse(System.IO.File.ReadAllText(File)) as JsonObject ?? throw new JsonException("it holds no object");

@@ -87,7 +87,8 @@ public sealed class Promise : PromiseBase
         var all = promises.ToArray();
         var next = new Promise();
         var open = all.Length;
-        if (open == 0) next.Resolve();
+        if (open == 0)
+            next.Resolve();
         foreach (var promise in all)
             promise.Done(
                 () => { if (--open == 0 && next.IsPending) next.Resolve(); },
@@ -108,7 +109,8 @@ public sealed class Promise : PromiseBase
     public static Promise Sequence(params IEnumerable<Func<Promise>> steps)
     {
         var chain = Resolved();
-        foreach (var step in steps) chain = chain.Then(step);
+        foreach (var step in steps)
+            chain = chain.Then(step);
         return chain;
     }
 

@@ -19,7 +19,8 @@ public abstract class PromiseBase
 
     public void Reject(Exception error)
     {
-        if (IsPending) Error = error;
+        if (IsPending)
+            Error = error;
         Settle(PromiseState.Rejected);
     }
 
@@ -30,15 +31,19 @@ public abstract class PromiseBase
         State = state;
         var continuations = _continuations;
         _continuations = null;
-        if (continuations is null) return;
-        foreach (var continuation in continuations) continuation();
+        if (continuations is null)
+            return;
+        foreach (var continuation in continuations)
+            continuation();
     }
 
     /// <summary>Runs when the promise is settled, either way.</summary>
     private protected void WhenSettled(Action continuation)
     {
-        if (IsPending) (_continuations ??= []).Add(continuation);
-        else continuation();
+        if (IsPending)
+            (_continuations ??= []).Add(continuation);
+        else
+            continuation();
     }
 
     /// <summary>
@@ -54,8 +59,10 @@ public abstract class PromiseBase
         }
         try
         {
-            if (State == PromiseState.Resolved) resolved();
-            else rejected!(Error!);
+            if (State == PromiseState.Resolved)
+                resolved();
+            else
+                rejected!(Error!);
         }
         catch (Exception exception) when (next.IsPending)
         {
@@ -67,9 +74,12 @@ public abstract class PromiseBase
     {
         try
         {
-            if (State == PromiseState.Resolved) resolved?.Invoke();
-            else if (rejected is not null) rejected(Error!);
-            else Log.Exception(Error!);
+            if (State == PromiseState.Resolved)
+                resolved?.Invoke();
+            else if (rejected is not null)
+                rejected(Error!);
+            else
+                Log.Exception(Error!);
         }
         catch (Exception exception)
         {

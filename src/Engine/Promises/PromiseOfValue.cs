@@ -28,7 +28,8 @@ public sealed class Promise<T> : PromiseBase
 
     public void Resolve(T value)
     {
-        if (IsPending) _value = value;
+        if (IsPending)
+            _value = value;
         Settle(PromiseState.Resolved);
     }
 

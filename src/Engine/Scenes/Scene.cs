@@ -28,8 +28,10 @@ public sealed class Scene(string name)
     {
         IsRunning = true;
         var roots = _roots.ToArray();
-        foreach (var root in roots) root.MarkActive(true);
-        foreach (var root in roots) root.Wake();
+        foreach (var root in roots)
+            root.MarkActive(true);
+        foreach (var root in roots)
+            root.Wake();
         IsLoaded = true;
     }
 

@@ -17,7 +17,8 @@ public sealed class SceneLoad : Wait
     internal SceneLoad(Scene? scene, SceneLoadMode mode, Action fill)
     {
         (Scene, Mode, _fill) = (scene, mode, fill);
-        if (scene is null) Progress = 1;
+        if (scene is null)
+            Progress = 1;
     }
 
     /// <summary>Listed at once; nothing when there is no scene of that name.</summary>
@@ -38,8 +39,10 @@ public sealed class SceneLoad : Wait
     /// <summary>Runs when the scene is loaded; at once when it is already.</summary>
     public void WhenDone(Action action)
     {
-        if (IsDone) action();
-        else Done += action;
+        if (IsDone)
+            action();
+        else
+            Done += action;
     }
 
     private event Action? Done;
@@ -56,6 +59,7 @@ public sealed class SceneLoad : Wait
     internal void Finish()
     {
         Progress = 1;
-        foreach (var listener in Delegate.EnumerateInvocationList(Done)) Log.Guard(listener, Scene);
+        foreach (var listener in Delegate.EnumerateInvocationList(Done))
+            Log.Guard(listener, Scene);
     }
 }

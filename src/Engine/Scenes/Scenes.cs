@@ -54,20 +54,23 @@ public static class Scenes
     /// <summary>Destroys the scene's objects before it returns. When it was the active one, the next takes its place.</summary>
     public static void Unload(Scene scene)
     {
-        if (!Open.Remove(scene)) return;
+        if (!Open.Remove(scene))
+            return;
         scene.Close();
         if (Loads.Find(load => load.Scene == scene) is { } load)
         {
             Loads.Remove(load);
             load.Finish();
         }
-        if (Active == scene) Activate(Open.Find(other => other.IsLoaded) ?? OpenEmpty());
+        if (Active == scene)
+            Activate(Open.Find(other => other.IsLoaded) ?? OpenEmpty());
     }
 
     /// <summary>Makes an open scene the one that new objects go into.</summary>
     public static void Activate(Scene scene)
     {
-        if (Active == scene) return;
+        if (Active == scene)
+            return;
         var old = Active;
         Active = scene;
         TellActiveChanged(old, scene);
@@ -92,17 +95,21 @@ public static class Scenes
         // What the hooks of a new scene load in turn waits for the next frame.
         foreach (var load in Loads.ToArray())
         {
-            if (!Loads.Contains(load)) continue;
+            if (!Loads.Contains(load))
+                continue;
             // A scene that cannot be built must not cost the player the one that is open.
-            if (!load.IsFilled && !TryFill(load)) Unload(load.Scene!);
-            else if (load.AllowActivation) Finish(load);
+            if (!load.IsFilled && !TryFill(load))
+                Unload(load.Scene!);
+            else if (load.AllowActivation)
+                Finish(load);
         }
     }
 
     internal static void Reset()
     {
         Loads.Clear();
-        foreach (var scene in Open.ToArray()) scene.Close();
+        foreach (var scene in Open.ToArray())
+            scene.Close();
         Open.Clear();
         Persistent.Close();
         Persistent = Scene.OpenEmpty("Persistent");
@@ -132,13 +139,16 @@ public static class Scenes
         }
         scene.Activate();
         load.Finish();
-        if (load.Mode == SceneLoadMode.Single) TellActiveChanged(old, scene);
-        foreach (var listener in Delegate.EnumerateInvocationList(Loaded)) Log.Guard(() => listener(scene, load.Mode), scene);
+        if (load.Mode == SceneLoadMode.Single)
+            TellActiveChanged(old, scene);
+        foreach (var listener in Delegate.EnumerateInvocationList(Loaded))
+            Log.Guard(() => listener(scene, load.Mode), scene);
     }
 
     private static void TellActiveChanged(Scene old, Scene scene)
     {
-        foreach (var listener in Delegate.EnumerateInvocationList(ActiveChanged)) Log.Guard(() => listener(old, scene), scene);
+        foreach (var listener in Delegate.EnumerateInvocationList(ActiveChanged))
+            Log.Guard(() => listener(old, scene), scene);
     }
 
     private static bool TryFill(SceneLoad load)

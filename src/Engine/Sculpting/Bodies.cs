@@ -17,9 +17,11 @@ public static class Bodies
     /// <summary>The body from "bodies/NAME.body" in the content folder.</summary>
     public static Body Load(string name)
     {
-        if (Known.TryGetValue(name, out var known)) return known.Body;
+        if (Known.TryGetValue(name, out var known))
+            return known.Body;
         var path = PathOf(name);
-        if (!File.Exists(path)) throw new FileNotFoundException($"There is no body '{name}': {path} is missing.", path);
+        if (!File.Exists(path))
+            throw new FileNotFoundException($"There is no body '{name}': {path} is missing.", path);
         var body = Read(path);
         Known[name] = new(body, path) { Written = File.GetLastWriteTimeUtc(path) };
         return body;
@@ -38,7 +40,8 @@ public static class Bodies
             try
             {
                 var plan = BodyReader.Read(File.ReadAllText(path), Path.GetFileName(path));
-                if (!SculptCache.Has(plan.Text)) Surfaces(plan);
+                if (!SculptCache.Has(plan.Text))
+                    Surfaces(plan);
             }
             catch (Exception exception) when (exception is IOException or InvalidDataException)
             {
@@ -75,13 +78,15 @@ public static class Bodies
         {
             var (body, path) = file;
             var now = File.GetLastWriteTimeUtc(path);
-            if (now == file.Written) continue;
+            if (now == file.Written)
+                continue;
             file.Written = now;
             try
             {
                 body.Become(Read(path));
                 foreach (var renderer in Renderer.All)
-                    if (renderer is MeshRenderer wearer && wearer.Body == body) wearer.Show(body, wearer.Skin);
+                    if (renderer is MeshRenderer wearer && wearer.Body == body)
+                        wearer.Show(body, wearer.Skin);
             }
             catch (Exception exception) when (exception is IOException or InvalidDataException)
             {

@@ -29,7 +29,8 @@ public sealed class Body : DataAsset
     public int BoneIndex(string name)
     {
         for (var i = 0; i < Bones.Count; i++)
-            if (Bones[i].Name == name) return i;
+            if (Bones[i].Name == name)
+                return i;
         return -1;
     }
 
@@ -38,7 +39,8 @@ public sealed class Body : DataAsset
         Bones = other.Bones;
         Swatches = other.Swatches;
         _skins.Clear();
-        foreach (var (name, colours) in other._skins) _skins[name] = colours;
+        foreach (var (name, colours) in other._skins)
+            _skins[name] = colours;
         Mesh.Replace(other.Mesh.Vertices, other.Mesh.Indices);
         Mesh.Coarse = other.Mesh.Coarse;
     }

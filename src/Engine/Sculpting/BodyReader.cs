@@ -28,7 +28,8 @@ internal sealed class BodyReader
     private BodyPlan ReadAll()
     {
         ReadStatements();
-        if (_plan.Forms.TrueForAll(static form => form.Mode != FormMode.Add)) throw _in.Mistake("the body has no solid form");
+        if (_plan.Forms.TrueForAll(static form => form.Mode != FormMode.Add))
+            throw _in.Mistake("the body has no solid form");
         return _plan;
     }
 
@@ -36,12 +37,18 @@ internal sealed class BodyReader
     {
         while (_in.NextLine())
         {
-            if (_in.Take("detail")) ReadDetail();
-            else if (_in.Take("colour")) ReadColour();
-            else if (_in.Take("skin")) ReadSkin();
-            else if (_in.Take("use")) ReadUse();
-            else if (_in.Take("on")) _bone = ReadKnownBone();
-            else ReadSolid();
+            if (_in.Take("detail"))
+                ReadDetail();
+            else if (_in.Take("colour"))
+                ReadColour();
+            else if (_in.Take("skin"))
+                ReadSkin();
+            else if (_in.Take("use"))
+                ReadUse();
+            else if (_in.Take("on"))
+                _bone = ReadKnownBone();
+            else
+                ReadSolid();
         }
     }
 
@@ -49,9 +56,11 @@ internal sealed class BodyReader
     private void ReadUse()
     {
         var name = _in.Word("the other body's name");
-        if (_plan.Forms.Count > 0 || _plan.Swatches.Count > 0) throw _in.Mistake("'use' comes first, once");
+        if (_plan.Forms.Count > 0 || _plan.Swatches.Count > 0)
+            throw _in.Mistake("'use' comes first, once");
         var path = Bodies.PathOf(name);
-        if (!File.Exists(path)) throw _in.Mistake($"there is no body '{name}'");
+        if (!File.Exists(path))
+            throw _in.Mistake($"there is no body '{name}'");
         var text = File.ReadAllText(path);
         var own = _in;
         _in = new LineReader(text, Path.GetFileName(path));
@@ -71,7 +80,8 @@ internal sealed class BodyReader
     private void ReadDetail()
     {
         var detail = _in.Number("the number of cells");
-        if (detail is < 16 or > 160) throw _in.Mistake($"detail goes from 16 to 160 cells along the longest side, not {detail}");
+        if (detail is < 16 or > 160)
+            throw _in.Mistake($"detail goes from 16 to 160 cells along the longest side, not {detail}");
         _plan.Detail = (int)detail;
     }
 
@@ -80,33 +90,43 @@ internal sealed class BodyReader
         var name = _in.Word("the colour's name");
         var colour = _in.Colour();
         var finish = 0f;
-        if (_in.Take("glow")) finish = Math.Clamp(_in.NumberOr(1), 0, 1);
-        else if (_in.Take("gloss")) finish = -Math.Clamp(_in.NumberOr(1), 0, 1);
+        if (_in.Take("glow"))
+            finish = Math.Clamp(_in.NumberOr(1), 0, 1);
+        else if (_in.Take("gloss"))
+            finish = -Math.Clamp(_in.NumberOr(1), 0, 1);
         var swatch = new Swatch(name, colour, finish);
         var index = _plan.Swatches.FindIndex(known => known.Name == name);
         if (_skin is not null)
         {
-            if (index < 0) throw _in.Mistake($"the body has no colour '{name}' that a skin could change");
+            if (index < 0)
+                throw _in.Mistake($"the body has no colour '{name}' that a skin could change");
             _skin[index] = swatch;
         }
-        else if (index >= 0 && index < _usedSwatches) _plan.Swatches[index] = swatch;
-        else if (index >= 0) throw _in.Mistake($"there is a colour '{name}' already");
-        else if (_plan.Swatches.Count == MostSwatches) throw _in.Mistake($"a body has at most {MostSwatches} colours");
-        else _plan.Swatches.Add(swatch);
+        else if (index >= 0 && index < _usedSwatches)
+            _plan.Swatches[index] = swatch;
+        else if (index >= 0)
+            throw _in.Mistake($"there is a colour '{name}' already");
+        else if (_plan.Swatches.Count == MostSwatches)
+            throw _in.Mistake($"a body has at most {MostSwatches} colours");
+        else
+            _plan.Swatches.Add(swatch);
     }
 
     private void ReadSkin()
     {
         var name = _in.Word("the skin's name");
         _skin = [.. _plan.Swatches];
-        if (!_plan.Skins.TryAdd(name, _skin)) throw _in.Mistake($"there is a skin '{name}' already");
+        if (!_plan.Skins.TryAdd(name, _skin))
+            throw _in.Mistake($"there is a skin '{name}' already");
     }
 
     private void ReadSolid()
     {
         var both = _in.Take("both");
-        if (_in.Take("bone") || _in.Take("point")) ReadBone(both);
-        else ReadForm(both);
+        if (_in.Take("bone") || _in.Take("point"))
+            ReadBone(both);
+        else
+            ReadForm(both);
     }
 
     private void ReadBone(bool both)
@@ -116,18 +136,22 @@ internal sealed class BodyReader
         var place = ReadPoint("the bone's place");
         if (both)
         {
-            if (place.X <= 0) throw _in.Mistake("of a pair, give the right side (x above 0): the left one is its mirror image");
+            if (place.X <= 0)
+                throw _in.Mistake("of a pair, give the right side (x above 0): the left one is its mirror image");
             AddBone(name + Right, parent, place);
             AddBone(name + Left, parent, place * new Vector3(-1, 1, 1));
         }
-        else AddBone(name, parent, place);
+        else
+            AddBone(name, parent, place);
         _bone = name;
     }
 
     private void AddBone(string name, string parent, Vector3 place)
     {
-        if (_plan.Bones.Exists(bone => bone.Name == name)) throw _in.Mistake($"there is a bone '{name}' already");
-        if (_plan.Bones.Count == MostBones) throw _in.Mistake($"a body has at most {MostBones} bones and points");
+        if (_plan.Bones.Exists(bone => bone.Name == name))
+            throw _in.Mistake($"there is a bone '{name}' already");
+        if (_plan.Bones.Count == MostBones)
+            throw _in.Mistake($"a body has at most {MostBones} bones and points");
         var above = parent == "" ? -1 : Bone(parent, name.EndsWith(Left, StringComparison.Ordinal) ? Left : Right);
         _plan.Bones.Add(new Bone(name, above, place));
     }
@@ -137,13 +161,19 @@ internal sealed class BodyReader
         var (copies, mode) = (1, FormMode.Add);
         while (true)
         {
-            if (_in.Take("around")) copies = (int)_in.Number("the number of copies");
-            else if (_in.Take("cut")) mode = FormMode.Cut;
-            else if (_in.Take("paint")) mode = FormMode.Paint;
-            else if (_in.Take("both")) both = true;
-            else break;
+            if (_in.Take("around"))
+                copies = (int)_in.Number("the number of copies");
+            else if (_in.Take("cut"))
+                mode = FormMode.Cut;
+            else if (_in.Take("paint"))
+                mode = FormMode.Paint;
+            else if (_in.Take("both"))
+                both = true;
+            else
+                break;
         }
-        if (copies is < 1 or > 64) throw _in.Mistake("a form can stand 1 to 64 times around the middle");
+        if (copies is < 1 or > 64)
+            throw _in.Mistake("a form can stand 1 to 64 times around the middle");
         if (_plan.Bones.Count == 0)
         {
             AddBone("root", "", Vector3.Zero);
@@ -155,7 +185,8 @@ internal sealed class BodyReader
         {
             var copy = i == 0 ? form : form.TurnedAboutAxis(i * MathF.Tau / copies);
             _plan.Forms.Add(copy);
-            if (both || isPair) _plan.Forms.Add(copy.Mirrored() with { Bone = Bone(_bone, Left) });
+            if (both || isPair)
+                _plan.Forms.Add(copy.Mirrored() with { Bone = Bone(_bone, Left) });
         }
     }
 
@@ -169,7 +200,17 @@ internal sealed class BodyReader
             case "limb":
                 var b = ReadPoint("the second end");
                 var first = Radius("the radius at the first end");
-                return new Form { Kind = FormKind.Limb, A = a, B = b, RadiusA = first, RadiusB = _in.IsNumber ? Radius("the radius") : first, Swatch = ReadSwatch() };
+                return new Form
+                {
+                    Kind = FormKind.Limb,
+                    A = a,
+                    B = b,
+                    RadiusA = first,
+                    RadiusB = _in.IsNumber
+                    ? Radius("the radius")
+                    : first,
+                    Swatch = ReadSwatch()
+                };
             case "ball":
                 var radius = Radius("the radius");
                 var squash = _in.IsNumber ? new Vector3(radius, Radius("the height"), Radius("the depth")) / radius : Vector3.One;
@@ -179,7 +220,15 @@ internal sealed class BodyReader
                 var round = MathF.Min(half.X, MathF.Min(half.Y, half.Z)) * 0.4f;
                 return new Form { Kind = FormKind.Box, A = a, B = a, Half = half, RadiusA = round, Swatch = ReadSwatch() };
             default:
-                return new Form { Kind = FormKind.Ring, A = a, B = a, RadiusA = Radius("the radius"), RadiusB = Radius("the thickness"), Swatch = ReadSwatch() };
+                return new Form
+                {
+                    Kind = FormKind.Ring,
+                    A = a,
+                    B = a,
+                    RadiusA = Radius("the radius"),
+                    RadiusB = Radius("the thickness"),
+                    Swatch = ReadSwatch()
+                };
         }
     }
 
@@ -187,8 +236,10 @@ internal sealed class BodyReader
     {
         while (!_in.AtLineEnd)
         {
-            if (_in.Take("soft")) form = form with { Soft = MathF.Max(_in.Number("the softness"), 0) };
-            else if (_in.Take("sway")) form = form with { Sway = _in.Number("how far the wind moves it") };
+            if (_in.Take("soft"))
+                form = form with { Soft = MathF.Max(_in.Number("the softness"), 0) };
+            else if (_in.Take("sway"))
+                form = form with { Sway = _in.Number("how far the wind moves it") };
             else if (_in.Take("rough"))
                 form = form with { Roughness = _in.Number("the roughness"), RoughnessSize = MathF.Max(_in.NumberOr(0.3f), 0.01f) };
             else if (_in.Take("turn"))
@@ -200,7 +251,8 @@ internal sealed class BodyReader
                 form = form with { Squash = form.Squash * Vector3.Max(_in.Vector("the stretch"), new Vector3(0.05f)) };
             else if (form.Kind == FormKind.Box && _in.Take("round"))
                 form = form with { RadiusA = Math.Clamp(_in.Number("the rounding"), 0, MathF.Min(form.Half.X, MathF.Min(form.Half.Y, form.Half.Z))) };
-            else throw _in.Mistake($"'{_in.Peek}' is not understood: after the colour come soft, rough, sway, turn, squash or round");
+            else
+                throw _in.Mistake($"'{_in.Peek}' is not understood: after the colour come soft, rough, sway, turn, squash or round");
         }
         return form;
     }
@@ -208,7 +260,8 @@ internal sealed class BodyReader
     // A place is three numbers, or a bone with an offset: "knee" or "knee + 0 .1 0".
     private Vector3 ReadPoint(string what)
     {
-        if (_in.IsNumber) return _in.Vector(what);
+        if (_in.IsNumber)
+            return _in.Vector(what);
         var place = _plan.Bones[Bone(_in.Word(what), Right)].Position;
         return _in.Take("+") ? place + _in.Vector("the offset") : place;
     }
@@ -229,7 +282,8 @@ internal sealed class BodyReader
     private int Bone(string name, string side)
     {
         var index = _plan.Bones.FindIndex(bone => bone.Name == name);
-        if (index < 0) index = _plan.Bones.FindIndex(bone => bone.Name == name + side);
+        if (index < 0)
+            index = _plan.Bones.FindIndex(bone => bone.Name == name + side);
         return index >= 0 ? index : throw _in.Mistake($"there is no bone '{name}' above this line");
     }
 }

@@ -16,7 +16,8 @@ internal static class SculptCache
     public static Surface[] Get(string text, Func<Surface[]> sculpt)
     {
         var path = PathOf(text);
-        if (Read(path) is { } known) return known;
+        if (Read(path) is { } known)
+            return known;
         var surfaces = sculpt();
         Write(path, surfaces);
         return surfaces;
@@ -30,10 +31,12 @@ internal static class SculptCache
     {
         try
         {
-            if (!File.Exists(path)) return null;
+            if (!File.Exists(path))
+                return null;
             using var file = new BinaryReader(File.OpenRead(path));
             var surfaces = new Surface[file.ReadByte()];
-            for (var i = 0; i < surfaces.Length; i++) surfaces[i] = (ReadArray<MeshVertex>(file), ReadArray<ushort>(file));
+            for (var i = 0; i < surfaces.Length; i++)
+                surfaces[i] = (ReadArray<MeshVertex>(file), ReadArray<ushort>(file));
             return surfaces.Length > 0 ? surfaces : null;
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
@@ -69,7 +72,8 @@ internal static class SculptCache
     private static T[] ReadArray<T>(BinaryReader file) where T : struct
     {
         var count = file.ReadUInt32();
-        if (count > file.BaseStream.Length) throw new EndOfStreamException();
+        if (count > file.BaseStream.Length)
+            throw new EndOfStreamException();
         var items = new T[count];
         file.ReadExactly(MemoryMarshal.AsBytes(items.AsSpan()));
         return items;

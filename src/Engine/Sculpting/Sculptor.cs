@@ -22,7 +22,8 @@ internal sealed class Sculptor
         var (lowest, highest) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var form in forms)
         {
-            if (form.Mode != FormMode.Add) continue;
+            if (form.Mode != FormMode.Add)
+                continue;
             var (low, high) = Box(form);
             lowest = Vector3.Min(lowest, low);
             highest = Vector3.Max(highest, high);
@@ -30,7 +31,8 @@ internal sealed class Sculptor
         var size = highest - lowest;
         // Around small pieces the line of a large body would leave nothing but ink.
         var thinnest = MathF.Min(size.X, MathF.Min(size.Y, size.Z));
-        if (whole is not null) _thinnerInk = (short)(short.MaxValue * -Math.Clamp(1 - thinnest * 4, 0, 1));
+        if (whole is not null)
+            _thinnerInk = (short)(short.MaxValue * -Math.Clamp(1 - thinnest * 4, 0, 1));
         _step = MathF.Max(size.X, MathF.Max(size.Y, size.Z)) / detail;
         _origin = lowest - new Vector3(_step * 2);
         (_width, _height, _depth) = ((int)(size.X / _step) + 5, (int)(size.Y / _step) + 5, (int)(size.Z / _step) + 5);
@@ -44,10 +46,12 @@ internal sealed class Sculptor
         var melted = plan.Forms.FindAll(static form => !form.IsPiece);
         var body = new Sculptor(melted, plan.Bones, plan.Detail);
         var shade = (plan.Forms.Max(static form => form.Reach) + body._step * plan.Detail) * 0.12f;
-        if (melted.Exists(static form => form.Mode == FormMode.Add)) body.AddTo(vertices, indices, shade);
+        if (melted.Exists(static form => form.Mode == FormMode.Add))
+            body.AddTo(vertices, indices, shade);
         // Small pieces get a grid of their own: a claw stays sharp however long the beast's tail is.
         foreach (var form in plan.Forms)
-            if (form.IsPiece) new Sculptor([form], plan.Bones, CellsFor(form, body._step), body._field).AddTo(vertices, indices, shade);
+            if (form.IsPiece)
+                new Sculptor([form], plan.Bones, CellsFor(form, body._step), body._field).AddTo(vertices, indices, shade);
         return vertices.Count <= ushort.MaxValue
             ? ([.. vertices], [.. indices.Select(static index => (ushort)index)])
             : throw new InvalidDataException($"The surface needs {vertices.Count} corners, 65,535 are possible: lower its detail from {plan.Detail}.");
@@ -57,7 +61,8 @@ internal sealed class Sculptor
     {
         Measure();
         var (places, corners) = SurfaceNets.Build(_distances, _width, _height, _depth);
-        foreach (var corner in corners) indices.Add(vertices.Count + corner);
+        foreach (var corner in corners)
+            indices.Add(vertices.Count + corner);
         vertices.AddRange(Finish(places, shade));
     }
 

@@ -14,7 +14,8 @@ internal sealed class SolidField(IReadOnlyList<Bone> bones, IEnumerable<Form> fo
         for (var i = 0; i < _forms.Length; i++)
         {
             var form = _forms[i];
-            if ((centre - form.Middle).Length() - form.Reach < radius + form.Soft) near[count++] = (short)i;
+            if ((centre - form.Middle).Length() - form.Reach < radius + form.Soft)
+                near[count++] = (short)i;
         }
         return count;
     }
@@ -27,10 +28,13 @@ internal sealed class SolidField(IReadOnlyList<Bone> bones, IEnumerable<Form> fo
         foreach (var index in near)
         {
             var form = _forms[index];
-            if (form.Mode == FormMode.Paint) continue;
+            if (form.Mode == FormMode.Paint)
+                continue;
             var own = form.Distance(place);
-            if (form.Mode == FormMode.Add) distance = Join(distance, own, form.Soft);
-            else distance = -Join(-distance, own, form.Soft);
+            if (form.Mode == FormMode.Add)
+                distance = Join(distance, own, form.Soft);
+            else
+                distance = -Join(-distance, own, form.Soft);
         }
         return distance;
     }
@@ -42,7 +46,8 @@ internal sealed class SolidField(IReadOnlyList<Bone> bones, IEnumerable<Form> fo
         weights.Clear();
         var nearest = float.MaxValue;
         foreach (var index in near)
-            if (_forms[index].Mode != FormMode.Paint) nearest = MathF.Min(nearest, MathF.Abs(_forms[index].Distance(place)));
+            if (_forms[index].Mode != FormMode.Paint)
+                nearest = MathF.Min(nearest, MathF.Abs(_forms[index].Distance(place)));
         foreach (var index in near)
         {
             var form = _forms[index];
@@ -50,16 +55,20 @@ internal sealed class SolidField(IReadOnlyList<Bone> bones, IEnumerable<Form> fo
             if (form.Mode == FormMode.Paint)
             {
                 var cover = Math.Clamp(0.5f - own / MathF.Max(form.Soft, edge), 0, 1);
-                foreach (ref var weight in weights) weight *= 1 - cover;
+                foreach (ref var weight in weights)
+                    weight *= 1 - cover;
                 weights[form.Swatch] += cover;
             }
-            else weights[form.Swatch] = MathF.Max(weights[form.Swatch], MathF.Exp((nearest - MathF.Abs(own)) / edge));
+            else
+                weights[form.Swatch] = MathF.Max(weights[form.Swatch], MathF.Exp((nearest - MathF.Abs(own)) / edge));
         }
         var (first, second) = (0, 0);
         for (var i = 1; i < weights.Length; i++)
-            if (weights[i] > weights[first]) first = i;
+            if (weights[i] > weights[first])
+                first = i;
         for (var i = 0; i < weights.Length; i++)
-            if (i != first && (second == first || weights[i] > weights[second])) second = i;
+            if (i != first && (second == first || weights[i] > weights[second]))
+                second = i;
         return ((byte)first, (byte)second, (byte)(255 * weights[second] / MathF.Max(weights[first] + weights[second], 1e-9f)));
     }
 
@@ -70,7 +79,8 @@ internal sealed class SolidField(IReadOnlyList<Bone> bones, IEnumerable<Form> fo
         foreach (var index in near)
         {
             var form = _forms[index];
-            if (form.Mode != FormMode.Add) continue;
+            if (form.Mode != FormMode.Add)
+                continue;
             var weight = MathF.Exp(-8 * MathF.Max(form.Distance(place), 0));
             (sum, weights) = (sum + form.Sway * weight, weights + weight);
         }
@@ -86,20 +96,26 @@ internal sealed class SolidField(IReadOnlyList<Bone> bones, IEnumerable<Form> fo
         foreach (var index in near)
         {
             var form = _forms[index];
-            if (form.Mode != FormMode.Add) continue;
+            if (form.Mode != FormMode.Add)
+                continue;
             ref var distance = ref distances[form.Bone];
             distance = MathF.Min(distance, form.Distance(place));
-            if (main < 0 || distance < distances[main]) main = form.Bone;
+            if (main < 0 || distance < distances[main])
+                main = form.Bone;
         }
-        if (main < 0) main = 0;
+        if (main < 0)
+            main = 0;
         Span<(int Bone, float Weight)> shares = [(main, 1), (0, 0), (0, 0), (0, 0)];
         for (var i = 0; i < bones.Count; i++)
         {
-            if (i == main || (bones[i].Parent != main && bones[main].Parent != i) || distances[i] == float.MaxValue) continue;
+            if (i == main || (bones[i].Parent != main && bones[main].Parent != i) || distances[i] == float.MaxValue)
+                continue;
             var weight = MathF.Exp((distances[main] - distances[i]) * 24);
             var slot = 3;
-            if (weight <= shares[slot].Weight) continue;
-            for (; slot > 1 && weight > shares[slot - 1].Weight; slot--) shares[slot] = shares[slot - 1];
+            if (weight <= shares[slot].Weight)
+                continue;
+            for (; slot > 1 && weight > shares[slot - 1].Weight; slot--)
+                shares[slot] = shares[slot - 1];
             shares[slot] = (i, weight);
         }
         Store(shares, ref vertex);

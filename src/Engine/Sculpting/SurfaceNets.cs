@@ -19,7 +19,8 @@ internal static class SurfaceNets
                 {
                     var cell = (z * height + y) * width + x;
                     corners[cell] = -1;
-                    if (!Crossing(distances, cell, offsets, out var middle)) continue;
+                    if (!Crossing(distances, cell, offsets, out var middle))
+                        continue;
                     corners[cell] = places.Count;
                     places.Add(new Vector3(x, y, z) + middle);
                 }
@@ -34,10 +35,12 @@ internal static class SurfaceNets
                     for (var axis = 0; axis < 3; axis++)
                     {
                         var inside = distances[cell] < 0;
-                        if (inside == distances[cell + strides[axis]] < 0) continue;
+                        if (inside == distances[cell + strides[axis]] < 0)
+                            continue;
                         var (u, v) = (strides[(axis + 1) % 3], strides[(axis + 2) % 3]);
                         var (a, b, c, d) = (corners[cell - u - v], corners[cell - v], corners[cell], corners[cell - u]);
-                        if (inside) (b, d) = (d, b);
+                        if (inside)
+                            (b, d) = (d, b);
                         indices.AddRange([a, b, c, a, c, d]);
                     }
                 }
@@ -49,15 +52,19 @@ internal static class SurfaceNets
         middle = default;
         var inside = 0;
         for (var i = 0; i < 8; i++)
-            if (distances[cell + offsets[i]] < 0) inside++;
-        if (inside is 0 or 8) return false;
+            if (distances[cell + offsets[i]] < 0)
+                inside++;
+        if (inside is 0 or 8)
+            return false;
         var count = 0;
         for (var i = 0; i < 8; i++)
             for (var axis = 1; axis < 8; axis <<= 1)
             {
-                if ((i & axis) != 0) continue;
+                if ((i & axis) != 0)
+                    continue;
                 var (from, to) = (distances[cell + offsets[i]], distances[cell + offsets[i | axis]]);
-                if (from < 0 == to < 0) continue;
+                if (from < 0 == to < 0)
+                    continue;
                 var start = new Vector3(i & 1, i >> 1 & 1, i >> 2);
                 var way = new Vector3(axis & 1, axis >> 1 & 1, axis >> 2);
                 middle += start + way * (from / (from - to));

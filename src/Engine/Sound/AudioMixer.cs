@@ -14,7 +14,8 @@ public sealed class AudioMixer : DataAsset
     public AudioMixer(string name, params ReadOnlySpan<string> groups)
     {
         Name = name;
-        foreach (var group in groups) _groups.Add(new AudioGroup(this, group));
+        foreach (var group in groups)
+            _groups.Add(new AudioGroup(this, group));
         SoundStage.Add(this);
     }
 
@@ -26,7 +27,8 @@ public sealed class AudioMixer : DataAsset
     /// <summary>Sets an exposed parameter; false when there is none of that name.</summary>
     public bool SetFloat(string parameter, float value)
     {
-        if (!_exposed.ContainsKey(parameter)) return false;
+        if (!_exposed.ContainsKey(parameter))
+            return false;
         _exposed[parameter] = value;
         return true;
     }
@@ -42,12 +44,14 @@ public sealed class AudioMixer : DataAsset
     {
         _goal = snapshot;
         _secondsLeft = seconds;
-        if (seconds <= 0) Step(0);
+        if (seconds <= 0)
+            Step(0);
     }
 
     internal void Step(float seconds)
     {
-        if (_goal is null) return;
+        if (_goal is null)
+            return;
         var arrives = _secondsLeft <= seconds;
         foreach (var group in _groups)
         {
@@ -55,7 +59,8 @@ public sealed class AudioMixer : DataAsset
             group.Level = arrives ? level : group.Level + (level - group.Level) * seconds / _secondsLeft;
         }
         _secondsLeft -= seconds;
-        if (arrives) _goal = null;
+        if (arrives)
+            _goal = null;
     }
 }
 
@@ -81,7 +86,8 @@ public sealed class MixerSnapshot
     {
         _mixer = mixer;
         Name = name;
-        foreach (var (group, level) in levels) _levels[mixer.Group(group)] = level;
+        foreach (var (group, level) in levels)
+            _levels[mixer.Group(group)] = level;
     }
 
     public string Name { get; }

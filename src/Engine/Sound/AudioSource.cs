@@ -39,7 +39,8 @@ public sealed class AudioSource : Behaviour
         get
         {
             foreach (var voice in _voices)
-                if (!voice.IsOver) return true;
+                if (!voice.IsOver)
+                    return true;
             return false;
         }
     }
@@ -52,7 +53,8 @@ public sealed class AudioSource : Behaviour
 
     public void PlayDelayed(float seconds)
     {
-        if (_main is not null) SoundStage.Stop(_main);
+        if (_main is not null)
+            SoundStage.Stop(_main);
         _main = Clip.IsAlive() ? Begin(Clip, 1, seconds, Loop) : null;
     }
 
@@ -61,7 +63,8 @@ public sealed class AudioSource : Behaviour
 
     public void Stop()
     {
-        foreach (var voice in _voices) SoundStage.Stop(voice);
+        foreach (var voice in _voices)
+            SoundStage.Stop(voice);
     }
 
     /// <summary>Plays a clip once at a place in the world, on an object of its own that goes when the clip ends.</summary>
@@ -79,13 +82,15 @@ public sealed class AudioSource : Behaviour
     public void GetOutputData(Span<float> samples, int channel)
     {
         samples.Clear();
-        foreach (var voice in _voices) SoundStage.AddRecent(voice, samples, channel);
+        foreach (var voice in _voices)
+            SoundStage.AddRecent(voice, samples, channel);
     }
 
     protected override void OnEnabled()
     {
         SoundStage.Add(this);
-        if (PlayOnEnable) Play();
+        if (PlayOnEnable)
+            Play();
     }
 
     protected override void OnDisabled()
@@ -104,16 +109,19 @@ public sealed class AudioSource : Behaviour
             if (voice.IsOver)
             {
                 _voices.RemoveAt(i);
-                if (_main == voice) _main = null;
+                if (_main == voice)
+                    _main = null;
                 SoundStage.Recycle(voice);
             }
-            else voice.Aim(left * voice.Volume, right * voice.Volume, Pitch);
+            else
+                voice.Aim(left * voice.Volume, right * voice.Volume, Pitch);
         }
     }
 
     private Voice? Begin(AudioClip clip, float volume, float delay, bool loop)
     {
-        if (!IsActiveAndEnabled) return null;
+        if (!IsActiveAndEnabled)
+            return null;
         var (left, right) = Gains();
         var voice = SoundStage.Start(clip, volume, delay, loop);
         voice.Aim(left * volume, right * volume, Pitch);
@@ -125,7 +133,8 @@ public sealed class AudioSource : Behaviour
     {
         var gain = Volume * (Output?.Gain ?? 1);
         var listener = AudioListener.Current;
-        if (SpatialBlend <= 0 || listener is null) return (gain, gain);
+        if (SpatialBlend <= 0 || listener is null)
+            return (gain, gain);
         var offset = listener.Transform.InverseTransformPoint(Transform.Position);
         var distance = offset.Length();
         var near = distance <= MinDistance ? 1 : Math.Clamp((MaxDistance - distance) / Math.Max(MaxDistance - MinDistance, 0.001f), 0, 1);
@@ -139,7 +148,8 @@ public sealed class AudioSource : Behaviour
     {
         protected override void OnLateFrame()
         {
-            if (!GetComponent<AudioSource>()!.IsPlaying) SceneObject.Destroy();
+            if (!GetComponent<AudioSource>()!.IsPlaying)
+                SceneObject.Destroy();
         }
     }
 }

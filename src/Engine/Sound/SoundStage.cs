@@ -26,20 +26,26 @@ public static class SoundStage
         block.Clear();
         lock (Gate)
         {
-            foreach (var voice in Playing) voice.Mix(block);
+            foreach (var voice in Playing)
+                voice.Mix(block);
             Playing.RemoveAll(static voice => voice.IsOver);
         }
-        for (var i = 0; i < block.Length; i++) block[i] = Limit(block[i]);
+        for (var i = 0; i < block.Length; i++)
+            block[i] = Limit(block[i]);
     }
 
     internal static void Step(float seconds)
     {
-        foreach (var mixer in Mixers) mixer.Step(seconds);
+        foreach (var mixer in Mixers)
+            mixer.Step(seconds);
         lock (Gate)
         {
-            foreach (var source in Sources) source.Publish();
-            if (HasLoudspeaker) return;
-            foreach (var voice in Playing) voice.Skip(seconds * AudioClip.SampleRate);
+            foreach (var source in Sources)
+                source.Publish();
+            if (HasLoudspeaker)
+                return;
+            foreach (var voice in Playing)
+                voice.Skip(seconds * AudioClip.SampleRate);
             Playing.RemoveAll(static voice => voice.IsOver);
         }
     }
@@ -48,7 +54,8 @@ public static class SoundStage
     {
         lock (Gate)
         {
-            foreach (var voice in Playing) voice.End();
+            foreach (var voice in Playing)
+                voice.End();
             Playing.Clear();
         }
         Sources.Clear();
@@ -91,7 +98,8 @@ public static class SoundStage
 
     internal static void AddRecent(Voice voice, Span<float> samples, int channel)
     {
-        lock (Gate) voice.AddRecent(samples, channel);
+        lock (Gate)
+            voice.AddRecent(samples, channel);
     }
 
     // Straight up to 0.7, then bent: loud moments get dense instead of cracking.

@@ -28,7 +28,8 @@ internal sealed class Voice
     public void Aim(float left, float right, float pitch)
     {
         (_leftGoal, _rightGoal, _step) = (left, right, Math.Max(pitch, 0.01f));
-        if (!_aimed) (_left, _right, _aimed) = (left, right, true);
+        if (!_aimed)
+            (_left, _right, _aimed) = (left, right, true);
     }
 
     public void End() => _over = true;
@@ -45,7 +46,8 @@ internal sealed class Voice
     public void Mix(Span<float> block)
     {
         var moments = block.Length / 2;
-        if (!_clip.IsReady) return;
+        if (!_clip.IsReady)
+            return;
         var start = (int)Math.Min(_delay, moments);
         _delay -= start;
         var samples = _clip.Samples;
@@ -68,21 +70,26 @@ internal sealed class Voice
     /// <summary>Adds the moments just played, as they left the voice.</summary>
     public void AddRecent(Span<float> samples, int channel)
     {
-        if (_over || !_clip.IsReady) return;
+        if (_over || !_clip.IsReady)
+            return;
         var clip = _clip.Samples;
         var gain = channel == 0 ? _left : _right;
         for (var i = 0; i < samples.Length; i++)
         {
             var at = (int)Position - samples.Length + i;
-            if (at >= 0) samples[i] += clip[at * 2 + channel] * gain;
+            if (at >= 0)
+                samples[i] += clip[at * 2 + channel] * gain;
         }
     }
 
     private void Move(double moments)
     {
         Position += moments;
-        if (Position < _clip.FrameCount) return;
-        if (Loops) Position %= _clip.FrameCount;
-        else (Position, _over) = (_clip.FrameCount - 1, true);
+        if (Position < _clip.FrameCount)
+            return;
+        if (Loops)
+            Position %= _clip.FrameCount;
+        else
+            (Position, _over) = (_clip.FrameCount - 1, true);
     }
 }

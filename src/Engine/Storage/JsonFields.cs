@@ -23,7 +23,8 @@ public static class JsonFields
     public static string Write(object source, bool indented = false)
     {
         using var stream = new MemoryStream();
-        using (var writer = new Utf8JsonWriter(stream, new() { Indented = indented })) WriteObject(writer, source);
+        using (var writer = new Utf8JsonWriter(stream, new() { Indented = indented }))
+            WriteObject(writer, source);
         return Encoding.UTF8.GetString(stream.ToArray());
     }
 
@@ -34,7 +35,8 @@ public static class JsonFields
     /// <exception cref="JsonException">The text is no JSON, or a value does not fit its field.</exception>
     public static void Overwrite(object target, string? json)
     {
-        if (string.IsNullOrWhiteSpace(json)) return;
+        if (string.IsNullOrWhiteSpace(json))
+            return;
         using var document = JsonDocument.Parse(json, new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip });
         ReadObject(target, document.RootElement);
     }
@@ -45,7 +47,8 @@ public static class JsonFields
         writer.WriteStartObject();
         foreach (var member in StoredType.Of(source.GetType()).Members)
         {
-            if (member.Form.Kind == StoredKind.Reference || member.Form.Item?.Kind == StoredKind.Reference) continue;
+            if (member.Form.Kind == StoredKind.Reference || member.Form.Item?.Kind == StoredKind.Reference)
+                continue;
             writer.WritePropertyName(member.Name);
             WriteValue(writer, member.Form, member.Get(source));
         }
@@ -65,41 +68,58 @@ public static class JsonFields
         else if (form.Kind == StoredKind.List)
         {
             writer.WriteStartArray();
-            foreach (var item in (IList)value) WriteValue(writer, form.Item!, item);
+            foreach (var item in (IList)value)
+                WriteValue(writer, form.Item!, item);
             writer.WriteEndArray();
         }
         else if (Letters.TryGetValue(form.Type, out var letters))
         {
             var parts = Parts(value);
             writer.WriteStartObject();
-            for (var i = 0; i < letters.Length; i++) writer.WriteNumber(letters.AsSpan(i, 1), parts[i]);
+            for (var i = 0; i < letters.Length; i++)
+                writer.WriteNumber(letters.AsSpan(i, 1), parts[i]);
             writer.WriteEndObject();
         }
         else
         {
             switch (value)
             {
-                case bool flag: writer.WriteBooleanValue(flag); break;
-                case Enum member: writer.WriteNumberValue(Convert.ToInt64(member)); break;
-                case float number: writer.WriteNumberValue(number); break;
-                case double number: writer.WriteNumberValue(number); break;
-                case byte or int or long: writer.WriteNumberValue(Convert.ToInt64(value)); break;
-                default: writer.WriteStringValue(ValueText.Write(value)); break;
+                case bool flag:
+                    writer.WriteBooleanValue(flag);
+                    break;
+                case Enum member:
+                    writer.WriteNumberValue(Convert.ToInt64(member));
+                    break;
+                case float number:
+                    writer.WriteNumberValue(number);
+                    break;
+                case double number:
+                    writer.WriteNumberValue(number);
+                    break;
+                case byte or int or long:
+                    writer.WriteNumberValue(Convert.ToInt64(value));
+                    break;
+                default:
+                    writer.WriteStringValue(ValueText.Write(value));
+                    break;
             }
         }
     }
 
     private static void ReadObject(object target, JsonElement json)
     {
-        if (json.ValueKind != JsonValueKind.Object) throw new JsonException($"A {target.GetType().Name} must be a JSON object, not {json.GetRawText()}.");
+        if (json.ValueKind != JsonValueKind.Object)
+            throw new JsonException($"A {target.GetType().Name} must be a JSON object, not {json.GetRawText()}.");
         (target as IStorageCallbacks)?.OnBeforeSerialize();
         foreach (var member in StoredType.Of(target.GetType()).Members)
         {
-            if (!json.TryGetProperty(member.Name, out var value) || member.Form.Kind == StoredKind.Reference) continue;
+            if (!json.TryGetProperty(member.Name, out var value) || member.Form.Kind == StoredKind.Reference)
+                continue;
             try
             {
                 var read = ReadValue(member.Form, value, member.Get(target));
-                if (member.CanSet) member.Set(target, read);
+                if (member.CanSet)
+                    member.Set(target, read);
             }
             catch (Exception exception) when (exception is InvalidOperationException or FormatException)
             {
@@ -111,7 +131,8 @@ public static class JsonFields
 
     private static object? ReadValue(StoredForm form, JsonElement json, object? current)
     {
-        if (json.ValueKind == JsonValueKind.Null) return form.Type.IsValueType ? current : null;
+        if (json.ValueKind == JsonValueKind.Null)
+            return form.Type.IsValueType ? current : null;
         switch (form.Kind)
         {
             case StoredKind.Nested:
@@ -125,17 +146,21 @@ public static class JsonFields
         {
             var parts = Parts(current ?? Activator.CreateInstance(form.Type)!);
             for (var i = 0; i < letters.Length; i++)
-                if (json.TryGetProperty(letters.AsSpan(i, 1), out var part)) parts[i] = part.GetSingle();
+                if (json.TryGetProperty(letters.AsSpan(i, 1), out var part))
+                    parts[i] = part.GetSingle();
             return Join(form.Type, parts);
         }
         if (form.Type.IsEnum)
             return json.ValueKind == JsonValueKind.String ? ValueText.Read(form.Type, json.GetString()!) : Enum.ToObject(form.Type, json.GetInt64());
-        if (form.Type == typeof(bool)) return json.GetBoolean();
+        if (form.Type == typeof(bool))
+            return json.GetBoolean();
         // Numbers written with a fraction are cut, as by every other conversion to a whole number.
         if (json.ValueKind == JsonValueKind.Number && form.Type.IsPrimitive)
         {
-            if (form.Type == typeof(float)) return json.GetSingle();
-            if (form.Type == typeof(double)) return json.GetDouble();
+            if (form.Type == typeof(float))
+                return json.GetSingle();
+            if (form.Type == typeof(double))
+                return json.GetDouble();
             return Convert.ChangeType(json.TryGetInt64(out var whole) ? whole : (long)json.GetDouble(), form.Type);
         }
         return ValueText.Read(form.Type, json.GetString()!);
@@ -148,8 +173,10 @@ public static class JsonFields
         for (var i = 0; i < count; i++)
         {
             var item = ReadValue(form.Item!, json[i], current is not null && i < current.Count ? current[i] : null);
-            if (form.Type.IsArray) list[i] = item;
-            else list.Add(item);
+            if (form.Type.IsArray)
+                list[i] = item;
+            else
+                list.Add(item);
         }
         return list;
     }

@@ -20,7 +20,8 @@ internal sealed class ObjectCopier
     public static EngineObject Copy(EngineObject original)
     {
         // Constructors and callbacks may make copies of their own.
-        if (!Idle.TryPop(out var copier)) copier = new();
+        if (!Idle.TryPop(out var copier))
+            copier = new();
         try
         {
             return copier.CopyAll(original);
@@ -49,14 +50,17 @@ internal sealed class ObjectCopier
             copy = original.Twin!;
             using var filling = Filling.Begin();
             foreach (var source in _originals)
-                if (source.Twin != Nothing) CopyMembers(source, source.Twin!);
+                if (source.Twin != Nothing)
+                    CopyMembers(source, source.Twin!);
         }
         finally
         {
-            foreach (var source in _originals) source.Twin = null;
+            foreach (var source in _originals)
+                source.Twin = null;
             _originals.Clear();
         }
-        foreach (var filled in _filled) Log.Guard(filled.OnAfterDeserialize, filled);
+        foreach (var filled in _filled)
+            Log.Guard(filled.OnAfterDeserialize, filled);
         return copy;
     }
 
@@ -73,11 +77,14 @@ internal sealed class ObjectCopier
         Pair(source, copy);
         Pair(source.Transform, copy.Transform);
         for (var i = 1; i < source.Components.Count; i++)
-            if (!source.Components[i].IsDestroyed) Pair(source.Components[i], copy.AddComponent(source.Components[i].GetType())!);
+            if (!source.Components[i].IsDestroyed)
+                Pair(source.Components[i], copy.AddComponent(source.Components[i].GetType())!);
         foreach (var child in source.Transform.Children)
         {
-            if (child.SceneObject.IsHidden) LeaveOut(child);
-            else CreateTree(child.SceneObject).Transform.PutBelow(copy.Transform);
+            if (child.SceneObject.IsHidden)
+                LeaveOut(child);
+            else
+                CreateTree(child.SceneObject).Transform.PutBelow(copy.Transform);
         }
         return copy;
     }
@@ -85,8 +92,10 @@ internal sealed class ObjectCopier
     private void LeaveOut(Transform helper)
     {
         Pair(helper.SceneObject, Nothing);
-        foreach (var component in helper.SceneObject.Components) Pair(component, Nothing);
-        foreach (var child in helper.Children) LeaveOut(child);
+        foreach (var component in helper.SceneObject.Components)
+            Pair(component, Nothing);
+        foreach (var child in helper.Children)
+            LeaveOut(child);
     }
 
     private void Pair(EngineObject source, EngineObject copy)
@@ -101,15 +110,19 @@ internal sealed class ObjectCopier
         foreach (var member in StoredType.Of(source.GetType()).Members)
         {
             var value = member.Get(source);
-            if (member.CanSet) member.Set(copy, CopyValue(member.Form, value));
-            else if (value is not null && member.Get(copy) is { } inPlace) CopyMembers(value, inPlace);
+            if (member.CanSet)
+                member.Set(copy, CopyValue(member.Form, value));
+            else if (value is not null && member.Get(copy) is { } inPlace)
+                CopyMembers(value, inPlace);
         }
-        if (copy is IStorageCallbacks callbacks) _filled.Add(callbacks);
+        if (copy is IStorageCallbacks callbacks)
+            _filled.Add(callbacks);
     }
 
     private object? CopyValue(StoredForm form, object? value)
     {
-        if (value is null || form.Kind == StoredKind.Value) return value;
+        if (value is null || form.Kind == StoredKind.Value)
+            return value;
         switch (form.Kind)
         {
             case StoredKind.Reference:
@@ -122,11 +135,14 @@ internal sealed class ObjectCopier
             default:
                 var list = (IList)value;
                 var copy = list is Array array ? (IList)array.Clone() : (IList)Activator.CreateInstance(value.GetType())!;
-                if (copy is Array && form.IsPlain) return copy;
+                if (copy is Array && form.IsPlain)
+                    return copy;
                 for (var i = 0; i < list.Count; i++)
                 {
-                    if (copy is Array) copy[i] = CopyValue(form.Item!, list[i]);
-                    else copy.Add(CopyValue(form.Item!, list[i]));
+                    if (copy is Array)
+                        copy[i] = CopyValue(form.Item!, list[i]);
+                    else
+                        copy.Add(CopyValue(form.Item!, list[i]));
                 }
                 return copy;
         }

@@ -39,7 +39,8 @@ internal sealed class StoredForm
     /// <summary>Nothing for a type that files cannot hold.</summary>
     public static StoredForm? Of(Type type)
     {
-        if (Known.TryGetValue(type, out var form)) return form;
+        if (Known.TryGetValue(type, out var form))
+            return form;
         return Known[type] = Find(type);
     }
 
@@ -52,9 +53,12 @@ internal sealed class StoredForm
 
     private static StoredForm? Find(Type type)
     {
-        if (ValueText.Knows(type)) return new(type, StoredKind.Value);
-        if (typeof(EngineObject).IsAssignableFrom(type)) return new(type, StoredKind.Reference);
-        if (ItemType(type) is { } itemType) return Of(itemType) is { } item ? new(type, StoredKind.List, item) : null;
+        if (ValueText.Knows(type))
+            return new(type, StoredKind.Value);
+        if (typeof(EngineObject).IsAssignableFrom(type))
+            return new(type, StoredKind.Reference);
+        if (ItemType(type) is { } itemType)
+            return Of(itemType) is { } item ? new(type, StoredKind.List, item) : null;
         return type.IsDefined(typeof(StorableAttribute), inherit: true) ? new(type, StoredKind.Nested) : null;
     }
 

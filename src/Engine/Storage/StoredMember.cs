@@ -33,8 +33,10 @@ internal sealed class StoredMember
 
     public void Set(object owner, object? value)
     {
-        if (_field is null) _property!.SetValue(owner, value);
-        else _field.SetValue(owner, value);
+        if (_field is null)
+            _property!.SetValue(owner, value);
+        else
+            _field.SetValue(owner, value);
     }
 
     private static string[] Former(MemberInfo member) =>

@@ -17,9 +17,11 @@ internal sealed class StoredType
             members.InsertRange(0, Declared(level));
         // An overridden property is declared twice; the lowest one counts.
         Members = [.. members.GroupBy(member => member.Name).Select(same => same.Last())];
-        foreach (var member in Members) _byName[member.Name] = member;
         foreach (var member in Members)
-            foreach (var former in member.FormerNames) _byName.TryAdd(former, member);
+            _byName[member.Name] = member;
+        foreach (var member in Members)
+            foreach (var former in member.FormerNames)
+                _byName.TryAdd(former, member);
     }
 
     public Type Type { get; }
@@ -34,7 +36,8 @@ internal sealed class StoredType
     /// </summary>
     public StoredMember? Find(string name)
     {
-        if (_byName.TryGetValue(name, out var exact)) return exact;
+        if (_byName.TryGetValue(name, out var exact))
+            return exact;
         var alike = Members.Where(member => Plain(member.Name).Equals(Plain(name), StringComparison.OrdinalIgnoreCase)).ToArray();
         return alike.Length == 1 ? alike[0] : null;
     }
@@ -43,7 +46,8 @@ internal sealed class StoredType
     public int IndexOf(string name)
     {
         for (var i = 0; i < Members.Count; i++)
-            if (Members[i].Name == name) return i;
+            if (Members[i].Name == name)
+                return i;
         return Find(name) is { } member ? IndexOf(member.Name) : int.MaxValue;
     }
 
@@ -58,15 +62,19 @@ internal sealed class StoredType
         foreach (var field in type.GetFields(own).OrderBy(field => field.MetadataToken))
         {
             var marked = field.IsDefined(typeof(StoredAttribute));
-            if (!marked && (!field.IsPublic || field.IsDefined(typeof(NotStoredAttribute)))) continue;
+            if (!marked && (!field.IsPublic || field.IsDefined(typeof(NotStoredAttribute))))
+                continue;
             var form = StoredForm.Of(field.FieldType);
-            if (form is null && marked) throw CannotStore(type, field.Name, field.FieldType);
-            if (form is null || field.IsInitOnly && form.Kind != StoredKind.Nested) continue;
+            if (form is null && marked)
+                throw CannotStore(type, field.Name, field.FieldType);
+            if (form is null || field.IsInitOnly && form.Kind != StoredKind.Nested)
+                continue;
             yield return new(field, form);
         }
         foreach (var property in type.GetProperties(own).OrderBy(property => property.MetadataToken))
         {
-            if (!property.IsDefined(typeof(StoredAttribute))) continue;
+            if (!property.IsDefined(typeof(StoredAttribute)))
+                continue;
             var form = StoredForm.Of(property.PropertyType) ?? throw CannotStore(type, property.Name, property.PropertyType);
             yield return new(property, form);
         }

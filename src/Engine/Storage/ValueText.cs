@@ -98,11 +98,13 @@ public static class ValueText
 
     private static Color ReadColor(string text)
     {
-        if (Color.TryParse(text.Trim(), out var color)) return color;
+        if (Color.TryParse(text.Trim(), out var color))
+            return color;
         if (char.IsLetter(text.TrimStart().FirstOrDefault()))
             return Theme.Current.TryColor(text.Trim(), out color) ? color
                 : throw new FormatException($"the theme has no colour '{text}'; it has {string.Join(", ", Theme.Current.ColorNames)}");
-        if (text.Contains('#')) throw new FormatException($"'{text}' is no colour like #RRGGBB or #RRGGBBAA");
+        if (text.Contains('#'))
+            throw new FormatException($"'{text}' is no colour like #RRGGBB or #RRGGBBAA");
         return Numbers(text, 0) switch
         {
             [var r, var g, var b] => new(r, g, b),

@@ -11,7 +11,8 @@ public sealed class AssetBundle : EngineObject
         foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
             var path = Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
-            if (!_files.TryGetValue(path, out var alike)) _files[path] = alike = [];
+            if (!_files.TryGetValue(path, out var alike))
+                _files[path] = alike = [];
             alike.Add(file);
         }
     }

@@ -19,7 +19,8 @@ public static class BundleCache
     /// <summary>Removes one version; true when it was there.</summary>
     public static bool Clear(string name, Hash128 version)
     {
-        if (!IsCached(name, version)) return false;
+        if (!IsCached(name, version))
+            return false;
         Directory.Delete(PathOf(name, version), recursive: true);
         return true;
     }
@@ -38,11 +39,13 @@ public static class BundleCache
         try
         {
             Unpack(name, packed, aside);
-            if (!Directory.Exists(place)) Directory.Move(aside, place);
+            if (!Directory.Exists(place))
+                Directory.Move(aside, place);
         }
         finally
         {
-            if (Directory.Exists(aside)) Directory.Delete(aside, recursive: true);
+            if (Directory.Exists(aside))
+                Directory.Delete(aside, recursive: true);
         }
     }
 
@@ -50,12 +53,14 @@ public static class BundleCache
     private static void Unpack(string name, byte[] packed, string folder)
     {
         using var archive = new ZipArchive(new MemoryStream(packed), ZipArchiveMode.Read);
-        if (archive.Entries.Count > MostFiles) throw new InvalidDataException($"Bundle '{name}' holds more than {MostFiles} files.");
+        if (archive.Entries.Count > MostFiles)
+            throw new InvalidDataException($"Bundle '{name}' holds more than {MostFiles} files.");
         var left = LargestUnpacked;
         var buffer = new byte[1 << 16];
         foreach (var entry in archive.Entries)
         {
-            if (entry.FullName.EndsWith('/')) continue;
+            if (entry.FullName.EndsWith('/'))
+                continue;
             var target = Path.GetFullPath(Path.Combine(folder, entry.FullName));
             if (entry.FullName.Contains('\\') || !target.StartsWith(folder + Path.DirectorySeparatorChar, StringComparison.Ordinal))
                 throw new InvalidDataException($"Bundle '{name}' holds a file that leaves its folder: '{entry.FullName}'.");
@@ -68,7 +73,8 @@ public static class BundleCache
             while (source.Read(buffer) is > 0 and var count)
             {
                 left -= count;
-                if (left < 0) throw new InvalidDataException($"Bundle '{name}' unpacks to more than {LargestUnpacked >> 20} MB.");
+                if (left < 0)
+                    throw new InvalidDataException($"Bundle '{name}' unpacks to more than {LargestUnpacked >> 20} MB.");
                 file.Write(buffer, 0, count);
             }
         }

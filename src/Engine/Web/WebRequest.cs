@@ -76,9 +76,11 @@ public sealed class WebRequest : Wait, IDisposable
     /// <summary>Starts the request and returns it, so that a routine can yield it.</summary>
     public WebRequest Send()
     {
-        if (_sent) throw new InvalidOperationException($"The request to {_message.RequestUri} was sent before: make a new one.");
+        if (_sent)
+            throw new InvalidOperationException($"The request to {_message.RequestUri} was sent before: make a new one.");
         _sent = true;
-        if (TimeoutSeconds > 0) _cancel.CancelAfter(TimeSpan.FromSeconds(TimeoutSeconds));
+        if (TimeoutSeconds > 0)
+            _cancel.CancelAfter(TimeSpan.FromSeconds(TimeoutSeconds));
         // A thread of its own: at a first start the shared ones sculpt and compose for longer than anybody waits for an answer.
         _ = Task.Factory.StartNew(RunAsync, TaskCreationOptions.LongRunning);
         return this;
@@ -87,7 +89,8 @@ public sealed class WebRequest : Wait, IDisposable
     /// <summary>A header of the answer, or nothing.</summary>
     public string? GetHeader(string name)
     {
-        if (_response is null) return null;
+        if (_response is null)
+            return null;
         return _response.Headers.TryGetValues(name, out var values) || _response.Content.Headers.TryGetValues(name, out values)
             ? string.Join(", ", values) : null;
     }
@@ -110,7 +113,8 @@ public sealed class WebRequest : Wait, IDisposable
             else if (!BundleCache.IsCached(name, version))
             {
                 var packed = await DownloadAsync(BundleCache.LargestDownload);
-                if (Error == "") BundleCache.Store(name, version, packed);
+                if (Error == "")
+                    BundleCache.Store(name, version, packed);
             }
         }
         catch (OperationCanceledException)
@@ -138,10 +142,12 @@ public sealed class WebRequest : Wait, IDisposable
         var buffer = new byte[1 << 16];
         while (await stream.ReadAsync(buffer, _cancel.Token) is > 0 and var count)
         {
-            if (received.Length + count > most) throw new InvalidDataException($"{_message.RequestUri} sends more than {most >> 20} MB");
+            if (received.Length + count > most)
+                throw new InvalidDataException($"{_message.RequestUri} sends more than {most >> 20} MB");
             received.Write(buffer, 0, count);
             Interlocked.Add(ref _received, count);
-            if (length > 0) _progress = Math.Min(0.99f, (float)received.Length / length);
+            if (length > 0)
+                _progress = Math.Min(0.99f, (float)received.Length / length);
         }
         return received.ToArray();
     }

@@ -31,7 +31,8 @@ public sealed unsafe partial class PhysicsScene<TEntity>
         {
             Move(count, deltaTime / substeps);
             var pairs = FindPairs(solids);
-            for (var j = 0; j < settings->SolverIterations && Separate(pairs); j++) { }
+            for (var j = 0; j < settings->SolverIterations && Separate(pairs); j++)
+            { }
             KeepOutOfWalls(solids);
         }
         for (var i = 0; i < count; i++)

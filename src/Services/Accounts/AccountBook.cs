@@ -35,14 +35,17 @@ internal sealed class AccountBook(Store store, TimeProvider time)
     {
         if (kind == CredentialKind.Email && (password?.Length ?? 0) < MinPasswordLength)
             throw new RefusedException(ServiceError.InvalidRequest, $"A password needs at least {MinPasswordLength} letters.");
-        store.Write("INSERT OR REPLACE INTO credentials VALUES (@1, @2, @3, @4)", kind.ToString(), KeyOf(kind, credential), account, password is null ? null : Hash(password));
+        store.Write("INSERT OR REPLACE INTO credentials VALUES (@1, @2, @3, @4)", kind.ToString(), KeyOf(kind, credential), account, password is null
+            ? null
+            : Hash(password));
     }
 
     public void Unlink(string account, CredentialKind kind) =>
         store.Write("DELETE FROM credentials WHERE kind = @1 AND account = @2", kind.ToString(), account);
 
     public bool IsPassword(string email, string password) =>
-        store.ReadText("SELECT secret FROM credentials WHERE kind = @1 AND key = @2", nameof(CredentialKind.Email), KeyOf(CredentialKind.Email, email)) is { } secret
+        store.ReadText("SELECT secret FROM credentials WHERE kind = @1 AND key = @2",
+            nameof(CredentialKind.Email), KeyOf(CredentialKind.Email, email)) is { } secret
         && Matches(password, secret);
 
     /// <summary>Gives the account a name, with five digits behind it that nobody of that name has.</summary>
@@ -51,8 +54,10 @@ internal sealed class AccountBook(Store store, TimeProvider time)
         for (var attempt = 0; attempt < 100; attempt++)
         {
             var full = name + RandomNumberGenerator.GetInt32(1, 100_000).ToString("00000", CultureInfo.InvariantCulture);
-            if (store.Write("INSERT OR IGNORE INTO names VALUES (@1, @2)", full, account.Id) == 0) continue;
-            if (account.DisplayName is not null) store.Write("DELETE FROM names WHERE name = @1 AND account = @2", account.DisplayName, account.Id);
+            if (store.Write("INSERT OR IGNORE INTO names VALUES (@1, @2)", full, account.Id) == 0)
+                continue;
+            if (account.DisplayName is not null)
+                store.Write("DELETE FROM names WHERE name = @1 AND account = @2", account.DisplayName, account.Id);
             account.DisplayName = full;
             return;
         }

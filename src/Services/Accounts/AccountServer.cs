@@ -25,7 +25,8 @@ internal sealed class AccountServer
         Answer<AddCredentialsRequest, object>("AddCredentials", AddCredentials);
         Answer<LinkRequest, object>("Link", Link);
         Answer<LinkRequest, object>("Unlink", Unlink);
-        Answer<CombinedInfoRequest, InfoResultPayload>("GetCombinedInfo", (self, request) => PayloadOf(request.BackendId ?? self, self, request.InfoRequestParameters));
+        Answer<CombinedInfoRequest,
+            InfoResultPayload>("GetCombinedInfo", (self, request) => PayloadOf(request.BackendId ?? self, self, request.InfoRequestParameters));
         Answer<TitleDataRequest, TitleDataResult>("GetTitleData", (_, request) => new() { Data = TitleData(request.Keys) });
         Answer<object, TitleNewsResult>("GetTitleNews", (_, _) => new() { News = _content.News });
         Answer<UserDataRequest, UserDataResult>("GetUserData", GetUserData);
@@ -53,7 +54,8 @@ internal sealed class AccountServer
             var request = body is string json ? Json.Read<TRequest>(json) ?? new() : new TRequest();
             var result = answer(beforeSignIn ? "" : visitor.RequireAccount(), request);
             // Whoever signs in is from now on the owner of that account on this channel.
-            if (result is SignInResult signedIn) visitor.AccountId = signedIn.BackendId;
+            if (result is SignInResult signedIn)
+                visitor.AccountId = signedIn.BackendId;
             return result is null ? null : Json.Write(result);
         }, beforeSignIn);
     }
@@ -61,16 +63,21 @@ internal sealed class AccountServer
     private SignInResult SignIn(string _, SignInRequest request)
     {
         if (request.Credential.Length == 0)
-            throw new RefusedException(request.Kind == CredentialKind.Social ? ServiceError.SocialNetworkFailed : ServiceError.WrongCredentials, "Nothing was given to sign in with.");
+            throw new RefusedException(request.Kind == CredentialKind.Social
+                ? ServiceError.SocialNetworkFailed
+                : ServiceError.WrongCredentials, "Nothing was given to sign in with.");
         var id = _book.FindByCredential(request.Kind, request.Credential);
         if (request.Kind == CredentialKind.Email && (id is null || !_book.IsPassword(request.Credential, request.Password ?? "")))
             throw new RefusedException(ServiceError.WrongCredentials, "The e-mail address or the password is wrong.");
         var isNew = id is null;
-        if (isNew && !request.CreateAccount) throw new RefusedException(ServiceError.AccountNotFound, "There is no account for this sign-in.");
+        if (isNew && !request.CreateAccount)
+            throw new RefusedException(ServiceError.AccountNotFound, "There is no account for this sign-in.");
         // A short secret could be guessed.
-        if (isNew && request.Credential.Length < 16) throw new RefusedException(ServiceError.WrongCredentials, "A new account needs a secret of at least 16 letters.");
+        if (isNew && request.Credential.Length < 16)
+            throw new RefusedException(ServiceError.WrongCredentials, "A new account needs a secret of at least 16 letters.");
         var account = isNew ? _book.Create() : _book.Get(id!);
-        if (isNew) _book.Link(account.Id, request.Kind, request.Credential);
+        if (isNew)
+            _book.Link(account.Id, request.Kind, request.Credential);
         return new SignInResult
         {
             BackendId = account.Id,
@@ -83,7 +90,8 @@ internal sealed class AccountServer
 
     private object? AddCredentials(string self, AddCredentialsRequest request)
     {
-        if (!request.Email.Contains('@')) throw new RefusedException(ServiceError.InvalidRequest, "This is no e-mail address.");
+        if (!request.Email.Contains('@'))
+            throw new RefusedException(ServiceError.InvalidRequest, "This is no e-mail address.");
         if (_book.FindByCredential(CredentialKind.Email, request.Email) is { } owner && owner != self)
             throw new RefusedException(ServiceError.CredentialTaken, "This e-mail address belongs to another account.");
         _book.Unlink(self, CredentialKind.Email);
@@ -94,8 +102,10 @@ internal sealed class AccountServer
 
     private object? Link(string self, LinkRequest request)
     {
-        if (request.Kind == CredentialKind.Email) throw new RefusedException(ServiceError.InvalidRequest, "An e-mail address is added with its password.");
-        if (request.Credential.Length < 16) throw new RefusedException(ServiceError.WrongCredentials, "There is nothing to link.");
+        if (request.Kind == CredentialKind.Email)
+            throw new RefusedException(ServiceError.InvalidRequest, "An e-mail address is added with its password.");
+        if (request.Credential.Length < 16)
+            throw new RefusedException(ServiceError.WrongCredentials, "There is nothing to link.");
         if (_book.FindByCredential(request.Kind, request.Credential) is { } owner && owner != self && !request.ForceLink)
             throw new RefusedException(ServiceError.CredentialTaken, "This sign-in belongs to another account.");
         _book.Link(self, request.Kind, request.Credential);
@@ -141,15 +151,18 @@ internal sealed class AccountServer
     private UpdateUserDataResult UpdateUserData(string self, UpdateUserDataRequest request)
     {
         foreach (var key in (request.Data?.Keys ?? Enumerable.Empty<string>()).Concat(request.KeysToRemove ?? []))
-            if (!WritableData.Contains(key)) throw new RefusedException(ServiceError.InvalidRequest, $"'{key}' is kept by the server.");
+            if (!WritableData.Contains(key))
+                throw new RefusedException(ServiceError.InvalidRequest, $"'{key}' is kept by the server.");
         var account = Change(self, account =>
         {
             foreach (var (key, value) in request.Data ?? [])
             {
-                if (value.Length > Limits.TextLength) throw new RefusedException(ServiceError.InvalidRequest, $"'{key}' is too long.");
+                if (value.Length > Limits.TextLength)
+                    throw new RefusedException(ServiceError.InvalidRequest, $"'{key}' is too long.");
                 account.SetData(key, value);
             }
-            foreach (var key in request.KeysToRemove ?? []) account.Data.Remove(key);
+            foreach (var key in request.KeysToRemove ?? [])
+                account.Data.Remove(key);
             account.DataVersion++;
         });
         return new() { DataVersion = account.DataVersion };
@@ -187,11 +200,14 @@ internal sealed class AccountServer
     private AddFriendResult AddFriend(string self, FriendRequest request)
     {
         var id = request.FriendBackendId ?? _book.FindByName(request.FriendTitleDisplayName ?? "");
-        if (id is null || id == self || _book.Find(id) is null) throw new RefusedException(ServiceError.AccountNotFound, "There is no such player.");
+        if (id is null || id == self || _book.Find(id) is null)
+            throw new RefusedException(ServiceError.AccountNotFound, "There is no such player.");
         Change(self, account =>
         {
-            if (account.Friends.Contains(id)) throw new RefusedException(ServiceError.AlreadyFriends, "You are friends already.");
-            if (account.Friends.Count >= 200) throw new RefusedException(ServiceError.InvalidRequest, "The list of friends is full.");
+            if (account.Friends.Contains(id))
+                throw new RefusedException(ServiceError.AlreadyFriends, "You are friends already.");
+            if (account.Friends.Count >= 200)
+                throw new RefusedException(ServiceError.InvalidRequest, "The list of friends is full.");
             account.Friends.Add(id);
         });
         return new() { Created = true };
@@ -201,7 +217,8 @@ internal sealed class AccountServer
     {
         Change(self, account =>
         {
-            if (!account.Friends.Remove(request.FriendBackendId ?? "")) throw new RefusedException(ServiceError.AccountNotFound, "This player is no friend of yours.");
+            if (!account.Friends.Remove(request.FriendBackendId ?? ""))
+                throw new RefusedException(ServiceError.AccountNotFound, "This player is no friend of yours.");
         });
         return null;
     }
@@ -209,13 +226,15 @@ internal sealed class AccountServer
     private DisplayNameResult Rename(string self, DisplayNameRequest request)
     {
         var name = request.DisplayName.Trim();
-        if (name.Length is < 3 or > 20 || name.Any(char.IsControl)) throw new RefusedException(ServiceError.InvalidRequest, "A name has 3 to 20 letters.");
+        if (name.Length is < 3 or > 20 || name.Any(char.IsControl))
+            throw new RefusedException(ServiceError.InvalidRequest, "A name has 3 to 20 letters.");
         return new() { DisplayName = Change(self, account => _book.Rename(account, name)).DisplayName! };
     }
 
     private object? WriteEvent(string account, PlayerEventRequest request)
     {
-        if (request.EventName.Length is 0 or > 100) throw new RefusedException(ServiceError.InvalidRequest, "An event needs a name of up to 100 letters.");
+        if (request.EventName.Length is 0 or > 100)
+            throw new RefusedException(ServiceError.InvalidRequest, "An event needs a name of up to 100 letters.");
         _store.Write("INSERT INTO events (account, name, time, body) VALUES (@1, @2, @3, @4)",
             account, request.EventName, _core.Time.GetUtcNow().ToUnixTimeMilliseconds(), Json.Write(request.Body));
         return null;
@@ -243,5 +262,6 @@ internal sealed class AccountServer
     }
 
     private static Dictionary<string, UserDataRecord> Records(Account account, List<string>? keys, bool isOwn) =>
-        account.Data.Where(pair => (keys is null || keys.Contains(pair.Key)) && (isOwn || PublicData.Contains(pair.Key))).ToDictionary(pair => pair.Key, pair => new UserDataRecord { Value = pair.Value });
+        account.Data.Where(pair => (keys is null || keys.Contains(pair.Key)) && (isOwn || PublicData.Contains(pair.Key)))
+            .ToDictionary(pair => pair.Key, pair => new UserDataRecord { Value = pair.Value });
 }

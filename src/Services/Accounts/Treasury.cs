@@ -6,27 +6,33 @@ internal sealed class Treasury(ServerContent content, TimeProvider time)
     public static bool TrySpend(Account account, string currency, int amount)
     {
         var balance = account.Currencies.GetValueOrDefault(currency);
-        if (amount < 0 || balance < amount) return false;
+        if (amount < 0 || balance < amount)
+            return false;
         account.Currencies[currency] = balance - amount;
         return true;
     }
 
     public static void Spend(Account account, string currency, int amount)
     {
-        if (amount < 0) throw new RefusedException(ServiceError.InvalidRequest, "An amount cannot be below zero.");
-        if (!TrySpend(account, currency, amount)) throw new RefusedException(ServiceError.InsufficientFunds, "Insufficient funds");
+        if (amount < 0)
+            throw new RefusedException(ServiceError.InvalidRequest, "An amount cannot be below zero.");
+        if (!TrySpend(account, currency, amount))
+            throw new RefusedException(ServiceError.InsufficientFunds, "Insufficient funds");
     }
 
     public void Grant(Account account, IEnumerable<ChestReward> rewards)
     {
-        foreach (var reward in rewards) Grant(account, reward);
+        foreach (var reward in rewards)
+            Grant(account, reward);
     }
 
     public void Grant(Account account, ChestReward reward)
     {
-        if (reward.Type == RewardType.Currency) AddCurrency(account, reward.Id, reward.Value);
+        if (reward.Type == RewardType.Currency)
+            AddCurrency(account, reward.Id, reward.Value);
         else
-            for (var i = 0; i < Math.Max(reward.Value, 1); i++) GrantItem(account, reward.Id);
+            for (var i = 0; i < Math.Max(reward.Value, 1); i++)
+                GrantItem(account, reward.Id);
     }
 
     /// <summary>
@@ -57,9 +63,11 @@ internal sealed class Treasury(ServerContent content, TimeProvider time)
             });
             account.Inventory.AddRange(granted);
         }
-        foreach (var (currency, amount) in bundle?.BundledVirtualCurrencies ?? []) AddCurrency(account, currency, (int)Math.Min(amount, int.MaxValue));
+        foreach (var (currency, amount) in bundle?.BundledVirtualCurrencies ?? [])
+            AddCurrency(account, currency, (int)Math.Min(amount, int.MaxValue));
         foreach (var inner in bundle?.BundledItems ?? [])
-            if (inner != itemId) granted.AddRange(GrantItem(account, inner, parent: granted.FirstOrDefault()?.ItemInstanceId));
+            if (inner != itemId)
+                granted.AddRange(GrantItem(account, inner, parent: granted.FirstOrDefault()?.ItemInstanceId));
         return granted;
     }
 

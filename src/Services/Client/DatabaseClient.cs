@@ -23,10 +23,12 @@ public sealed class DatabaseClient
         _client.Request("db.write", new List<object?> { DataPath.Join(path), value?.ToValue() }, _ => done?.Invoke(), error =>
         {
             // What was shown before the server had its say is taken back.
-            if (IsWatched(path)) Read(path, snapshot => Apply(path, snapshot.Node), null);
+            if (IsWatched(path))
+                Read(path, snapshot => Apply(path, snapshot.Node), null);
             failed?.Invoke(error);
         });
-        if (IsWatched(path)) _client.Later(() => Apply(path, value));
+        if (IsWatched(path))
+            _client.Later(() => Apply(path, value));
     }
 
     internal void SetFarewell(string[] path, DataNode? value) => _client.Request("db.farewell", new List<object?> { DataPath.Join(path), value?.ToValue() });
@@ -38,22 +40,27 @@ public sealed class DatabaseClient
         var isKnown = _watches.Exists(other => other.Path.AsSpan().SequenceEqual(watch.Path) && other.HasValue);
         _watches.Add(watch);
         // The first listener of a node fetches it; later ones get what is known.
-        if (isKnown) _client.Later(() => Tell(watch, null, _root?.Find(watch.Path)));
-        else _client.Request("db.watch", DataPath.Join(watch.Path));
+        if (isKnown)
+            _client.Later(() => Tell(watch, null, _root?.Find(watch.Path)));
+        else
+            _client.Request("db.watch", DataPath.Join(watch.Path));
     }
 
     internal void Remove(string[] path, DataEvent kind, Action<DataSnapshot> listener)
     {
         var index = _watches.FindIndex(watch => watch.Kind == kind && watch.Listener == listener && watch.Path.AsSpan().SequenceEqual(path));
-        if (index < 0) return;
+        if (index < 0)
+            return;
         _watches[index].IsRemoved = true;
         _watches.RemoveAt(index);
-        if (!_watches.Exists(other => other.Path.AsSpan().SequenceEqual(path))) _client.Request("db.unwatch", DataPath.Join(path));
+        if (!_watches.Exists(other => other.Path.AsSpan().SequenceEqual(path)))
+            _client.Request("db.unwatch", DataPath.Join(path));
     }
 
     private void Change(object? body)
     {
-        if (body is List<object?> { Count: 2 } pair && pair[0] is string path) Apply(DataPath.Split(path), DataNode.FromValue(pair[1]));
+        if (body is List<object?> { Count: 2 } pair && pair[0] is string path)
+            Apply(DataPath.Split(path), DataNode.FromValue(pair[1]));
     }
 
     private void Apply(string[] path, DataNode? value)
@@ -63,19 +70,23 @@ public sealed class DatabaseClient
         foreach (var watch in _watches.ToArray())
         {
             var shared = Math.Min(watch.Path.Length, path.Length);
-            if (watch.Path.AsSpan(0, shared).SequenceEqual(path.AsSpan(0, shared))) Tell(watch, before?.Find(watch.Path), _root?.Find(watch.Path));
+            if (watch.Path.AsSpan(0, shared).SequenceEqual(path.AsSpan(0, shared)))
+                Tell(watch, before?.Find(watch.Path), _root?.Find(watch.Path));
         }
     }
 
     private static void Tell(Watch watch, DataNode? before, DataNode? now)
     {
-        if (watch.IsRemoved) return;
+        if (watch.IsRemoved)
+            return;
         var isFirst = !watch.HasValue;
         watch.HasValue = true;
-        if (isFirst) before = null;
+        if (isFirst)
+            before = null;
         if (watch.Kind == DataEvent.Value)
         {
-            if (isFirst || !DataNode.AreEqual(before, now)) watch.Listener(new(watch.Path, now));
+            if (isFirst || !DataNode.AreEqual(before, now))
+                watch.Listener(new(watch.Path, now));
             return;
         }
         var (old, current) = (before?.Children ?? DataNode.NoChildren, now?.Children ?? DataNode.NoChildren);
@@ -83,7 +94,8 @@ public sealed class DatabaseClient
         {
             var other = (watch.Kind == DataEvent.ChildRemoved ? current : old).GetValueOrDefault(key);
             var happened = watch.Kind == DataEvent.ChildChanged ? other is not null && !DataNode.AreEqual(other, child) : other is null;
-            if (happened) watch.Listener(new([.. watch.Path, key], child));
+            if (happened)
+                watch.Listener(new([.. watch.Path, key], child));
         }
     }
 

@@ -15,8 +15,16 @@ public sealed class DatabaseReference
     public event Action<DataSnapshot> ValueChanged { add => Add(DataEvent.Value, value); remove => _database.Remove(_path, DataEvent.Value, value); }
 
     public event Action<DataSnapshot> ChildAdded { add => Add(DataEvent.ChildAdded, value); remove => _database.Remove(_path, DataEvent.ChildAdded, value); }
-    public event Action<DataSnapshot> ChildChanged { add => Add(DataEvent.ChildChanged, value); remove => _database.Remove(_path, DataEvent.ChildChanged, value); }
-    public event Action<DataSnapshot> ChildRemoved { add => Add(DataEvent.ChildRemoved, value); remove => _database.Remove(_path, DataEvent.ChildRemoved, value); }
+    public event Action<DataSnapshot> ChildChanged
+    {
+        add => Add(DataEvent.ChildChanged, value); remove =>
+        _database.Remove(_path, DataEvent.ChildChanged, value);
+    }
+    public event Action<DataSnapshot> ChildRemoved
+    {
+        add => Add(DataEvent.ChildRemoved, value); remove =>
+        _database.Remove(_path, DataEvent.ChildRemoved, value);
+    }
 
     public DatabaseReference Child(string path) => new(_database, [.. _path, .. DataPath.Split(path)]);
 
@@ -24,9 +32,11 @@ public sealed class DatabaseReference
     public DatabaseReference Push() => new(_database, [.. _path, DataPath.NewKey()]);
 
     /// <summary>Bool, whole number, fraction, text, list or map; nothing removes.</summary>
-    public void SetValue(object? value, Action? done = null, Action<ServiceError>? failed = null) => _database.Write(_path, DataNode.FromValue(value), done, failed);
+    public void SetValue(object? value, Action? done = null, Action<ServiceError>? failed = null) =>
+        _database.Write(_path, DataNode.FromValue(value), done, failed);
 
-    public void SetRawJson(string json, Action? done = null, Action<ServiceError>? failed = null) => _database.Write(_path, DataNode.FromJson(json), done, failed);
+    public void SetRawJson(string json, Action? done = null, Action<ServiceError>? failed = null) =>
+        _database.Write(_path, DataNode.FromJson(json), done, failed);
 
     public void RemoveValue(Action? done = null, Action<ServiceError>? failed = null) => _database.Write(_path, null, done, failed);
 

@@ -20,5 +20,7 @@ public sealed class LocalIdentity(CredentialKind kind, string folder)
 
     /// <summary>Calls back with the outcome and, after signing in, with the token that the server takes.</summary>
     public void SignIn(Action<IdentityOutcome, string> ended) =>
-        ended(NextOutcome, NextOutcome == IdentityOutcome.SignedIn ? SecretFile.ReadOrCreate(Path.Combine(folder, $"{Kind.ToString().ToLowerInvariant()}.identity")) : "");
+        ended(NextOutcome, NextOutcome == IdentityOutcome.SignedIn
+            ? SecretFile.ReadOrCreate(Path.Combine(folder, $"{Kind.ToString().ToLowerInvariant()}.identity"))
+            : "");
 }

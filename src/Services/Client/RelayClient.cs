@@ -33,7 +33,8 @@ public sealed class RelayClient
         InRoomListen("relay.player", (room, body) => PlayerChanged(room, (List<object?>)body!));
         InRoomListen("relay.team", (room, body) => TeamChanged(room, (List<object?>)body!));
         InRoomListen("relay.raised", (_, body) => Raised((List<object?>)body!));
-        InRoomListen("relay.called", (_, body) => CallReceived?.Invoke((string)((List<object?>)body!)[0]!, (string)((List<object?>)body)[1]!, ((List<object?>)body)[2] as List<object?> ?? [], (int)((List<object?>)body)[3]!));
+        InRoomListen("relay.called", (_, body) => CallReceived?.Invoke((string)((List<object?>)body!)[0]!, (string)((List<object?>)body)[1]!,
+            ((List<object?>)body)[2] as List<object?> ?? [], (int)((List<object?>)body)[3]!));
         InRoomListen("relay.match", (_, body) => MatchOpens((List<object?>)body!));
     }
 
@@ -101,7 +102,8 @@ public sealed class RelayClient
 
     public void Connect()
     {
-        if (IsConnected || IsConnecting) return;
+        if (IsConnected || IsConnecting)
+            return;
         IsConnecting = true;
         Ping(() =>
         {
@@ -114,15 +116,18 @@ public sealed class RelayClient
     /// <summary>Connects again after a lost connection; false when there is no line to the server.</summary>
     public bool Reconnect()
     {
-        if (!_client.IsConnected || !_client.Accounts.IsSignedIn) return false;
+        if (!_client.IsConnected || !_client.Accounts.IsSignedIn)
+            return false;
         Connect();
         return true;
     }
 
     public void Disconnect()
     {
-        if (!IsConnected) return;
-        if (InRoom) _client.Request("relay.leave", null);
+        if (!IsConnected)
+            return;
+        if (InRoom)
+            _client.Request("relay.leave", null);
         _client.Later(() => End(DisconnectCause.DisconnectByClient));
     }
 
@@ -141,7 +146,8 @@ public sealed class RelayClient
     /// <param name="filter">Like "C0 BETWEEN 900 AND 1100"; nothing lists all.</param>
     public void GetRoomList(string lobby, string? filter = null) =>
         _client.Request("relay.rooms", new List<object?> { lobby, filter }, answer => RoomListReceived?.Invoke(
-            [.. ((List<object?>)answer!).Cast<List<object?>>().Select(room => new RoomInfo((string)room[0]!, (int)room[1]!, (int)room[2]!, new((Dictionary<string, object?>)room[3]!)))]));
+            [.. ((List<object?>)answer!).Cast<List<object?>>()
+                .Select(room => new RoomInfo((string)room[0]!, (int)room[1]!, (int)room[2]!, new((Dictionary<string, object?>)room[3]!)))]));
 
     public void GetLobbyStatistics() =>
         _client.Request("relay.lobbies", null, answer => LobbyStatisticsReceived?.Invoke(
@@ -153,7 +159,8 @@ public sealed class RelayClient
     public void JoinRoom(string name) => Enter(name, mayCreate: false, mayJoin: true, null, null);
 
     /// <param name="expectedUsers">Accounts that a place is kept for.</param>
-    public void JoinOrCreateRoom(string name, RoomOptions options, IEnumerable<string>? expectedUsers = null) => Enter(name, mayCreate: true, mayJoin: true, options, expectedUsers);
+    public void JoinOrCreateRoom(string name, RoomOptions options, IEnumerable<string>? expectedUsers = null) =>
+        Enter(name, mayCreate: true, mayJoin: true, options, expectedUsers);
 
     /// <summary>Takes the seat again that a lost connection left empty.</summary>
     public void RejoinRoom(string name)
@@ -164,7 +171,8 @@ public sealed class RelayClient
 
     public void LeaveRoom()
     {
-        if (!InRoom) return;
+        if (!InRoom)
+            return;
         IsEntering = true;
         _client.Request("relay.leave", null, _ => HasLeft(), _ => HasLeft());
     }
@@ -173,31 +181,36 @@ public sealed class RelayClient
     public void SetPlayerProperties(PropertyTable changes)
     {
         LocalPlayer.CustomProperties.Merge(changes);
-        if (InRoom) _client.Request("relay.player", new List<object?> { changes, null });
+        if (InRoom)
+            _client.Request("relay.player", new List<object?> { changes, null });
     }
 
     public void SetNickname(string nickname)
     {
         LocalPlayer.Nickname = nickname;
-        if (InRoom) _client.Request("relay.player", new List<object?> { null, nickname });
+        if (InRoom)
+            _client.Request("relay.player", new List<object?> { null, nickname });
     }
 
     public void SetTeam(RelayTeam team)
     {
         LocalPlayer.Team = team;
-        if (InRoom) _client.Request("relay.team", (int)team);
+        if (InRoom)
+            _client.Request("relay.team", (int)team);
     }
 
     /// <param name="cached">Whoever joins later gets the event too.</param>
     public void RaiseEvent(byte code, object? content, bool toAll = false, bool cached = false)
     {
-        if (InRoom) _client.Request("relay.raise", new List<object?> { (int)code, content, toAll, cached });
+        if (InRoom)
+            _client.Request("relay.raise", new List<object?> { (int)code, content, toAll, cached });
     }
 
     /// <summary>Calls a method of an object of that name on the other machines.</summary>
     public void Call(string target, string method, IReadOnlyList<object?> arguments, bool toAll = false)
     {
-        if (InRoom) _client.Request("relay.call", new List<object?> { target, method, arguments, toAll });
+        if (InRoom)
+            _client.Request("relay.call", new List<object?> { target, method, arguments, toAll });
     }
 
     /// <summary>The master starts the match: from now on this table says who plays which seat.</summary>
@@ -214,7 +227,8 @@ public sealed class RelayClient
 
     internal void SetRoomAccess(bool isOpen, bool isVisible)
     {
-        if (CurrentRoom is { } room) (room.IsOpen, room.IsVisible) = (isOpen, isVisible);
+        if (CurrentRoom is { } room)
+            (room.IsOpen, room.IsVisible) = (isOpen, isVisible);
         _client.Request("relay.room", new List<object?> { null, isOpen, isVisible });
     }
 
@@ -222,7 +236,8 @@ public sealed class RelayClient
 
     internal void Dispatch()
     {
-        if (IsConnected && TimeProvider.System.GetElapsedTime(_pingedAt).TotalSeconds >= PingSeconds) Ping(null);
+        if (IsConnected && TimeProvider.System.GetElapsedTime(_pingedAt).TotalSeconds >= PingSeconds)
+            Ping(null);
     }
 
     private void Ping(Action? answered)
@@ -237,11 +252,13 @@ public sealed class RelayClient
             LastReceivedStamp++;
             _inputs.ServerPort = (int)parts[2]!;
             // A quicker answer knows the time better.
-            if (_clockStart == 0 || roundTrip.TotalMilliseconds < 20) (_clockStart, _serverStart) = (TimeProvider.System.GetTimestamp(), (double)parts[1]! + roundTrip.TotalSeconds / 2);
+            if (_clockStart == 0 || roundTrip.TotalMilliseconds < 20)
+                (_clockStart, _serverStart) = (TimeProvider.System.GetTimestamp(), (double)parts[1]! + roundTrip.TotalSeconds / 2);
             answered?.Invoke();
         }, error =>
         {
-            if (answered is null) return;
+            if (answered is null)
+                return;
             IsConnecting = false;
             FailedToConnect?.Invoke(error.Code == ServiceError.ConnectionLost ? DisconnectCause.ServerUnreachable : DisconnectCause.Refused);
         });
@@ -252,7 +269,8 @@ public sealed class RelayClient
         IsEntering = true;
         _client.Request(
             "relay.enter",
-            new List<object?> { name, mayCreate, mayJoin, CurrentLobby, options?.ToValue(), expected?.ToList<object?>(), LocalPlayer.Nickname, LocalPlayer.CustomProperties },
+            new List<object?> { name, mayCreate, mayJoin, CurrentLobby, options?.ToValue(),
+                expected?.ToList<object?>(), LocalPlayer.Nickname, LocalPlayer.CustomProperties },
             answer => Entered(answer, isNew: mayCreate),
             error => Refused(error, mayJoin ? JoinRoomFailed : CreateRoomFailed));
     }
@@ -263,10 +281,13 @@ public sealed class RelayClient
         var value = (List<object?>)answer!;
         var team = LocalPlayer.Team;
         CurrentRoom = new RelayRoom(this, value, LocalPlayer);
-        if (isNew && CurrentRoom.Players.Count == 1) CreatedRoom?.Invoke();
-        if (team != LocalPlayer.Team && LocalPlayer.Team == RelayTeam.None) SetTeam(team);
+        if (isNew && CurrentRoom.Players.Count == 1)
+            CreatedRoom?.Invoke();
+        if (team != LocalPlayer.Team && LocalPlayer.Team == RelayTeam.None)
+            SetTeam(team);
         JoinedRoom?.Invoke();
-        foreach (var raised in (List<object?>)value[5]!) Raised((List<object?>)raised!);
+        foreach (var raised in (List<object?>)value[5]!)
+            Raised((List<object?>)raised!);
     }
 
     private void Refused(ServiceError error, Action<int, string>? failed)
@@ -278,7 +299,8 @@ public sealed class RelayClient
     private void HasLeft()
     {
         IsEntering = false;
-        if (CurrentRoom is null) return;
+        if (CurrentRoom is null)
+            return;
         ForgetRoom();
         LeftRoom?.Invoke();
         ConnectedToMaster?.Invoke();
@@ -291,10 +313,12 @@ public sealed class RelayClient
             IsConnecting = false;
             FailedToConnect?.Invoke(cause);
         }
-        if (!IsConnected) return;
+        if (!IsConnected)
+            return;
         (IsConnected, IsEntering, CurrentLobby) = (false, false, null);
         ForgetRoom();
-        if (cause != DisconnectCause.DisconnectByClient) ConnectionFailed?.Invoke(cause);
+        if (cause != DisconnectCause.DisconnectByClient)
+            ConnectionFailed?.Invoke(cause);
         DisconnectedFromRelay?.Invoke();
     }
 
@@ -323,18 +347,23 @@ public sealed class RelayClient
 
     private void PlayerLeft(RelayRoom room, List<object?> value)
     {
-        if (room.Find((int)value[0]!) is not { } player) return;
+        if (room.Find((int)value[0]!) is not { } player)
+            return;
         var wasInactive = player.IsInactive;
         player.IsInactive = true;
-        if (value[1] is false) room.Remove(player.ActorNumber);
-        else PlayerActivityChanged?.Invoke(player);
-        if (!wasInactive) PlayerDisconnected?.Invoke(player);
+        if (value[1] is false)
+            room.Remove(player.ActorNumber);
+        else
+            PlayerActivityChanged?.Invoke(player);
+        if (!wasInactive)
+            PlayerDisconnected?.Invoke(player);
     }
 
     private void MasterChanged(RelayRoom room, int actor)
     {
         room.MasterActor = actor;
-        if (room.Find(actor) is { } master) MasterClientSwitched?.Invoke(master);
+        if (room.Find(actor) is { } master)
+            MasterClientSwitched?.Invoke(master);
     }
 
     private void RoomChanged(RelayRoom room, List<object?> value)
@@ -342,21 +371,25 @@ public sealed class RelayClient
         var changes = new PropertyTable((Dictionary<string, object?>)value[0]!);
         room.CustomProperties.Merge(changes);
         (room.IsOpen, room.IsVisible) = ((bool)value[1]!, (bool)value[2]!);
-        if (changes.Count > 0) RoomPropertiesChanged?.Invoke(changes);
+        if (changes.Count > 0)
+            RoomPropertiesChanged?.Invoke(changes);
     }
 
     private void PlayerChanged(RelayRoom room, List<object?> value)
     {
-        if (room.Find((int)value[0]!) is not { } player) return;
+        if (room.Find((int)value[0]!) is not { } player)
+            return;
         var changes = new PropertyTable((Dictionary<string, object?>)value[1]!);
         player.CustomProperties.Merge(changes);
         player.Nickname = (string)value[2]!;
-        if (changes.Count > 0) PlayerPropertiesChanged?.Invoke(player, changes);
+        if (changes.Count > 0)
+            PlayerPropertiesChanged?.Invoke(player, changes);
     }
 
     private static void TeamChanged(RelayRoom room, List<object?> value)
     {
-        if (room.Find((int)value[0]!) is { } player) player.Team = (RelayTeam)(int)value[1]!;
+        if (room.Find((int)value[0]!) is { } player)
+            player.Team = (RelayTeam)(int)value[1]!;
     }
 
     private void Raised(List<object?> value) => EventReceived?.Invoke((byte)(int)value[0]!, value[1], (int)value[2]!);
@@ -370,6 +403,7 @@ public sealed class RelayClient
 
     private void InRoomListen(string name, Action<RelayRoom, object?> listener) => _client.Listen(name, body =>
     {
-        if (CurrentRoom is { } room) listener(room, body);
+        if (CurrentRoom is { } room)
+            listener(room, body);
     });
 }

@@ -30,7 +30,8 @@ internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
     {
         Close();
         _ticket = ticket;
-        if (ServerPort == 0 || client.ServerHost is not { } host) return;
+        if (ServerPort == 0 || client.ServerHost is not { } host)
+            return;
         _seal = new DatagramSeal(key, isServer: false);
         try
         {
@@ -65,7 +66,8 @@ internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
             {
                 // As good as lost: the next message repeats it.
             }
-            if (_lastDatagram != 0 && TimeProvider.System.GetElapsedTime(_lastDatagram).TotalSeconds < SilentSeconds) return;
+            if (_lastDatagram != 0 && TimeProvider.System.GetElapsedTime(_lastDatagram).TotalSeconds < SilentSeconds)
+                return;
         }
         client.SendInput(message);
     }
@@ -76,8 +78,10 @@ internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
         {
             var length = _socket.Receive(_datagram, SocketFlags.None, out var error);
             // Nothing has come, or the server's port is closed, or something on the way says so.
-            if (error != SocketError.Success) break;
-            if (!_seal!.TryOpen(_datagram.AsSpan(0, length), _message, out var size)) continue;
+            if (error != SocketError.Success)
+                break;
+            if (!_seal!.TryOpen(_datagram.AsSpan(0, length), _message, out var size))
+                continue;
             _lastDatagram = TimeProvider.System.GetTimestamp();
             message = _message.AsSpan(0, size);
             return true;

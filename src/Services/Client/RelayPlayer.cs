@@ -20,7 +20,8 @@ public sealed class RelayPlayer
     internal void Read(List<object?> value)
     {
         ActorNumber = (int)value[0]!;
-        if (value[1] is string { Length: > 0 } user) UserId = user;
+        if (value[1] is string { Length: > 0 } user)
+            UserId = user;
         (Nickname, Team, IsInactive) = ((string)value[2]!, (RelayTeam)(int)value[3]!, value[4] is false);
         CustomProperties = new((Dictionary<string, object?>)value[5]!);
     }

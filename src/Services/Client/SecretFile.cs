@@ -7,11 +7,13 @@ public static class SecretFile
 {
     public static string ReadOrCreate(string path)
     {
-        if (File.Exists(path) && File.ReadAllText(path).Trim() is { Length: >= 32 } known) return known;
+        if (File.Exists(path) && File.ReadAllText(path).Trim() is { Length: >= 32 } known)
+            return known;
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
         var secret = Convert.ToHexString(RandomNumberGenerator.GetBytes(32));
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         using var writer = new StreamWriter(path, options);
         writer.Write(secret);
         return secret;

@@ -42,14 +42,18 @@ public sealed class ServiceClient
     public void Dispatch()
     {
         // What these actions ask for anew is answered in a later frame.
-        for (var count = _local.Count; count > 0; count--) _local.Dequeue()();
+        for (var count = _local.Count; count > 0; count--)
+            _local.Dequeue()();
         var wasClosed = _closed;
-        while (_arrived.TryDequeue(out var message)) Deliver(Envelope.FromBytes(message));
+        while (_arrived.TryDequeue(out var message))
+            Deliver(Envelope.FromBytes(message));
         Relay.Dispatch();
-        if (!wasClosed || Disconnected is null) return;
+        if (!wasClosed || Disconnected is null)
+            return;
         var disconnected = Disconnected;
         Disconnected = null;
-        foreach (var pending in _pending.Values.ToArray()) pending.Failed(new(ServiceError.ConnectionLost, "The connection to the server was lost.", HttpCode: 0, Status: "ConnectionLost"));
+        foreach (var pending in _pending.Values.ToArray())
+            pending.Failed(new(ServiceError.ConnectionLost, "The connection to the server was lost.", HttpCode: 0, Status: "ConnectionLost"));
         _pending.Clear();
         disconnected();
     }
@@ -62,7 +66,8 @@ public sealed class ServiceClient
         var number = ++_lastNumber;
         _pending[number] = new Pending(answered ?? (_ => { }), failed ?? (_ => { }));
         _channel.Send(new Envelope(number, name, body).ToBytes());
-        if (_closed) Later(() => Fail(number));
+        if (_closed)
+            Later(() => Fail(number));
     }
 
     internal void Listen(string name, Action<object?> listener) => _listeners.Add(name, listener);
@@ -80,8 +85,10 @@ public sealed class ServiceClient
 
     private void Receive(byte[] message)
     {
-        if (message is [InputRelay.Mark, ..]) Relay.ReceiveInput(message);
-        else _arrived.Enqueue(message);
+        if (message is [InputRelay.Mark, ..])
+            Relay.ReceiveInput(message);
+        else
+            _arrived.Enqueue(message);
     }
 
     private void Deliver(Envelope message)
@@ -91,14 +98,18 @@ public sealed class ServiceClient
             _listeners.GetValueOrDefault(message.Name)?.Invoke(message.Body);
             return;
         }
-        if (!_pending.Remove(message.Number, out var pending)) return;
-        if (message.Name == Envelope.Refused) pending.Failed(ServiceError.FromValue(message.Body));
-        else pending.Answered(message.Body);
+        if (!_pending.Remove(message.Number, out var pending))
+            return;
+        if (message.Name == Envelope.Refused)
+            pending.Failed(ServiceError.FromValue(message.Body));
+        else
+            pending.Answered(message.Body);
     }
 
     private void Fail(int number)
     {
-        if (_pending.Remove(number, out var pending)) pending.Failed(new(ServiceError.ConnectionLost, "There is no connection to the server.", HttpCode: 0, Status: "ConnectionLost"));
+        if (_pending.Remove(number, out var pending))
+            pending.Failed(new(ServiceError.ConnectionLost, "There is no connection to the server.", HttpCode: 0, Status: "ConnectionLost"));
     }
 
     private sealed record Pending(Action<object?> Answered, Action<ServiceError> Failed);

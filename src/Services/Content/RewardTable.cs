@@ -18,11 +18,13 @@ public sealed class RewardTable
             // What is owned already would be an empty promise: the row's other things take its place.
             var open = row.OneOf.Where(choice => choice.Type == RewardType.Currency || !owns(choice.Id)).ToList();
             var weight = open.Sum(choice => choice.Weight);
-            if (weight <= 0) continue;
+            if (weight <= 0)
+                continue;
             var mark = RandomNumberGenerator.GetInt32(weight);
             var choice = open.First(one => (mark -= one.Weight) < 0);
             var amount = choice.Most > choice.Value ? RandomNumberGenerator.GetInt32(choice.Value, choice.Most + 1) : choice.Value;
-            if (choice.Type == RewardType.Currency) amount += amount * PercentALevel * (level - 1) / 100;
+            if (choice.Type == RewardType.Currency)
+                amount += amount * PercentALevel * (level - 1) / 100;
             drawn.Add(new ChestReward { Type = choice.Type, Id = choice.Id, Value = amount });
         }
         return drawn;

@@ -30,7 +30,8 @@ public sealed class ServerContent
     {
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
         {
-            if (!Directory.Exists(Path.Combine(folder.FullName, "assets", "server"))) continue;
+            if (!Directory.Exists(Path.Combine(folder.FullName, "assets", "server")))
+                continue;
             var content = Read(Path.Combine(folder.FullName, "assets", "server"));
             GameCatalogues.AddTo(content, assets ?? GameCatalogues.ReadAssets(Path.Combine(folder.FullName, "assets", "match")));
             return content;
@@ -48,9 +49,12 @@ public sealed class ServerContent
         content.News = ReadFile<List<TitleNewsItem>>(folder, "news.json");
         var season = ReadFile<SeasonFile>(folder, "season.json");
         (content.Challenges, content.PassRewards, content._seasonStart) = (season.Challenges, season.PassRewards, season.Start);
-        foreach (var (name, table) in ReadFile<Dictionary<string, RewardTable>>(folder, "chests.json")) content._tables[name] = table;
-        foreach (var (name, store) in ReadFile<Dictionary<string, List<StoreItem>>>(folder, "stores.json")) content._stores[name] = store;
-        foreach (var mission in ReadFile<List<ServerMission>>(folder, "missions.json")) content._missions[mission.Guid] = mission;
+        foreach (var (name, table) in ReadFile<Dictionary<string, RewardTable>>(folder, "chests.json"))
+            content._tables[name] = table;
+        foreach (var (name, store) in ReadFile<Dictionary<string, List<StoreItem>>>(folder, "stores.json"))
+            content._stores[name] = store;
+        foreach (var mission in ReadFile<List<ServerMission>>(folder, "missions.json"))
+            content._missions[mission.Guid] = mission;
         content.AddCatalogue("VirtualGoods", ReadFile<List<CatalogItem>>(folder, "goods.json"));
         content.Check(folder);
         return content;
@@ -59,9 +63,11 @@ public sealed class ServerContent
     /// <summary>Adds a catalogue that is made from other files: heroes, abilities, camps and killstreaks keep their values in one place.</summary>
     public void AddCatalogue(string name, List<CatalogItem> items)
     {
-        foreach (var item in items) item.CatalogVersion = name;
+        foreach (var item in items)
+            item.CatalogVersion = name;
         _catalogues[name] = items;
-        if (name == "VirtualGoods") _goods = items.ToDictionary(item => item.ItemId);
+        if (name == "VirtualGoods")
+            _goods = items.ToDictionary(item => item.ItemId);
     }
 
     public List<CatalogItem> Catalogue(string name) => _catalogues.GetValueOrDefault(name) ?? [];
@@ -93,29 +99,37 @@ public sealed class ServerContent
     {
         foreach (var (key, value) in ReadFile<Dictionary<string, JsonElement>>(folder, "title.json"))
             TitleData[key] = value.ValueKind == JsonValueKind.String ? value.GetString()! : JsonSerializer.Serialize(value);
-        if (TitleData.TryGetValue("TierTable", out var tiers)) Tiers = Json.Read<List<TierRow>>(tiers)!;
+        if (TitleData.TryGetValue("TierTable", out var tiers))
+            Tiers = Json.Read<List<TierRow>>(tiers)!;
     }
 
     private void Check(string folder)
     {
         void Fault(string file, string problem) => throw new FormatException($"{Path.Combine(folder, file)}: {problem}");
         foreach (var item in Start.Items)
-            if (FindGood(item) is null) Fault("start.json", $"new players get '{item}', which is no item of goods.json.");
+            if (FindGood(item) is null)
+                Fault("start.json", $"new players get '{item}', which is no item of goods.json.");
         foreach (var (store, offers) in _stores)
             foreach (var offer in offers)
             {
-                if (FindGood(offer.ItemId) is null) Fault("stores.json", $"store '{store}' sells '{offer.ItemId}', which is no item of goods.json.");
+                if (FindGood(offer.ItemId) is null)
+                    Fault("stores.json", $"store '{store}' sells '{offer.ItemId}', which is no item of goods.json.");
                 if (offer.VirtualCurrencyPrices.Count != 1 || offer.VirtualCurrencyPrices.Keys.Single() is not ("GE" or "GO"))
                     Fault("stores.json", $"'{offer.ItemId}' in store '{store}' needs one price, in GE or GO.");
             }
         foreach (var item in _goods.Values)
             foreach (var inner in item.Bundle?.BundledItems ?? [])
-                if (FindGood(inner) is null) Fault("goods.json", $"'{item.ItemId}' holds '{inner}', which is no item.");
+                if (FindGood(inner) is null)
+                    Fault("goods.json", $"'{item.ItemId}' holds '{inner}', which is no item.");
         var rewards = _tables.SelectMany(table => table.Value.Rows.SelectMany(row => row.OneOf).Select(choice => (File: "chests.json", choice.Type, choice.Id)))
-            .Concat(PassRewards.Select(reward => (File: "season.json", Type: reward.RewardType == "Item" ? RewardType.Item : RewardType.Currency, Id: reward.ItemID)))
-            .Concat(_missions.Values.SelectMany(mission => mission.Rewards.Concat(mission.StepRewards.Values)).Select(reward => (File: "missions.json", reward.Type, reward.Id)));
+            .Concat(PassRewards.Select(reward => (File: "season.json", Type: reward.RewardType == "Item"
+                ? RewardType.Item
+                : RewardType.Currency, Id: reward.ItemID)))
+            .Concat(_missions.Values.SelectMany(mission => mission.Rewards.Concat(mission.StepRewards.Values))
+                .Select(reward => (File: "missions.json", reward.Type, reward.Id)));
         foreach (var (file, type, id) in rewards)
-            if (type == RewardType.Item ? FindGood(id) is null : id is not ("GE" or "GO" or "BT" or "KE")) Fault(file, $"'{id}' is neither an item of goods.json nor a currency.");
+            if (type == RewardType.Item ? FindGood(id) is null : id is not ("GE" or "GO" or "BT" or "KE"))
+                Fault(file, $"'{id}' is neither an item of goods.json nor a currency.");
     }
 
     private static T ReadFile<T>(string folder, string file)

@@ -49,8 +49,10 @@ public sealed class ServiceCore : IDisposable
         var visitor = new Visitor(channel, Time, _withMail);
         channel.Received = message =>
         {
-            if (message is [InputRelay.Mark, ..]) InputRelay.Receive(visitor, message);
-            else Post(() => Receive(visitor, message));
+            if (message is [InputRelay.Mark, ..])
+                InputRelay.Receive(visitor, message);
+            else
+                Post(() => Receive(visitor, message));
         };
         channel.Closed = () => Post(() => Leave(visitor));
         Post(() => _visitors.Add(visitor));
@@ -59,7 +61,8 @@ public sealed class ServiceCore : IDisposable
     /// <summary>Finishes what has arrived, keeps it and stops.</summary>
     public void Dispose()
     {
-        if (_disposed) return;
+        if (_disposed)
+            return;
         _disposed = true;
         _work.CompleteAdding();
         _thread.Join();
@@ -102,22 +105,28 @@ public sealed class ServiceCore : IDisposable
         var lastTick = Time.GetTimestamp();
         while (!_work.IsCompleted)
         {
-            if (_work.TryTake(out var work, TickLength)) Attempt(work);
-            if (Time.GetElapsedTime(lastTick) < TickLength) continue;
+            if (_work.TryTake(out var work, TickLength))
+                Attempt(work);
+            if (Time.GetElapsedTime(lastTick) < TickLength)
+                continue;
             lastTick = Time.GetTimestamp();
-            foreach (var tick in _ticks) Attempt(tick);
+            foreach (var tick in _ticks)
+                Attempt(tick);
         }
         // A program that ends takes leave for everybody.
-        foreach (var visitor in _visitors.ToArray()) Leave(visitor);
+        foreach (var visitor in _visitors.ToArray())
+            Leave(visitor);
     }
 
     private void Receive(Visitor visitor, byte[] message)
     {
-        if (!_visitors.Contains(visitor)) return;
+        if (!_visitors.Contains(visitor))
+            return;
         Envelope request;
         try
         {
-            if (!visitor.MayTalk()) throw new WireFormatException("Too many messages.");
+            if (!visitor.MayTalk())
+                throw new WireFormatException("Too many messages.");
             request = Envelope.FromBytes(message);
         }
         catch (WireFormatException fault)
@@ -136,10 +145,12 @@ public sealed class ServiceCore : IDisposable
         {
             if (!_handlers.TryGetValue(request.Name, out var handler))
                 throw new RefusedException(ServiceError.InvalidRequest, $"There is no request '{request.Name}'.");
-            if (!handler.BeforeSignIn) visitor.RequireAccount();
+            if (!handler.BeforeSignIn)
+                visitor.RequireAccount();
             var answer = handler.Answer(visitor, request.Body);
             Keep();
-            if (request.Number > 0) visitor.Answer(request.Number, request.Name, answer);
+            if (request.Number > 0)
+                visitor.Answer(request.Number, request.Name, answer);
             return;
         }
         catch (RefusedException refusal)
@@ -157,13 +168,16 @@ public sealed class ServiceCore : IDisposable
         }
         Forget();
         visitor.Answer(request.Number, Envelope.Refused, error.ToValue());
-        if (error.Code == ServiceError.WrongCredentials && ++visitor.Failures >= Limits.FailedSignIns) visitor.Close();
+        if (error.Code == ServiceError.WrongCredentials && ++visitor.Failures >= Limits.FailedSignIns)
+            visitor.Close();
     }
 
     private void Leave(Visitor visitor)
     {
-        if (!_visitors.Remove(visitor)) return;
-        foreach (var farewell in _farewells) Attempt(() => farewell(visitor));
+        if (!_visitors.Remove(visitor))
+            return;
+        foreach (var farewell in _farewells)
+            Attempt(() => farewell(visitor));
         Deliver();
     }
 
@@ -191,13 +205,15 @@ public sealed class ServiceCore : IDisposable
     private void Forget()
     {
         Undo();
-        foreach (var visitor in _withMail) visitor.DropMail();
+        foreach (var visitor in _withMail)
+            visitor.DropMail();
         _withMail.Clear();
     }
 
     private void Deliver()
     {
-        foreach (var visitor in _withMail) visitor.Deliver();
+        foreach (var visitor in _withMail)
+            visitor.Deliver();
         _withMail.Clear();
     }
 

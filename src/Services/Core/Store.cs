@@ -13,7 +13,8 @@ internal sealed class Store : IDisposable
         PRAGMA journal_mode = WAL;
         PRAGMA synchronous = NORMAL;
         CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, document TEXT NOT NULL) WITHOUT ROWID;
-        CREATE TABLE IF NOT EXISTS credentials (kind TEXT NOT NULL, key TEXT NOT NULL, account TEXT NOT NULL, secret TEXT, PRIMARY KEY (kind, key)) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS credentials (
+            kind TEXT NOT NULL, key TEXT NOT NULL, account TEXT NOT NULL, secret TEXT, PRIMARY KEY (kind, key)) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS names (name TEXT PRIMARY KEY COLLATE NOCASE, account TEXT NOT NULL) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS nodes (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS farewells (path TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID;
@@ -27,7 +28,8 @@ internal sealed class Store : IDisposable
     /// <param name="path">The file; nothing keeps everything in memory only.</param>
     public Store(string? path)
     {
-        if (path is not null) Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
+        if (path is not null)
+            Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
         _connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path ?? ":memory:", Pooling = false }.ToString());
         try
         {
@@ -53,7 +55,8 @@ internal sealed class Store : IDisposable
         while (reader.Read())
         {
             var row = new string?[reader.FieldCount];
-            for (var i = 0; i < row.Length; i++) row[i] = reader.IsDBNull(i) ? null : reader.GetString(i);
+            for (var i = 0; i < row.Length; i++)
+                row[i] = reader.IsDBNull(i) ? null : reader.GetString(i);
             rows.Add(row);
         }
         return rows;
@@ -81,7 +84,8 @@ internal sealed class Store : IDisposable
     public void Dispose()
     {
         Rollback();
-        foreach (var command in _commands.Values) command.Dispose();
+        foreach (var command in _commands.Values)
+            command.Dispose();
         _connection.Dispose();
     }
 
@@ -97,11 +101,13 @@ internal sealed class Store : IDisposable
         {
             command = _connection.CreateCommand();
             command.CommandText = text;
-            for (var i = 0; i < values.Length; i++) command.Parameters.Add(new SqliteParameter { ParameterName = $"@{i + 1}" });
+            for (var i = 0; i < values.Length; i++)
+                command.Parameters.Add(new SqliteParameter { ParameterName = $"@{i + 1}" });
             _commands[text] = command;
         }
         command.Transaction = _transaction;
-        for (var i = 0; i < values.Length; i++) command.Parameters[i].Value = values[i] ?? DBNull.Value;
+        for (var i = 0; i < values.Length; i++)
+            command.Parameters[i].Value = values[i] ?? DBNull.Value;
         return command;
     }
 }

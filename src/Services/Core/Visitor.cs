@@ -24,20 +24,24 @@ internal sealed class Visitor(IChannel channel, TimeProvider time, List<Visitor>
     public MatchSeat? Seat { get; set; }
 
     public string RequireAccount() =>
-        AccountId is { } account && time.GetElapsedTime(_signedIn) < SignInLasts ? account : throw new RefusedException(ServiceError.NotSignedIn, "Sign in first.");
+        AccountId is { } account && time.GetElapsedTime(_signedIn) < SignInLasts
+            ? account
+            : throw new RefusedException(ServiceError.NotSignedIn, "Sign in first.");
 
     /// <summary>Messages go out when the request at hand has been kept; a refused one sends none.</summary>
     public void Send(string name, object? body) => Answer(0, name, body);
 
     public void Answer(int number, string name, object? body)
     {
-        if (_outbox.Count == 0) withMail.Add(this);
+        if (_outbox.Count == 0)
+            withMail.Add(this);
         _outbox.Add(new Envelope(number, name, body).ToBytes());
     }
 
     public void Deliver()
     {
-        foreach (var message in _outbox) channel.Send(message);
+        foreach (var message in _outbox)
+            channel.Send(message);
         _outbox.Clear();
     }
 

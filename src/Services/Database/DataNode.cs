@@ -21,7 +21,8 @@ internal sealed class DataNode
     {
         (Value, _children) = (value, children);
         Size = 16 + ((value as string)?.Length ?? 0);
-        foreach (var (key, child) in children) Size += key.Length + child.Size;
+        foreach (var (key, child) in children)
+            Size += key.Length + child.Size;
     }
 
     /// <summary>Roughly the bytes that the node takes with all below it.</summary>
@@ -37,20 +38,25 @@ internal sealed class DataNode
     {
         var node = this;
         foreach (var key in path)
-            if (!node._children.TryGetValue(key, out node)) return null;
+            if (!node._children.TryGetValue(key, out node))
+                return null;
         return node;
     }
 
     /// <summary>The tree with another value at a path. Nothing deletes; parents without children vanish.</summary>
     public static DataNode? With(DataNode? root, ReadOnlySpan<string> path, DataNode? value)
     {
-        if (path.Length == 0) return value;
+        if (path.Length == 0)
+            return value;
         var old = root?._children.GetValueOrDefault(path[0]);
         var child = With(old, path[1..], value);
-        if (ReferenceEquals(child, old)) return root;
+        if (ReferenceEquals(child, old))
+            return root;
         var children = root is null ? new SortedDictionary<string, DataNode>(ByKey) : new(root._children, ByKey);
-        if (child is null) children.Remove(path[0]);
-        else children[path[0]] = child;
+        if (child is null)
+            children.Remove(path[0]);
+        else
+            children[path[0]] = child;
         return children.Count == 0 ? null : new(null, children);
     }
 
@@ -82,7 +88,8 @@ internal sealed class DataNode
     /// <summary>The node as plain values. Keys 0, 1, 2... without a gap are read as a list.</summary>
     public object? ToValue()
     {
-        if (_children.Count == 0) return Value;
+        if (_children.Count == 0)
+            return Value;
         var index = 0;
         if (_children.Keys.All(key => key == (index++).ToString(CultureInfo.InvariantCulture)))
             return _children.Values.Select(child => child.ToValue()).ToList();
@@ -92,7 +99,8 @@ internal sealed class DataNode
     public string ToJson()
     {
         using var stream = new MemoryStream();
-        using (var writer = new Utf8JsonWriter(stream)) Write(writer, ToValue());
+        using (var writer = new Utf8JsonWriter(stream))
+            Write(writer, ToValue());
         return Encoding.UTF8.GetString(stream.ToArray());
     }
 
@@ -107,7 +115,8 @@ internal sealed class DataNode
         foreach (var (key, value) in pairs)
         {
             DataPath.CheckKey(key);
-            if (FromValue(value) is { } child) children[key] = child;
+            if (FromValue(value) is { } child)
+                children[key] = child;
         }
         return children.Count == 0 ? null : new(null, children);
     }
@@ -127,14 +136,25 @@ internal sealed class DataNode
     {
         switch (value)
         {
-            case null: writer.WriteNullValue(); break;
-            case bool flag: writer.WriteBooleanValue(flag); break;
-            case long number: writer.WriteNumberValue(number); break;
-            case double number: writer.WriteNumberValue(number); break;
-            case string text: writer.WriteStringValue(text); break;
+            case null:
+                writer.WriteNullValue();
+                break;
+            case bool flag:
+                writer.WriteBooleanValue(flag);
+                break;
+            case long number:
+                writer.WriteNumberValue(number);
+                break;
+            case double number:
+                writer.WriteNumberValue(number);
+                break;
+            case string text:
+                writer.WriteStringValue(text);
+                break;
             case List<object?> list:
                 writer.WriteStartArray();
-                foreach (var item in list) Write(writer, item);
+                foreach (var item in list)
+                    Write(writer, item);
                 writer.WriteEndArray();
                 break;
             case Dictionary<string, object?> map:
@@ -151,8 +171,10 @@ internal sealed class DataNode
 
     private static int CompareKeys(string? a, string? b)
     {
-        var (aIsNumber, bIsNumber) = (int.TryParse(a, NumberStyles.None, CultureInfo.InvariantCulture, out var x), int.TryParse(b, NumberStyles.None, CultureInfo.InvariantCulture, out var y));
-        if (aIsNumber != bIsNumber) return aIsNumber ? -1 : 1;
+        var (aIsNumber, bIsNumber) = (int.TryParse(a, NumberStyles.None, CultureInfo.InvariantCulture, out var x),
+            int.TryParse(b, NumberStyles.None, CultureInfo.InvariantCulture, out var y));
+        if (aIsNumber != bIsNumber)
+            return aIsNumber ? -1 : 1;
         var order = aIsNumber ? x.CompareTo(y) : 0;
         return order != 0 ? order : string.CompareOrdinal(a, b);
     }

@@ -14,8 +14,10 @@ internal static class DataPath
     public static string[] Split(string path)
     {
         var keys = path.Split('/', StringSplitOptions.RemoveEmptyEntries);
-        if (keys.Length > Limits.ValueDepth) throw new FormatException($"The path '{path}' is too deep.");
-        foreach (var key in keys) CheckKey(key);
+        if (keys.Length > Limits.ValueDepth)
+            throw new FormatException($"The path '{path}' is too deep.");
+        foreach (var key in keys)
+            CheckKey(key);
         return keys;
     }
 
@@ -31,10 +33,13 @@ internal static class DataPath
     public static string NewKey()
     {
         long time;
-        lock (Gate) time = _lastTime = Math.Max(_lastTime + 1, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds());
+        lock (Gate)
+            time = _lastTime = Math.Max(_lastTime + 1, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds());
         Span<char> key = stackalloc char[20];
-        for (var i = 7; i >= 0; i--, time >>= 6) key[i] = Letters[(int)(time & 63)];
-        for (var i = 8; i < key.Length; i++) key[i] = Letters[RandomNumberGenerator.GetInt32(64)];
+        for (var i = 7; i >= 0; i--, time >>= 6)
+            key[i] = Letters[(int)(time & 63)];
+        for (var i = 8; i < key.Length; i++)
+            key[i] = Letters[RandomNumberGenerator.GetInt32(64)];
         return new string(key);
     }
 }

@@ -19,7 +19,8 @@ internal static class DataRules
     /// <param name="value">The value to come; nothing removes.</param>
     public static bool MayWrite(string account, ReadOnlySpan<string> path, DataNode? tree, DataNode? value)
     {
-        if (value is { Size: > MaxBranchSize }) return false;
+        if (value is { Size: > MaxBranchSize })
+            return false;
         return path switch
         {
             ["Players", var owner, var field, ..] when owner == account => PresenceFields.Contains(field),

@@ -32,9 +32,11 @@ internal sealed class DatabaseServer
     public void Set(ReadOnlySpan<string> path, DataNode? value)
     {
         var before = _root?.Find(path);
-        if (DataNode.AreEqual(before, value)) return;
+        if (DataNode.AreEqual(before, value))
+            return;
         _root = DataNode.With(_root, path, value);
-        if (path is ["Players", _, ..]) Save(path[1]);
+        if (path is ["Players", _, ..])
+            Save(path[1]);
         Tell(path);
     }
 
@@ -67,7 +69,8 @@ internal sealed class DatabaseServer
     {
         var path = PathOf(body);
         var index = _subscriptions.FindIndex(one => one.Visitor == visitor && one.Path.AsSpan().SequenceEqual(path));
-        if (index >= 0) _subscriptions.RemoveAt(index);
+        if (index >= 0)
+            _subscriptions.RemoveAt(index);
         return null;
     }
 
@@ -79,7 +82,8 @@ internal sealed class DatabaseServer
         _farewells.RemoveAll(one => one.Visitor == visitor && one.Path.AsSpan().SequenceEqual(path));
         _farewells.Add(new(visitor, path, value));
         // After a crash nobody is left to take leave, so what lasts remembers it.
-        if (path[0] == "Players") _store.Write("INSERT OR REPLACE INTO farewells VALUES (@1, @2)", DataPath.Join(path), value?.ToJson());
+        if (path[0] == "Players")
+            _store.Write("INSERT OR REPLACE INTO farewells VALUES (@1, @2)", DataPath.Join(path), value?.ToJson());
         return null;
     }
 
@@ -87,7 +91,8 @@ internal sealed class DatabaseServer
     {
         var path = PathOf(body);
         _farewells.RemoveAll(one => one.Visitor == visitor && one.Path.AsSpan().SequenceEqual(path));
-        if (path is ["Players", ..]) _store.Write("DELETE FROM farewells WHERE path = @1", DataPath.Join(path));
+        if (path is ["Players", ..])
+            _store.Write("DELETE FROM farewells WHERE path = @1", DataPath.Join(path));
         return null;
     }
 
@@ -96,8 +101,10 @@ internal sealed class DatabaseServer
         _subscriptions.RemoveAll(one => one.Visitor == visitor);
         foreach (var farewell in _farewells.FindAll(one => one.Visitor == visitor))
         {
-            if (visitor.AccountId is { } account && DataRules.MayWrite(account, farewell.Path, _root, farewell.Value)) Set(farewell.Path, farewell.Value);
-            if (farewell.Path[0] == "Players") _store.Write("DELETE FROM farewells WHERE path = @1", DataPath.Join(farewell.Path));
+            if (visitor.AccountId is { } account && DataRules.MayWrite(account, farewell.Path, _root, farewell.Value))
+                Set(farewell.Path, farewell.Value);
+            if (farewell.Path[0] == "Players")
+                _store.Write("DELETE FROM farewells WHERE path = @1", DataPath.Join(farewell.Path));
         }
         _farewells.RemoveAll(one => one.Visitor == visitor);
     }
@@ -115,8 +122,10 @@ internal sealed class DatabaseServer
     private void Save(string player)
     {
         var path = DataPath.Join("Players", player);
-        if (Find("Players", player) is { } node) _store.Write("INSERT OR REPLACE INTO nodes VALUES (@1, @2)", path, node.ToJson());
-        else _store.Write("DELETE FROM nodes WHERE path = @1", path);
+        if (Find("Players", player) is { } node)
+            _store.Write("INSERT OR REPLACE INTO nodes VALUES (@1, @2)", path, node.ToJson());
+        else
+            _store.Write("DELETE FROM nodes WHERE path = @1", path);
     }
 
     private void Tell(ReadOnlySpan<string> changed)
@@ -124,7 +133,8 @@ internal sealed class DatabaseServer
         foreach (var one in _subscriptions)
         {
             var shared = Math.Min(one.Path.Length, changed.Length);
-            if (!one.Path.AsSpan(0, shared).SequenceEqual(changed[..shared])) continue;
+            if (!one.Path.AsSpan(0, shared).SequenceEqual(changed[..shared]))
+                continue;
             Tell(one.Visitor, one.Path.Length > changed.Length ? one.Path : changed);
         }
     }

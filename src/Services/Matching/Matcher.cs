@@ -30,14 +30,18 @@ internal sealed class Matcher
             foreach (var (key, entry) in entries.Children)
                 if (entry.Find(["groupId"]) is null && Text(entry, "backendId") is { } player)
                     Place(key, player, Text(entry, "regionKey") ?? "");
-        foreach (var (id, group) in _groups.ToArray()) StepGroup(id, group);
-        foreach (var (id, game) in _games.ToArray()) StepGame(id, game);
-        while (_finished.TryPeek(out var old) && Now - old.Time > KeptSeconds) _database.Set(null, _finished.Dequeue().Path);
+        foreach (var (id, group) in _groups.ToArray())
+            StepGroup(id, group);
+        foreach (var (id, game) in _games.ToArray())
+            StepGame(id, game);
+        while (_finished.TryPeek(out var old) && Now - old.Time > KeptSeconds)
+            _database.Set(null, _finished.Dequeue().Path);
     }
 
     private void Place(string entry, string player, string region)
     {
-        var (id, group) = _groups.FirstOrDefault(pair => pair.Value.Region == region && pair.Value.Players.Count < Seats.Length && !pair.Value.Players.Contains(player));
+        var (id, group) = _groups.FirstOrDefault(pair => pair.Value.Region == region
+            && pair.Value.Players.Count < Seats.Length && !pair.Value.Players.Contains(player));
         if (group is null)
         {
             (id, group) = (DataPath.NewKey(), new WaitingGroup(region, Now));
@@ -52,10 +56,13 @@ internal sealed class Matcher
     {
         // The creator's counter runs to 10 while it waits; a higher value says that the group wants to go at once.
         var counter = _database.Find("Matches", "groups", id, "counter")?.Value as long? ?? 0;
-        if (group.Players.Count < Seats.Length && counter < GroupWait && Now - group.Since < GroupWait + 2 && !NobodyElseCanCome(group.Players.Count)) return;
+        if (group.Players.Count < Seats.Length && counter < GroupWait && Now - group.Since < GroupWait + 2 && !NobodyElseCanCome(group.Players.Count))
+            return;
         _groups.Remove(id);
         var wantsBots = counter >= GroupWait + 2;
-        var (gameId, game) = wantsBots ? default : _games.FirstOrDefault(pair => pair.Value.Region == group.Region && pair.Value is { IsOpen: true, Groups.Count: 1 });
+        var (gameId, game) = wantsBots
+            ? default
+            : _games.FirstOrDefault(pair => pair.Value.Region == group.Region && pair.Value is { IsOpen: true, Groups.Count: 1 });
         if (game is null)
         {
             (gameId, game) = (DataPath.NewKey(), new WaitingGame(group.Region, Now, IsOpen: !wantsBots));
@@ -75,7 +82,8 @@ internal sealed class Matcher
     {
         var counters = _database.Find("Matches", "games", id, "counter")?.Children.Values.Select(value => value.Value as long? ?? 0).ToList() ?? [];
         var isOver = counters.Exists(counter => counter >= GameWait) || Now - game.Since >= GameWait + 2;
-        if (game is { IsOpen: true, Groups.Count: < 2 } && !isOver && !NobodyElseCanCome(game.Players)) return;
+        if (game is { IsOpen: true, Groups.Count: < 2 } && !isOver && !NobodyElseCanCome(game.Players))
+            return;
         _games.Remove(id);
         _database.Set(true, "Matches", "games", id, "readyToBegin");
     }

@@ -43,13 +43,16 @@ internal sealed class DatagramSeal : IDisposable
     public bool TryOpen(ReadOnlySpan<byte> datagram, Span<byte> message, out int length)
     {
         length = datagram.Length - Overhead;
-        if (length < 0 || length > message.Length) return false;
+        if (length < 0 || length > message.Length)
+            return false;
         var counter = BinaryPrimitives.ReadInt64LittleEndian(datagram[8..]);
         var age = _newest - counter;
-        if (counter <= 0 || age >= 64 || (age >= 0 && (_seen >> (int)age & 1) != 0)) return false;
+        if (counter <= 0 || age >= 64 || (age >= 0 && (_seen >> (int)age & 1) != 0))
+            return false;
         try
         {
-            _opening.Decrypt(Nonce(stackalloc byte[12], counter, (byte)(1 - _ownSide)), datagram[32..], datagram.Slice(16, 16), message[..length], datagram[..16]);
+            _opening.Decrypt(Nonce(stackalloc byte[12], counter, (byte)(1 - _ownSide)),
+                datagram[32..], datagram.Slice(16, 16), message[..length], datagram[..16]);
         }
         catch (AuthenticationTagMismatchException)
         {

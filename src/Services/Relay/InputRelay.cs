@@ -25,7 +25,8 @@ internal sealed class InputRelay : IDisposable
     {
         _time = options.Time;
         new Thread(KeepTime) { Name = "Match clock", IsBackground = true, Priority = ThreadPriority.AboveNormal }.Start();
-        if (options.DatagramPort is not { } port) return;
+        if (options.DatagramPort is not { } port)
+            return;
         _socket = new Socket(AddressFamily.InterNetworkV6, SocketType.Dgram, ProtocolType.Udp) { DualMode = true, ReceiveBufferSize = 4 << 20 };
         _socket.Bind(new IPEndPoint(IPAddress.IPv6Any, port));
         Port = ((IPEndPoint)_socket.LocalEndPoint!).Port;
@@ -58,7 +59,8 @@ internal sealed class InputRelay : IDisposable
     /// <summary>Takes input that came on the ordered channel, on whatever thread that was.</summary>
     public static void Receive(Visitor visitor, ReadOnlySpan<byte> message)
     {
-        if (visitor.Seat is not { } seat) return;
+        if (visitor.Seat is not { } seat)
+            return;
         // Who still talks on the channel hears no datagrams.
         seat.Address = null;
         seat.Match.Receive(seat, message[1..]);
@@ -97,8 +99,10 @@ internal sealed class InputRelay : IDisposable
     {
         while (!_stopping)
         {
-            if (_matches.IsEmpty) _opened.WaitOne();
-            foreach (var (match, _) in _matches) match.Update();
+            if (_matches.IsEmpty)
+                _opened.WaitOne();
+            foreach (var (match, _) in _matches)
+                match.Update();
             Thread.Sleep(1);
         }
     }
@@ -113,13 +117,16 @@ internal sealed class InputRelay : IDisposable
             try
             {
                 var length = _socket!.ReceiveFrom(datagram, SocketFlags.None, sender);
-                if (!_seats.TryGetValue(DatagramSeal.TicketOf(datagram.AsSpan(0, length)), out var seat)) continue;
+                if (!_seats.TryGetValue(DatagramSeal.TicketOf(datagram.AsSpan(0, length)), out var seat))
+                    continue;
                 int size;
                 lock (seat)
                 {
                     var seal = seat.Seal ??= new DatagramSeal(seat.Key, isServer: true);
-                    if (!seal.TryOpen(datagram.AsSpan(0, length), message, out size)) continue;
-                    if (!sender.Equals(seat.Address)) seat.Address = Copy(sender);
+                    if (!seal.TryOpen(datagram.AsSpan(0, length), message, out size))
+                        continue;
+                    if (!sender.Equals(seat.Address))
+                        seat.Address = Copy(sender);
                 }
                 seat.Match.Receive(seat, message.AsSpan(0, size));
             }

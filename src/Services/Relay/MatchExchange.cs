@@ -34,7 +34,8 @@ internal sealed class MatchExchange
         var seat = new MatchSeat(this, actor, visitor);
         lock (_gate)
         {
-            if (_seats.Remove(actor, out var old)) _relay.Forget(old);
+            if (_seats.Remove(actor, out var old))
+                _relay.Forget(old);
             _seats[actor] = seat;
         }
         visitor.Seat = seat;
@@ -46,7 +47,8 @@ internal sealed class MatchExchange
     {
         lock (_gate)
         {
-            if (!_seats.Remove(actor, out var seat)) return;
+            if (!_seats.Remove(actor, out var seat))
+                return;
             _relay.Forget(seat);
             _server.Leave(actor);
         }
@@ -56,7 +58,8 @@ internal sealed class MatchExchange
     {
         lock (_gate)
         {
-            if (_seats.GetValueOrDefault(seat.Actor) != seat) return;
+            if (_seats.GetValueOrDefault(seat.Actor) != seat)
+                return;
             _server.Receive(seat.Actor, message);
             _server.Update();
         }
@@ -65,7 +68,8 @@ internal sealed class MatchExchange
     /// <summary>Whoever holds the match just now is about to do the same, so the clock goes on to the next one.</summary>
     public void Update()
     {
-        if (!_gate.TryEnter()) return;
+        if (!_gate.TryEnter())
+            return;
         try
         {
             _server.Update();
@@ -80,14 +84,16 @@ internal sealed class MatchExchange
     {
         lock (_gate)
         {
-            foreach (var seat in _seats.Values) _relay.Forget(seat);
+            foreach (var seat in _seats.Values)
+                _relay.Forget(seat);
             _seats.Clear();
         }
     }
 
     private void Send(int actor, ReadOnlySpan<byte> message)
     {
-        if (_seats.TryGetValue(actor, out var seat)) _relay.Send(seat, message);
+        if (_seats.TryGetValue(actor, out var seat))
+            _relay.Send(seat, message);
     }
 }
 

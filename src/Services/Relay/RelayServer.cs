@@ -48,7 +48,8 @@ internal sealed class RelayServer : IDisposable
         var request = Parts(body, 2);
         var filter = RoomFilter.Parse(request[1] as string);
         return _rooms.Values
-            .Where(room => room.Lobby == (string?)request[0] && room.Options is { IsVisible: true, IsOpen: true } && filter.Fits(room.Options.CustomRoomProperties))
+            .Where(room => room.Lobby == (string?)request[0] && room.Options is { IsVisible: true, IsOpen: true }
+                && filter.Fits(room.Options.CustomRoomProperties))
             .Take(100)
             .Select(object? (room) => new List<object?>
             {
@@ -68,24 +69,32 @@ internal sealed class RelayServer : IDisposable
     {
         var request = Parts(body, 8);
         var (name, mayCreate, mayJoin) = (request[0] as string ?? "", request[1] is true, request[2] is true);
-        if (name.Length > 100) throw new FormatException("The room's name is too long.");
-        if (_roomOf.ContainsKey(visitor)) throw new RefusedException(RelayError.NotInRoom, "Leave the other room first.");
+        if (name.Length > 100)
+            throw new FormatException("The room's name is too long.");
+        if (_roomOf.ContainsKey(visitor))
+            throw new RefusedException(RelayError.NotInRoom, "Leave the other room first.");
         var account = visitor.RequireAccount();
         var room = name.Length == 0 ? null : _rooms.GetValueOrDefault(name);
         if (room is null)
         {
-            if (!mayCreate) throw new RefusedException(RelayError.NotFound, "Game does not exist");
+            if (!mayCreate)
+                throw new RefusedException(RelayError.NotFound, "Game does not exist");
             room = new Room(name.Length == 0 ? Guid.NewGuid().ToString() : name, request[3] as string ?? "", RoomOptions.FromValue(request[4]));
-            foreach (var expected in (request[5] as List<object?> ?? []).OfType<string>().Take(16)) room.Expected.Add(expected);
+            foreach (var expected in (request[5] as List<object?> ?? []).OfType<string>().Take(16))
+                room.Expected.Add(expected);
             _rooms.Add(room.Name, room);
         }
         else
         {
-            if (!mayJoin) throw new RefusedException(RelayError.NameTaken, "A game with the specified id already exist.");
-            if (!room.Options.IsOpen) throw new RefusedException(RelayError.Closed, "Game closed");
+            if (!mayJoin)
+                throw new RefusedException(RelayError.NameTaken, "A game with the specified id already exist.");
+            if (!room.Options.IsOpen)
+                throw new RefusedException(RelayError.Closed, "Game closed");
             // Somebody who comes anew while the old seat waits gets the old seat back.
-            if (room.Find(account) is not null) return Rejoin(visitor, room.Name);
-            if (!room.HasPlaceFor(account)) throw new RefusedException(RelayError.Full, "Game full");
+            if (room.Find(account) is not null)
+                return Rejoin(visitor, room.Name);
+            if (!room.HasPlaceFor(account))
+                throw new RefusedException(RelayError.Full, "Game full");
         }
         var member = room.Add(visitor);
         (member.Nickname, member.Properties) = (Nickname(request[6]), PropertyTable.From(request[7]));
@@ -95,8 +104,10 @@ internal sealed class RelayServer : IDisposable
 
     private object? Rejoin(Visitor visitor, object? body)
     {
-        if (body is not string name || !_rooms.TryGetValue(name, out var room)) throw new RefusedException(RelayError.NotFound, "Game does not exist");
-        if (room.Find(visitor.RequireAccount()) is not { } member) throw new RefusedException(RelayError.NoSeatToRejoin, "There is no seat of yours in this game.");
+        if (body is not string name || !_rooms.TryGetValue(name, out var room))
+            throw new RefusedException(RelayError.NotFound, "Game does not exist");
+        if (room.Find(visitor.RequireAccount()) is not { } member)
+            throw new RefusedException(RelayError.NoSeatToRejoin, "There is no seat of yours in this game.");
         if (member.Visitor is { } old && old != visitor)
         {
             _roomOf.Remove(old);
@@ -111,12 +122,14 @@ internal sealed class RelayServer : IDisposable
     {
         _roomOf[visitor] = room;
         room.Tell("relay.joined", member.ToValue(room.Options.PublishUserId), except: member);
-        if (room.Match is { } match) InviteToMatch(room, match, member);
+        if (room.Match is { } match)
+            InviteToMatch(room, match, member);
     }
 
     private object? Leave(Visitor visitor, bool forGood)
     {
-        if (!_roomOf.Remove(visitor, out var room)) return null;
+        if (!_roomOf.Remove(visitor, out var room))
+            return null;
         var member = room.Members.First(member => member.Visitor == visitor);
         var master = room.Master;
         member.Visitor = null;
@@ -125,15 +138,19 @@ internal sealed class RelayServer : IDisposable
             match.Leave(member.Actor);
             _finished[member.Account] = Played(room);
         }
-        member.GoneUntil = forGood || room.Options.PlayerTtl == 0 ? 0 : _core.Time.GetTimestamp() + room.Options.PlayerTtl * _core.Time.TimestampFrequency / 1000;
-        if (member.GoneUntil == 0) room.Remove(member);
+        member.GoneUntil = forGood || room.Options.PlayerTtl == 0
+            ? 0
+            : _core.Time.GetTimestamp() + room.Options.PlayerTtl * _core.Time.TimestampFrequency / 1000;
+        if (member.GoneUntil == 0)
+            room.Remove(member);
         if (!room.Active.Any())
         {
             Close(room);
             return null;
         }
         room.Tell("relay.left", new List<object?> { member.Actor, member.GoneUntil != 0 });
-        if (room.Master != master) room.Tell("relay.master", room.Master!.Actor);
+        if (room.Master != master)
+            room.Tell("relay.master", room.Master!.Actor);
         return null;
     }
 
@@ -156,7 +173,8 @@ internal sealed class RelayServer : IDisposable
         var changes = PropertyTable.From(request[0]);
         member.Properties.Merge(changes);
         PropertyTable.From(new Dictionary<string, object?>(member.Properties));
-        if (request[1] is string) member.Nickname = Nickname(request[1]);
+        if (request[1] is string)
+            member.Nickname = Nickname(request[1]);
         room.Tell("relay.player", new List<object?> { member.Actor, changes, member.Nickname });
         return null;
     }
@@ -165,7 +183,8 @@ internal sealed class RelayServer : IDisposable
     {
         var room = RoomOf(visitor);
         var member = MemberOf(room, visitor);
-        if (body is not int team || !Enum.IsDefined((RelayTeam)team)) throw new FormatException("There is no such team.");
+        if (body is not int team || !Enum.IsDefined((RelayTeam)team))
+            throw new FormatException("There is no such team.");
         member.Team = (RelayTeam)team;
         room.Tell("relay.team", new List<object?> { member.Actor, team });
         return null;
@@ -175,9 +194,11 @@ internal sealed class RelayServer : IDisposable
     {
         var (room, request) = (RoomOf(visitor), Parts(body, 4));
         var member = MemberOf(room, visitor);
-        if (request[0] is not int code || code is < 0 or > 199) throw new FormatException("An event needs a code from 0 to 199.");
+        if (request[0] is not int code || code is < 0 or > 199)
+            throw new FormatException("An event needs a code from 0 to 199.");
         var raised = new List<object?> { code, request[1], member.Actor };
-        if (request[3] is true) room.Cache(raised);
+        if (request[3] is true)
+            room.Cache(raised);
         room.Tell("relay.raised", raised, except: request[2] is true ? null : member);
         return null;
     }
@@ -194,17 +215,22 @@ internal sealed class RelayServer : IDisposable
     private object? StartMatch(Visitor visitor, object? body)
     {
         var (room, request) = (RoomOf(visitor), Parts(body, 2));
-        if (room.Master?.Visitor != visitor) throw new RefusedException(RelayError.NotInRoom, "Only the room's master starts the match.");
-        if (room.Match is not null) throw new RefusedException(RelayError.NameTaken, "The match has started already.");
-        if (request[0] is not int[] { Length: > 0 and <= 16 } actors) throw new FormatException("The table of players is missing.");
+        if (room.Master?.Visitor != visitor)
+            throw new RefusedException(RelayError.NotInRoom, "Only the room's master starts the match.");
+        if (room.Match is not null)
+            throw new RefusedException(RelayError.NameTaken, "The match has started already.");
+        if (request[0] is not int[] { Length: > 0 and <= 16 } actors)
+            throw new FormatException("The table of players is missing.");
         room.Match = Inputs.Open(actors, request[1]);
-        foreach (var member in room.Members) InviteToMatch(room, room.Match, member);
+        foreach (var member in room.Members)
+            InviteToMatch(room, room.Match, member);
         return null;
     }
 
     private static void InviteToMatch(Room room, MatchExchange match, RoomMember member)
     {
-        if (member.Visitor is not { } visitor) return;
+        if (member.Visitor is not { } visitor)
+            return;
         var ticket = match.Admit(member.Actor, visitor);
         visitor.Send("relay.match", new List<object?> { match.Actors, match.Configuration, ticket.Number, ticket.Key });
     }
@@ -215,7 +241,8 @@ internal sealed class RelayServer : IDisposable
         foreach (var room in _rooms.Values.ToArray())
             foreach (var member in room.Members.ToArray())
             {
-                if (member.IsActive || member.GoneUntil > now) continue;
+                if (member.IsActive || member.GoneUntil > now)
+                    continue;
                 room.Remove(member);
                 room.Tell("relay.left", new List<object?> { member.Actor, false });
             }
@@ -224,8 +251,10 @@ internal sealed class RelayServer : IDisposable
     private void Close(Room room)
     {
         foreach (var member in room.Members)
-            if (room.Match is not null) _finished[member.Account] = Played(room);
-        if (room.Match is { } match) Inputs.Close(match);
+            if (room.Match is not null)
+                _finished[member.Account] = Played(room);
+        if (room.Match is { } match)
+            Inputs.Close(match);
         _rooms.Remove(room.Name);
     }
 

@@ -43,12 +43,14 @@ internal sealed class Room(string name, string lobby, RoomOptions options)
     public void Tell(string what, object? body, RoomMember? except = null)
     {
         foreach (var member in _members)
-            if (member != except) member.Visitor?.Send(what, body);
+            if (member != except)
+                member.Visitor?.Send(what, body);
     }
 
     public void Cache(List<object?> raised)
     {
-        if (_cachedEvents.Count >= Limits.CachedEventsInRoom) throw new RefusedException(RelayError.TooMuch, "The room keeps too many events.");
+        if (_cachedEvents.Count >= Limits.CachedEventsInRoom)
+            throw new RefusedException(RelayError.TooMuch, "The room keeps too many events.");
         _cachedEvents.Add(raised);
     }
 

@@ -8,9 +8,11 @@ internal sealed partial record RoomFilter(string? Property, int From, int To)
 {
     public static RoomFilter Parse(string? text)
     {
-        if (string.IsNullOrWhiteSpace(text)) return new(null, 0, 0);
+        if (string.IsNullOrWhiteSpace(text))
+            return new(null, 0, 0);
         var match = Pattern().Match(text);
-        if (!match.Success) throw new FormatException($"'{text}' is no filter: write it like C0 BETWEEN 900 AND 1100.");
+        if (!match.Success)
+            throw new FormatException($"'{text}' is no filter: write it like C0 BETWEEN 900 AND 1100.");
         return new(match.Groups[1].Value, Number(match.Groups[2]), Number(match.Groups[3]));
     }
 

@@ -33,7 +33,8 @@ public sealed class RoomOptions
 
     internal static RoomOptions FromValue(object? value)
     {
-        if (value is not Dictionary<string, object?> map) return new();
+        if (value is not Dictionary<string, object?> map)
+            return new();
         return new()
         {
             IsVisible = map.GetValueOrDefault("visible") as bool? ?? true,

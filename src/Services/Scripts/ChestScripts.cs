@@ -18,7 +18,8 @@ internal sealed class ChestScripts(ScriptWorld world)
         var level = call.Self.DataOr("Level", 1);
         if (call.Parameter<BattleChestRequest>().autoReward)
         {
-            if (level <= 1 || !call.Self.Granted.Add($"level {level}")) throw new ScriptException("This level's chest has been opened.");
+            if (level <= 1 || !call.Self.Granted.Add($"level {level}"))
+                throw new ScriptException("This level's chest has been opened.");
         }
         else if (!Treasury.TrySpend(call.Self, "BT", world.Content.Number("BattleChestUnlockCount", 10)))
             throw new ScriptException("There are not enough battle tokens.");
@@ -29,8 +30,10 @@ internal sealed class ChestScripts(ScriptWorld world)
     {
         var guid = call.Parameter<MissionRequest>().GUID;
         var mission = world.Content.FindMission(guid) ?? throw new ScriptException("There is no such mission.");
-        if (!IsAchieved(call.Self, mission)) throw new ScriptException("The mission is not finished.");
-        if (!call.Self.Granted.Add($"mission {guid}")) throw new ScriptException("This mission has been rewarded.");
+        if (!IsAchieved(call.Self, mission))
+            throw new ScriptException("The mission is not finished.");
+        if (!call.Self.Granted.Add($"mission {guid}"))
+            throw new ScriptException("This mission has been rewarded.");
         world.Treasury.Grant(call.Self, mission.Rewards);
         return new { Level = call.Self.DataOr("Level", 1), Reward = mission.Rewards };
     }
@@ -68,7 +71,8 @@ internal sealed class ChestScripts(ScriptWorld world)
     {
         var guid = call.Parameter<TutorialRequest>().Guid;
         var reward = world.Content.FindTutorialReward(guid) ?? throw new ScriptException("This step gives nothing.");
-        if (!call.Self.Granted.Add($"tutorial {guid}")) throw new ScriptException("This step has been rewarded.");
+        if (!call.Self.Granted.Add($"tutorial {guid}"))
+            throw new ScriptException("This step has been rewarded.");
         world.Treasury.Grant(call.Self, reward);
         return reward;
     }
@@ -76,8 +80,10 @@ internal sealed class ChestScripts(ScriptWorld world)
     private static object? Spend(ScriptCall call)
     {
         var request = call.Parameter<SpendRequest>();
-        if (request.VirtualCurrency is not ("GE" or "GO") || request.Amount <= 0) throw new ScriptException("Only an amount of gems or gold can be spent.");
-        if (!Treasury.TrySpend(call.Self, request.VirtualCurrency, request.Amount)) throw new ScriptException("Insufficient funds");
+        if (request.VirtualCurrency is not ("GE" or "GO") || request.Amount <= 0)
+            throw new ScriptException("Only an amount of gems or gold can be spent.");
+        if (!Treasury.TrySpend(call.Self, request.VirtualCurrency, request.Amount))
+            throw new ScriptException("Insufficient funds");
         return new { Balance = call.Self.Currencies[request.VirtualCurrency] };
     }
 
@@ -85,7 +91,8 @@ internal sealed class ChestScripts(ScriptWorld world)
     {
         var now = world.NowMilliseconds;
         var waited = (now - self.DataOr(key, 0d)) / 1000;
-        if (waited < delay) throw new ScriptException($"Come back in {Math.Ceiling(delay - waited)} seconds.");
+        if (waited < delay)
+            throw new ScriptException($"Come back in {Math.Ceiling(delay - waited)} seconds.");
         self.SetData(key, now);
         return (now, waited);
     }
@@ -99,7 +106,8 @@ internal sealed class ChestScripts(ScriptWorld world)
 
     private bool IsAchieved(Account self, ServerMission mission) =>
         mission.NeededTier is { } tier ? self["MaxTier"] - 1 >= tier
-        : mission.EpisodesNeeded == 0 || self.DataOr("MissionsProgress", new Dictionary<string, MissionProgress>()).GetValueOrDefault(mission.Guid)?.EpisodesCompleted >= mission.EpisodesNeeded;
+        : mission.EpisodesNeeded == 0 || self.DataOr("MissionsProgress", new Dictionary<string, MissionProgress>())
+            .GetValueOrDefault(mission.Guid)?.EpisodesCompleted >= mission.EpisodesNeeded;
 
     private sealed class MissionProgress
     {

@@ -23,7 +23,8 @@ internal sealed class MatchScripts(ScriptWorld world)
         if (self.LastMatch is { } last && last.Room == match.Room)
         {
             // The same report again asks for the second share that a watched video brings.
-            if (last.WasDoubled) throw new ScriptException("This match has been rewarded.");
+            if (last.WasDoubled)
+                throw new ScriptException("This match has been rewarded.");
             last.WasDoubled = true;
             world.Treasury.Grant(self, last.Rewards);
             return new { last.Rewards };
@@ -50,7 +51,8 @@ internal sealed class MatchScripts(ScriptWorld world)
     {
         var self = call.Self;
         var match = PlayedMatch(self);
-        if (!self.Granted.Add($"rated {match.Room}")) throw new ScriptException("This match has been rated.");
+        if (!self.Granted.Add($"rated {match.Room}"))
+            throw new ScriptException("This match has been rated.");
         self.Granted.RemoveWhere(grant => grant.StartsWith("rated ", StringComparison.Ordinal) && grant != $"rated {match.Room}");
         var report = call.Parameter<MatchReport>();
         var old = self["ELO"];
@@ -60,8 +62,10 @@ internal sealed class MatchScripts(ScriptWorld world)
         self["MaxELO"] = Math.Max(self["MaxELO"], rating);
         var tiers = world.Content.Tiers;
         var tier = Math.Clamp(self["Tier"], 1, tiers.Count);
-        if (rating >= tiers[tier - 1].Promote && tier < tiers.Count) tier++;
-        else if (rating < tiers[tier - 1].Demote && tier > 1) tier--;
+        if (rating >= tiers[tier - 1].Promote && tier < tiers.Count)
+            tier++;
+        else if (rating < tiers[tier - 1].Demote && tier > 1)
+            tier--;
         self["Tier"] = tier;
         self["MaxTier"] = Math.Max(self["MaxTier"], tier);
         return new { OldRank = old, NewRank = rating, MaxELO = self["MaxELO"], Tier = tier, MaxTier = self["MaxTier"] };
@@ -73,7 +77,8 @@ internal sealed class MatchScripts(ScriptWorld world)
         var match = PlayedMatch(self);
         var report = call.Parameter<MatchReport>();
         var history = self.DataOr("MatchHistory", new MatchHistory());
-        if (history.History.Exists(entry => entry.matchID == match.Room)) throw new ScriptException("This match stands in the history already.");
+        if (history.History.Exists(entry => entry.matchID == match.Room))
+            throw new ScriptException("This match stands in the history already.");
         history.History.Add(new MatchEntry
         {
             matchID = match.Room,
@@ -84,12 +89,15 @@ internal sealed class MatchScripts(ScriptWorld world)
             RedStats = [.. report.RedStats.Take(3).Select(Round)],
             BlueStats = [.. report.BlueStats.Take(3).Select(Round)],
         });
-        if (history.History.Count > KeptMatches) history.History.RemoveAt(0);
+        if (history.History.Count > KeptMatches)
+            history.History.RemoveAt(0);
         self.SetData("MatchHistory", history);
 
-        if (report.SkinId is not { } skin || !self.Owns(skin)) return null;
+        if (report.SkinId is not { } skin || !self.Owns(skin))
+            return null;
         var totals = self.DataOr("Stats", new Dictionary<string, HeroTotals>());
-        if (!totals.TryGetValue(skin, out var hero)) totals[skin] = hero = new HeroTotals();
+        if (!totals.TryGetValue(skin, out var hero))
+            totals[skin] = hero = new HeroTotals();
         var seat = report.SeatOf(self.Id) ?? new SeatReport();
         var score = report.ScoreOf(self.Id);
         hero.Kills += Whole(seat.Kills);

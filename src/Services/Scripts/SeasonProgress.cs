@@ -32,7 +32,8 @@ internal sealed class SeasonProgress
     {
         foreach (var challenge in _world.Content.Challenges.Where(challenge => challenge.Season == _world.Season))
         {
-            if (_challenges.Exists(entry => entry.IsOf(challenge))) continue;
+            if (_challenges.Exists(entry => entry.IsOf(challenge)))
+                continue;
             _changed.Add(_challenges.Count);
             _challenges.Add(new ChallengeProgress
             {
@@ -43,7 +44,8 @@ internal sealed class SeasonProgress
                 Week = challenge.Week,
             });
         }
-        if (_changed.Count > 0) Save();
+        if (_changed.Count > 0)
+            Save();
     }
 
     public void Count(string key, DataNode? payload)
@@ -52,12 +54,15 @@ internal sealed class SeasonProgress
         for (var i = 0; i < _challenges.Count; i++)
         {
             var entry = _challenges[i];
-            if (entry.Success || entry.Week > week || (entry.Type == "battle" && !HasPass)) continue;
+            if (entry.Success || entry.Week > week || (entry.Type == "battle" && !HasPass))
+                continue;
             var challenge = _world.Content.Challenges.Find(entry.IsOf);
-            if (challenge is null || !Counts(challenge.Key, key, payload)) continue;
+            if (challenge is null || !Counts(challenge.Key, key, payload))
+                continue;
             entry.Amount++;
             _changed.Add(i);
-            if (entry.Amount < challenge.KeyMax) continue;
+            if (entry.Amount < challenge.KeyMax)
+                continue;
             entry.Success = entry.Granted = true;
             Pay(challenge);
         }
@@ -67,7 +72,8 @@ internal sealed class SeasonProgress
     {
         for (var i = 0; i < _challenges.Count; i++)
         {
-            if (_challenges[i] is not { SingleMatch: true, Success: false, Amount: > 0 }) continue;
+            if (_challenges[i] is not { SingleMatch: true, Success: false, Amount: > 0 })
+                continue;
             _challenges[i].Amount = 0;
             _changed.Add(i);
         }
@@ -77,7 +83,8 @@ internal sealed class SeasonProgress
     public void Save()
     {
         foreach (var index in _changed.Order())
-            _world.Database.Set(["Players", _self.Id, "Season", Season, "Challenges", index.ToString(CultureInfo.InvariantCulture)], DataNode.FromJson(Json.Write(_challenges[index])));
+            _world.Database.Set(["Players", _self.Id, "Season", Season, "Challenges", index.ToString(CultureInfo.InvariantCulture)],
+                DataNode.FromJson(Json.Write(_challenges[index])));
         _changed.Clear();
     }
 
@@ -90,8 +97,10 @@ internal sealed class SeasonProgress
             : [];
         foreach (var reward in _world.Content.PassRewards)
         {
-            if (reward.Season != _world.Season || reward.PassLevel > level || (reward.Type == "battle" && !HasPass)) continue;
-            if (!given.Contains(reward with { Granted = true })) Grant(reward);
+            if (reward.Season != _world.Season || reward.PassLevel > level || (reward.Type == "battle" && !HasPass))
+                continue;
+            if (!given.Contains(reward with { Granted = true }))
+                Grant(reward);
         }
     }
 
@@ -99,7 +108,8 @@ internal sealed class SeasonProgress
     private static bool Counts(string wanted, string happened, DataNode? payload)
     {
         var colon = wanted.IndexOf(':');
-        if (colon < 0) return wanted == happened;
+        if (colon < 0)
+            return wanted == happened;
         return wanted.AsSpan(0, colon).SequenceEqual(happened)
             && payload is not null && payload.Children.Values.Any(value => value.Value is string text && wanted.AsSpan(colon + 1).SequenceEqual(text));
     }
@@ -133,6 +143,7 @@ internal sealed class SeasonProgress
             Value = reward.Quantity,
         });
         var count = _world.Database.Find("Players", _self.Id, "Season", Season, "Rewards")?.Children.Count ?? 0;
-        _world.Database.Set(["Players", _self.Id, "Season", Season, "Rewards", count.ToString(CultureInfo.InvariantCulture)], DataNode.FromJson(Json.Write(reward with { Granted = true })));
+        _world.Database.Set(["Players", _self.Id, "Season", Season, "Rewards", count.ToString(CultureInfo.InvariantCulture)],
+            DataNode.FromJson(Json.Write(reward with { Granted = true })));
     }
 }

@@ -14,13 +14,16 @@ internal sealed class SeasonScripts(ScriptWorld world)
     private object? CountEvents(ScriptCall call)
     {
         var self = call.Self;
-        if (world.Database.Find("GameEvents", self.Id, "events") is not { } batch) return null;
+        if (world.Database.Find("GameEvents", self.Id, "events") is not { } batch)
+            return null;
         var progress = new SeasonProgress(world, self);
         progress.AddMissingChallenges();
         foreach (var entry in batch.Children.Values.Take(EventsInBatch))
         {
-            if (entry.Find(["Name"])?.Value is not string name) continue;
-            if (name == "IncrementChallenge") name = entry.Find(["Payload", "key"])?.Value as string ?? "";
+            if (entry.Find(["Name"])?.Value is not string name)
+                continue;
+            if (name == "IncrementChallenge")
+                name = entry.Find(["Payload", "key"])?.Value as string ?? "";
             progress.Count(name, entry.Find(["Payload"]));
         }
         progress.Save();

@@ -24,11 +24,15 @@ internal sealed class SignInScripts(ScriptWorld world)
     {
         var self = call.Self;
         foreach (var (key, value) in world.Content.Start.Data)
-            if (!self.Data.ContainsKey(key)) self.SetData(key, value);
+            if (!self.Data.ContainsKey(key))
+                self.SetData(key, value);
         // The first chest waits for a new player.
-        if (!self.Data.ContainsKey("DailyChestTime")) self.SetData("DailyChestTime", 0d);
-        if (!self.Data.ContainsKey("WatchAdLastTimestamp")) self.SetData("WatchAdLastTimestamp", 0d);
-        if (self.DataOr("WeekId", 0) != world.Content.Week(world.Time.GetUtcNow())) self.SetData("WeekId", world.Content.Week(world.Time.GetUtcNow()));
+        if (!self.Data.ContainsKey("DailyChestTime"))
+            self.SetData("DailyChestTime", 0d);
+        if (!self.Data.ContainsKey("WatchAdLastTimestamp"))
+            self.SetData("WatchAdLastTimestamp", 0d);
+        if (self.DataOr("WeekId", 0) != world.Content.Week(world.Time.GetUtcNow()))
+            self.SetData("WeekId", world.Content.Week(world.Time.GetUtcNow()));
         var season = new SeasonProgress(world, self);
         season.AddMissingChallenges();
         season.GrantDue();
@@ -37,9 +41,12 @@ internal sealed class SignInScripts(ScriptWorld world)
 
     private object? InitInventory(ScriptCall call)
     {
-        foreach (var (currency, deposit) in world.Content.Start.Currencies) call.Self.Currencies.TryAdd(currency, deposit);
-        if (!call.Self.Granted.Add("start")) return null;
-        foreach (var item in world.Content.Start.Items) world.Treasury.GrantItem(call.Self, item);
+        foreach (var (currency, deposit) in world.Content.Start.Currencies)
+            call.Self.Currencies.TryAdd(currency, deposit);
+        if (!call.Self.Granted.Add("start"))
+            return null;
+        foreach (var item in world.Content.Start.Items)
+            world.Treasury.GrantItem(call.Self, item);
         return null;
     }
 }

@@ -36,7 +36,8 @@ internal sealed class UpgradeScripts(ScriptWorld world)
     private object? Purchase(ScriptCall call)
     {
         var request = call.Parameter<UpgradeRequest>();
-        if (request.Keys.Count != request.Values.Count) throw new ScriptException("Each stat needs its number of ranks.");
+        if (request.Keys.Count != request.Values.Count)
+            throw new ScriptException("Each stat needs its number of ranks.");
         var ranks = Ranks(call.Self);
         var end = Math.Min(ranks.Min() / RanksInBlock * RanksInBlock + RanksInBlock, TopRank);
         var cost = 0;
@@ -45,19 +46,23 @@ internal sealed class UpgradeScripts(ScriptWorld world)
             var table = TableOf(request.Keys[i]);
             for (var bought = 0; bought < request.Values[i]; bought++)
             {
-                if (ranks[table] >= end) throw new ScriptException("The next ranks open when every stat of this level is complete.");
+                if (ranks[table] >= end)
+                    throw new ScriptException("The next ranks open when every stat of this level is complete.");
                 cost += Cost(++ranks[table]);
             }
         }
         var isPaid = Treasury.TrySpend(call.Self, "GO", cost);
-        if (!isPaid) ranks = Ranks(call.Self);
+        if (!isPaid)
+            ranks = Ranks(call.Self);
         var mods = new PlayerMods { Health = ranks[0], Speed = ranks[1], Attack = ranks[2], Armor = ranks[3] };
         if (isPaid)
         {
             call.Self.SetData("Mods", mods);
             var level = call.Self.DataOr("Level", 1);
-            while (ranks.Min() >= level * RanksInBlock) level++;
-            if (level != call.Self.DataOr("Level", 1)) call.Self.SetData("Level", level);
+            while (ranks.Min() >= level * RanksInBlock)
+                level++;
+            if (level != call.Self.DataOr("Level", 1))
+                call.Self.SetData("Level", level);
         }
         return new { Success = isPaid, Args = request, UpdateMod = mods };
     }

@@ -20,12 +20,14 @@ public sealed class MemoryChannel : IChannel
 
     public void Send(byte[] message)
     {
-        if (Volatile.Read(ref _closed) == 0) _other.Received?.Invoke(message);
+        if (Volatile.Read(ref _closed) == 0)
+            _other.Received?.Invoke(message);
     }
 
     public void Close()
     {
-        if (Interlocked.Exchange(ref _closed, 1) != 0) return;
+        if (Interlocked.Exchange(ref _closed, 1) != 0)
+            return;
         Closed?.Invoke();
         _other.Close();
     }

@@ -16,7 +16,8 @@ public static class Values
     {
         var buffer = new ArrayBufferWriter<byte>(256);
         var writer = new MessagePackWriter(buffer);
-        foreach (var value in values) Write(ref writer, value);
+        foreach (var value in values)
+            Write(ref writer, value);
         writer.Flush();
         return buffer.WrittenSpan.ToArray();
     }
@@ -24,14 +25,17 @@ public static class Values
     /// <summary>Reads as many values as the message must have; anything else about it is a fault.</summary>
     public static object?[] FromBytes(ReadOnlyMemory<byte> message, int count)
     {
-        if (message.Length > Limits.MessageBytes) throw new WireFormatException($"A message of {message.Length} bytes is too long.");
+        if (message.Length > Limits.MessageBytes)
+            throw new WireFormatException($"A message of {message.Length} bytes is too long.");
         var reader = new MessagePackReader(message);
         var left = Limits.ValuesInMessage;
         var values = new object?[count];
         try
         {
-            for (var i = 0; i < count; i++) values[i] = Read(ref reader, 0, ref left);
-            if (!reader.End) throw new WireFormatException("A message has more in it than it should.");
+            for (var i = 0; i < count; i++)
+                values[i] = Read(ref reader, 0, ref left);
+            if (!reader.End)
+                throw new WireFormatException("A message has more in it than it should.");
         }
         catch (Exception fault) when (fault is EndOfStreamException or MessagePackSerializationException or InvalidOperationException or OverflowException)
         {
@@ -44,15 +48,31 @@ public static class Values
     {
         switch (value)
         {
-            case null: writer.WriteNil(); break;
-            case bool flag: writer.Write(flag); break;
+            case null:
+                writer.WriteNil();
+                break;
+            case bool flag:
+                writer.Write(flag);
+                break;
             // Written at full width, or a small number would come back as another type.
-            case int number: writer.WriteInt32(number); break;
-            case long number: writer.WriteInt64(number); break;
-            case float number: writer.Write(number); break;
-            case double number: writer.Write(number); break;
-            case string text: writer.Write(text); break;
-            case byte[] bytes: writer.Write(bytes); break;
+            case int number:
+                writer.WriteInt32(number);
+                break;
+            case long number:
+                writer.WriteInt64(number);
+                break;
+            case float number:
+                writer.Write(number);
+                break;
+            case double number:
+                writer.Write(number);
+                break;
+            case string text:
+                writer.Write(text);
+                break;
+            case byte[] bytes:
+                writer.Write(bytes);
+                break;
             case int[] numbers:
                 writer.WriteExtensionFormatHeader(new ExtensionHeader(IntList, numbers.Length * 4));
                 foreach (var number in numbers)
@@ -72,51 +92,67 @@ public static class Values
                 break;
             case IReadOnlyList<object?> list:
                 writer.WriteArrayHeader(list.Count);
-                foreach (var item in list) Write(ref writer, item);
+                foreach (var item in list)
+                    Write(ref writer, item);
                 break;
-            default: throw new ArgumentException($"A {value.GetType().Name} cannot be sent.");
+            default:
+                throw new ArgumentException($"A {value.GetType().Name} cannot be sent.");
         }
     }
 
     private static object? Read(ref MessagePackReader reader, int depth, ref int left)
     {
-        if (depth > Limits.ValueDepth) throw new WireFormatException("A message is nested too deeply.");
-        if (--left < 0) throw new WireFormatException("A message holds too many values.");
+        if (depth > Limits.ValueDepth)
+            throw new WireFormatException("A message is nested too deeply.");
+        if (--left < 0)
+            throw new WireFormatException("A message holds too many values.");
         switch (reader.NextMessagePackType)
         {
             case MessagePackType.Nil:
                 reader.ReadNil();
                 return null;
-            case MessagePackType.Boolean: return reader.ReadBoolean();
-            case MessagePackType.Integer: return reader.NextCode == MessagePackCode.Int64 ? (object)reader.ReadInt64() : reader.ReadInt32();
-            case MessagePackType.Float: return reader.NextCode == MessagePackCode.Float32 ? (object)reader.ReadSingle() : reader.ReadDouble();
-            case MessagePackType.String: return reader.ReadString();
-            case MessagePackType.Binary: return reader.ReadBytes()!.Value.ToArray();
-            case MessagePackType.Extension: return ReadIntList(ref reader);
+            case MessagePackType.Boolean:
+                return reader.ReadBoolean();
+            case MessagePackType.Integer:
+                return reader.NextCode == MessagePackCode.Int64 ? (object)reader.ReadInt64() : reader.ReadInt32();
+            case MessagePackType.Float:
+                return reader.NextCode == MessagePackCode.Float32 ? (object)reader.ReadSingle() : reader.ReadDouble();
+            case MessagePackType.String:
+                return reader.ReadString();
+            case MessagePackType.Binary:
+                return reader.ReadBytes()!.Value.ToArray();
+            case MessagePackType.Extension:
+                return ReadIntList(ref reader);
             case MessagePackType.Array:
                 var count = reader.ReadArrayHeader();
-                if (count > left) throw new WireFormatException("A message holds too many values.");
+                if (count > left)
+                    throw new WireFormatException("A message holds too many values.");
                 var list = new List<object?>(count);
-                for (var i = 0; i < count; i++) list.Add(Read(ref reader, depth + 1, ref left));
+                for (var i = 0; i < count; i++)
+                    list.Add(Read(ref reader, depth + 1, ref left));
                 return list;
             case MessagePackType.Map:
                 count = reader.ReadMapHeader();
-                if (count > left) throw new WireFormatException("A message holds too many values.");
+                if (count > left)
+                    throw new WireFormatException("A message holds too many values.");
                 var map = new Dictionary<string, object?>(count);
                 for (var i = 0; i < count; i++)
                     map[reader.ReadString() ?? throw new WireFormatException("A map has a key without a name.")] = Read(ref reader, depth + 1, ref left);
                 return map;
-            default: throw new WireFormatException("A message holds a value of no known type.");
+            default:
+                throw new WireFormatException("A message holds a value of no known type.");
         }
     }
 
     private static int[] ReadIntList(ref MessagePackReader reader)
     {
         var extension = reader.ReadExtensionFormat();
-        if (extension.TypeCode != IntList || extension.Data.Length % 4 != 0) throw new WireFormatException("A list of numbers is damaged.");
+        if (extension.TypeCode != IntList || extension.Data.Length % 4 != 0)
+            throw new WireFormatException("A list of numbers is damaged.");
         var bytes = extension.Data.ToArray();
         var numbers = new int[bytes.Length / 4];
-        for (var i = 0; i < numbers.Length; i++) numbers[i] = System.Buffers.Binary.BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(i * 4));
+        for (var i = 0; i < numbers.Length; i++)
+            numbers[i] = System.Buffers.Binary.BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(i * 4));
         return numbers;
     }
 }

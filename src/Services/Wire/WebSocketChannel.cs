@@ -28,7 +28,8 @@ public sealed class WebSocketChannel : IChannel
         if (trusted is not null)
             socket.Options.RemoteCertificateValidationCallback = (_, certificate, _, errors) =>
                 errors == System.Net.Security.SslPolicyErrors.None
-                || string.Equals(certificate?.GetCertHashString(System.Security.Cryptography.HashAlgorithmName.SHA256), trusted.Replace(":", ""), StringComparison.OrdinalIgnoreCase);
+                || string.Equals(certificate?.GetCertHashString(System.Security.Cryptography.HashAlgorithmName.SHA256),
+                    trusted.Replace(":", ""), StringComparison.OrdinalIgnoreCase);
         await socket.ConnectAsync(server, cancel);
         return new WebSocketChannel(socket);
     }
@@ -54,7 +55,8 @@ public sealed class WebSocketChannel : IChannel
 
     public void Send(byte[] message)
     {
-        if (!_waiting.Writer.TryWrite(message) && !_end.IsCancellationRequested) Close();
+        if (!_waiting.Writer.TryWrite(message) && !_end.IsCancellationRequested)
+            Close();
     }
 
     public void Close()
@@ -71,15 +73,18 @@ public sealed class WebSocketChannel : IChannel
         while (true)
         {
             var part = await _socket.ReceiveAsync(buffer.AsMemory(length), _end.Token);
-            if (part.MessageType == WebSocketMessageType.Close) return;
+            if (part.MessageType == WebSocketMessageType.Close)
+                return;
             length += part.Count;
-            if (length > Limits.MessageBytes) return;
+            if (length > Limits.MessageBytes)
+                return;
             if (part.EndOfMessage)
             {
                 Received?.Invoke(buffer[..length]);
                 length = 0;
             }
-            else if (length == buffer.Length) Array.Resize(ref buffer, Math.Min(buffer.Length * 2, Limits.MessageBytes + 1));
+            else if (length == buffer.Length)
+                Array.Resize(ref buffer, Math.Min(buffer.Length * 2, Limits.MessageBytes + 1));
         }
     }
 

@@ -41,7 +41,8 @@ public sealed unsafe partial class CharacterSystem
             case MeleeAbilityData:
                 direction = position - sender->Transform2D.Position;
                 break;
-            case MovementAbilityData movement when movement.MovementAbilityType == MovementAbilityType.Charge || stats.ShapeConfig is not { Kind: not ShapeKind.None }:
+            case MovementAbilityData movement when movement.MovementAbilityType == MovementAbilityType.Charge
+                || stats.ShapeConfig is not { Kind: not ShapeKind.None }:
                 direction = MathHelper.DirectionFromRotation(sender->Transform2D.Rotation);
                 break;
             case AOEAbilityData or MovementAbilityData:

@@ -30,13 +30,27 @@ public static class ContentCheck
         {
             switch (asset)
             {
-                case AbilityData ability: AbilityCheck.Run(ability, report); break;
-                case CharacterData character: CharacterCheck.Run(character, report); break;
-                case CampData camp: CampCheck.Run(camp, report); break;
-                case KillstreakData killstreak: KillstreakCheck.Run(killstreak, farthestView, report); break;
-                case UtilityAIData brain: BrainCheck.Run(brain, report); break;
-                case GameControllerData rules: RulesCheck.Run(rules, report); break;
-                case MapObjectivePointsData layout: new LayoutCheck(layout, report).Run(); break;
+                case AbilityData ability:
+                    AbilityCheck.Run(ability, report);
+                    break;
+                case CharacterData character:
+                    CharacterCheck.Run(character, report);
+                    break;
+                case CampData camp:
+                    CampCheck.Run(camp, report);
+                    break;
+                case KillstreakData killstreak:
+                    KillstreakCheck.Run(killstreak, farthestView, report);
+                    break;
+                case UtilityAIData brain:
+                    BrainCheck.Run(brain, report);
+                    break;
+                case GameControllerData rules:
+                    RulesCheck.Run(rules, report);
+                    break;
+                case MapObjectivePointsData layout:
+                    new LayoutCheck(layout, report).Run();
+                    break;
             }
         }
 

@@ -26,7 +26,8 @@ internal static class ContentFormat
         PropertyNameCaseInsensitive = true,
         UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
         WriteIndented = true,
-        Converters = { new NumberConverter(), new Point2Converter(), new Point3Converter(), new ShapeConverter(), new LinkConverter(), new JsonStringEnumConverter() },
+        Converters = { new NumberConverter(), new Point2Converter(), new Point3Converter(),
+            new ShapeConverter(), new LinkConverter(), new JsonStringEnumConverter() },
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { LeaveOutIdentity, NameLayers, FillLists, LeaveOutDefaults } },
     };
 
@@ -121,7 +122,8 @@ internal static class ContentFormat
     // These read by themselves: a serializer inside a converter would make mistakes forget their place.
 
     private static FP ReadNumber(ref Utf8JsonReader reader) =>
-        reader.TokenType == JsonTokenType.Number && reader.TryGetDecimal(out var exact) && FP.TryParse(exact.ToString(CultureInfo.InvariantCulture), out var value)
+        reader.TokenType == JsonTokenType.Number && reader.TryGetDecimal(out var exact)
+            && FP.TryParse(exact.ToString(CultureInfo.InvariantCulture), out var value)
             ? value
             : throw new JsonException("a number is needed here");
 
@@ -172,7 +174,8 @@ internal static class ContentFormat
         {
             switch (reader.TokenType)
             {
-                case JsonTokenType.Number: return ShapeConfig.Circle(ReadNumber(ref reader));
+                case JsonTokenType.Number:
+                    return ShapeConfig.Circle(ReadNumber(ref reader));
                 case JsonTokenType.StartArray:
                     var size = ReadPoint(ref reader, 2);
                     return ShapeConfig.Box(size[0], size[1]);

@@ -76,7 +76,8 @@ public abstract unsafe partial class KillstreakData : AssetObject
         if (log && state->active)
             SimulationLog.Info("killstreak is not IsActivatible. reason: already active");
         else if (log && missing > 0)
-            SimulationLog.Info($"killstreak is not IsActivatible. reason: charge meter {requirement} - {state->chargeMeter} = {missing} > FP.Epsilion {FP.Epsilon}");
+            SimulationLog.Info(
+                $"killstreak is not IsActivatible. reason: charge meter {requirement} - {state->chargeMeter} = {missing} > FP.Epsilion {FP.Epsilon}");
         else if (log)
             SimulationLog.Info("killstreak is not IsActivatible. reason: cooldown");
         return false;

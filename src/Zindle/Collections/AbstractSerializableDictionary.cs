@@ -54,7 +54,8 @@ public abstract class AbstractSerializableDictionary<TKey, TValue>
 
     public void RemoveAll(Predicate<KeyValuePair<TKey, TValue>> predicate)
     {
-        if (dict is not null) dict = new(dict.Where(pair => !predicate(pair)));
+        if (dict is not null)
+            dict = new(dict.Where(pair => !predicate(pair)));
     }
 
     /// <summary>Empties the dictionary; the stored arrays follow when the file is next written.</summary>
@@ -70,7 +71,8 @@ public abstract class AbstractSerializableDictionary<TKey, TValue>
 
     public bool TryGetValue(TKey key, [MaybeNullWhen(false)] out TValue value)
     {
-        if (dict is not null && key is not null) return dict.TryGetValue(key, out value);
+        if (dict is not null && key is not null)
+            return dict.TryGetValue(key, out value);
         value = default;
         return false;
     }
@@ -85,7 +87,8 @@ public abstract class AbstractSerializableDictionary<TKey, TValue>
 
     public void ForEach(Action<KeyValuePair<TKey, TValue>> action)
     {
-        foreach (var pair in this) action(pair);
+        foreach (var pair in this)
+            action(pair);
     }
 
     public IEnumerator<KeyValuePair<TKey, TValue>> GetEnumerator() =>
@@ -102,21 +105,26 @@ public abstract class AbstractSerializableDictionary<TKey, TValue>
 
     public void SetDictionary(IDictionary<TKey, TValue>? source)
     {
-        if (source is null) Clear();
-        else SetDictionary([.. source.Keys], [.. source.Values]);
+        if (source is null)
+            Clear();
+        else
+            SetDictionary([.. source.Keys], [.. source.Values]);
     }
 
     public void OnBeforeSerialize() => (keys, values) = (dict?.Keys.ToArray(), dict?.Values.ToArray());
 
     public void OnAfterDeserialize()
     {
-        if (keys is null || values is null) return;
+        if (keys is null || values is null)
+            return;
         dict = new(keys.Length);
         for (var i = 0; i < keys.Length; i++)
         {
             // A key that names something gone must not take the other pairs with it.
-            if (keys[i] is { } key) dict[key] = i < values.Length ? values[i] : default!;
-            else Log.Warning($"Entry {i} of {GetType().Name} has no key and was left out: give it one or remove it.");
+            if (keys[i] is { } key)
+                dict[key] = i < values.Length ? values[i] : default!;
+            else
+                Log.Warning($"Entry {i} of {GetType().Name} has no key and was left out: give it one or remove it.");
         }
     }
 

@@ -24,13 +24,15 @@ public static class ZindleSavableExtensions
     /// <summary>Closes the stream, also after a failure.</summary>
     public static Stream Save(this IZindleSavable savable, Stream stream, IObjectFormatter formatter)
     {
-        using (stream) formatter.Serialize(stream, savable.GetSerilizableObject());
+        using (stream)
+            formatter.Serialize(stream, savable.GetSerilizableObject());
         return stream;
     }
 
     /// <summary>Closes the stream, also after a failure.</summary>
     public static bool Load(this IZindleSavable savable, Stream stream, IObjectFormatter formatter)
     {
-        using (stream) return savable.SetSerilizableObject(formatter.Deserialize(stream));
+        using (stream)
+            return savable.SetSerilizableObject(formatter.Deserialize(stream));
     }
 }

@@ -42,7 +42,8 @@ public abstract class ZindleList<T> : BaseZindleList, IList<T>, IList
     /// <summary>Takes over the list itself and tells whether it is another one than before.</summary>
     public bool SetList(List<T> newList)
     {
-        if (ReferenceEquals(m_list, newList)) return false;
+        if (ReferenceEquals(m_list, newList))
+            return false;
         m_list = newList;
         return true;
     }

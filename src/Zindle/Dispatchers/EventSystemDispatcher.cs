@@ -33,13 +33,15 @@ public abstract class EventSystemDispatcher : Behaviour
             Log.Warning("There is no enabled Event System in the scene. Event System Dispatchers will not work.", this);
         else if (EventSystem.Current is null)
             Log.Warning("The current Event System is disabled it needs to be enabled for Event System Dispatchers to function", eventSystem);
-        else OnValidate();
+        else
+            OnValidate();
     }
 
     /// <summary>Looks whether input can reach this object.</summary>
     protected virtual void OnValidate()
     {
-        if (!IsActiveAndEnabled) return;
+        if (!IsActiveAndEnabled)
+            return;
         if (canvas is not null)
         {
             if (graphicsRaycaster is null)
@@ -50,13 +52,16 @@ public abstract class EventSystemDispatcher : Behaviour
         else if (myCollider is not null)
         {
             if (physicsRaycaster is null)
-                Log.Warning("There are no enabled Physics Raycasters in the scene. Event System Dispatchers with 3D Colliders will not function without one", this);
+                Log.Warning("There are no enabled Physics Raycasters in the scene. Event System Dispatchers with 3D Colliders will not function without one",
+                    this);
         }
         else if (myCollider2d is not null)
         {
             if (physics2dRaycaster is null)
-                Log.Warning("There are no enabled 2D Physics Raycasters in the scene. Event System Dispatchers with 2D Colliders will not function without one", this);
+                Log.Warning("There are no enabled 2D Physics Raycasters in the scene. Event System Dispatchers with 2D Colliders will "
+                    + "not function without one", this);
         }
-        else Log.Warning("This Sceneobject is missing a Collider. Colliders are needed in order for Event System Dispatchers to function", SceneObject);
+        else
+            Log.Warning("This Sceneobject is missing a Collider. Colliders are needed in order for Event System Dispatchers to function", SceneObject);
     }
 }

@@ -53,7 +53,8 @@ public class PhysicsSelectible : EventSystemDispatcher, IDeselectHandler, IMoveH
         get => m_interactible;
         set
         {
-            if (this.TrySetProperty(ref m_interactible, value)) LoseSelectionWhenOff();
+            if (this.TrySetProperty(ref m_interactible, value))
+                LoseSelectionWhenOff();
         }
     }
 
@@ -69,7 +70,8 @@ public class PhysicsSelectible : EventSystemDispatcher, IDeselectHandler, IMoveH
 
     public virtual void Select()
     {
-        if (EventSystem.Current is { IsChangingSelection: false } system) system.Select(SceneObject);
+        if (EventSystem.Current is { IsChangingSelection: false } system)
+            system.Select(SceneObject);
     }
 
     public virtual PhysicsSelectible? FindSelectibleOnLeft() => Find(selectOnLeft, NavigationMode.Horizontal, -Axes().Right);
@@ -87,12 +89,14 @@ public class PhysicsSelectible : EventSystemDispatcher, IDeselectHandler, IMoveH
             MoveDirection.Down => FindSelectibleOnDown(),
             _ => null,
         };
-        if (next.IsAlive() && next.IsActive()) data.SelectedObject = next.SceneObject;
+        if (next.IsAlive() && next.IsActive())
+            data.SelectedObject = next.SceneObject;
     }
 
     public virtual void OnPointerDown(PointerEventData data)
     {
-        if (data.Button != PointerButton.Left) return;
+        if (data.Button != PointerButton.Left)
+            return;
         if (IsInteractable() && m_navigation != NavigationMode.None && EventSystem.Current is { IsChangingSelection: false } system)
             system.Select(SceneObject, data);
         pointerIsDown = true;
@@ -101,7 +105,8 @@ public class PhysicsSelectible : EventSystemDispatcher, IDeselectHandler, IMoveH
 
     public virtual void OnPointerUp(PointerEventData data)
     {
-        if (data.Button != PointerButton.Left) return;
+        if (data.Button != PointerButton.Left)
+            return;
         pointerIsDown = false;
         Refresh(data);
     }
@@ -139,10 +144,13 @@ public class PhysicsSelectible : EventSystemDispatcher, IDeselectHandler, IMoveH
     {
         var (wasInside, wasSelected) = (pointerIsInside, isSelected);
         (pointerIsInside, pointerIsDown, isSelected) = (false, false, false);
-        if (EventSystem.Current is not { } system) return;
+        if (EventSystem.Current is not { } system)
+            return;
         var data = new PointerEventData(system);
-        if (wasInside) OnExited.Invoke(data);
-        if (wasSelected) OnDeselected.Invoke(data);
+        if (wasInside)
+            OnExited.Invoke(data);
+        if (wasSelected)
+            OnDeselected.Invoke(data);
     }
 
     protected override void OnCreated() => this.RequireComponent<Collider, BoxCollider>(ref m_collider);
@@ -163,7 +171,8 @@ public class PhysicsSelectible : EventSystemDispatcher, IDeselectHandler, IMoveH
     protected override void OnValidate()
     {
         base.OnValidate();
-        if (IsActiveAndEnabled) LoseSelectionWhenOff();
+        if (IsActiveAndEnabled)
+            LoseSelectionWhenOff();
     }
 
     private void LoseSelectionWhenOff()
@@ -182,23 +191,28 @@ public class PhysicsSelectible : EventSystemDispatcher, IDeselectHandler, IMoveH
     // The nearer a candidate and the straighter the way to it, the better.
     private PhysicsSelectible? Find(PhysicsSelectible? named, NavigationMode needed, Vector3 direction)
     {
-        if (m_navigation == NavigationMode.Explicit) return named;
-        if (!m_navigation.HasFlag(needed)) return null;
+        if (m_navigation == NavigationMode.Explicit)
+            return named;
+        if (!m_navigation.HasFlag(needed))
+            return null;
         PhysicsSelectible? best = null;
         var bestScore = 0f;
         foreach (var candidate in s_selectibles)
         {
-            if (candidate == this || !candidate.IsInteractable() || candidate.m_navigation == NavigationMode.None) continue;
+            if (candidate == this || !candidate.IsInteractable() || candidate.m_navigation == NavigationMode.None)
+                continue;
             var way = candidate.Transform.Position - Transform.Position;
             var score = Vector3.Dot(direction, way) / way.LengthSquared();
-            if (score > bestScore) (best, bestScore) = (candidate, score);
+            if (score > bestScore)
+                (best, bestScore) = (candidate, score);
         }
         return best;
     }
 
     private void Refresh(BaseEventData data)
     {
-        if (!IsActive() || !IsInteractable()) return;
+        if (!IsActive() || !IsInteractable())
+            return;
         selectionState = IsPressed() ? SelectionState.Pressed
             : isSelected || IsHighlightedBy(data) ? SelectionState.Highlighted
             : SelectionState.Normal;
@@ -207,7 +221,8 @@ public class PhysicsSelectible : EventSystemDispatcher, IDeselectHandler, IMoveH
     // A press that began here keeps the highlight while the pointer strays; one that began elsewhere never gives it.
     private bool IsHighlightedBy(BaseEventData data)
     {
-        if (data is not PointerEventData pointer) return pointerIsInside;
+        if (data is not PointerEventData pointer)
+            return pointerIsInside;
         var beganHere = pointer.PointerPress == SceneObject;
         return pointerIsDown ? !pointerIsInside && beganHere : pointerIsInside && (beganHere || pointer.PointerPress is null);
     }

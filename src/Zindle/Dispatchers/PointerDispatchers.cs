@@ -25,7 +25,8 @@ public sealed class OnPointerDownDispatcher : MouseButtonDispatcher, IPointerDow
 
     public void OnPointerDown(PointerEventData data)
     {
-        if (Accepts(data)) OnDown.Invoke(data);
+        if (Accepts(data))
+            OnDown.Invoke(data);
     }
 }
 
@@ -35,7 +36,8 @@ public sealed class OnPointerUpDispatcher : MouseButtonDispatcher, IPointerUpHan
 
     public void OnPointerUp(PointerEventData data)
     {
-        if (Accepts(data)) OnUp.Invoke(data);
+        if (Accepts(data))
+            OnUp.Invoke(data);
     }
 }
 
@@ -45,7 +47,8 @@ public sealed class OnClickDispatcher : MouseButtonDispatcher, IPointerClickHand
 
     public void OnPointerClick(PointerEventData data)
     {
-        if (Accepts(data)) OnClick.Invoke(data);
+        if (Accepts(data))
+            OnClick.Invoke(data);
     }
 }
 

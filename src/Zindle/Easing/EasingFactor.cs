@@ -56,7 +56,8 @@ internal static class EasingFactor
     public static float Bounce(float time)
     {
         foreach (var (end, crest, offset) in Leaps)
-            if (time < end) return BounceAcceleration * (time - crest) * (time - crest) + offset;
+            if (time < end)
+                return BounceAcceleration * (time - crest) * (time - crest) + offset;
         return 1;
     }
 }

@@ -59,7 +59,8 @@ public static partial class Interpelation
         for (int i = 1, last = Math.Min(choose, n - choose); i <= last; i++, n--)
         {
             var quotient = result / i;
-            if (quotient > short.MaxValue) return 0;
+            if (quotient > short.MaxValue)
+                return 0;
             result = quotient * n + result % i * n / i;
         }
         return result;
@@ -68,7 +69,8 @@ public static partial class Interpelation
     private static T Path<T, TBlend>(ReadOnlySpan<T> points, float time) where TBlend : IValueBlend<TBlend, T>
     {
         // A straight line goes on beyond its ends; a bent one doesn't.
-        if (points.Length == 2) return TBlend.Unclamped(points[0], points[1], time);
+        if (points.Length == 2)
+            return TBlend.Unclamped(points[0], points[1], time);
         var t = EasingFactor.Clamp(time);
         var sum = TBlend.Empty;
         for (var i = 0; i < points.Length; i++)

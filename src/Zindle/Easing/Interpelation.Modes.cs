@@ -46,12 +46,14 @@ public static partial class Interpelation
 
     public static Quaternion Slerp(Quaternion from, Quaternion to, float time) => Between<Quaternion, RotationBlend>(from, to, time, InterpelationType.Slerp);
     public static Quaternion Lerp(Quaternion from, Quaternion to, float time) => Between<Quaternion, RotationBlend>(from, to, time, InterpelationType.Lerp);
-    public static Quaternion SmoothStep(Quaternion from, Quaternion to, float time) => Between<Quaternion, RotationBlend>(from, to, time, InterpelationType.SmoothStep);
+    public static Quaternion SmoothStep(Quaternion from, Quaternion to, float time) =>
+        Between<Quaternion, RotationBlend>(from, to, time, InterpelationType.SmoothStep);
     public static Quaternion Spring(Quaternion from, Quaternion to, float time) => Between<Quaternion, RotationBlend>(from, to, time, InterpelationType.Spring);
     public static Quaternion Sine(Quaternion from, Quaternion to, float time) => Between<Quaternion, RotationBlend>(from, to, time, InterpelationType.Sine);
     public static Quaternion Cubic(Quaternion from, Quaternion to, float time) => Between<Quaternion, RotationBlend>(from, to, time, InterpelationType.Cubic);
     public static Quaternion Back(Quaternion from, Quaternion to, float time) => Between<Quaternion, RotationBlend>(from, to, time, InterpelationType.Back);
-    public static Quaternion Elastic(Quaternion from, Quaternion to, float time) => Between<Quaternion, RotationBlend>(from, to, time, InterpelationType.Elastic);
+    public static Quaternion Elastic(Quaternion from, Quaternion to, float time) =>
+        Between<Quaternion, RotationBlend>(from, to, time, InterpelationType.Elastic);
     public static Quaternion Bounce(Quaternion from, Quaternion to, float time) => Between<Quaternion, RotationBlend>(from, to, time, InterpelationType.Bounce);
 
     /// <summary>The curve's value; 0 without a curve.</summary>

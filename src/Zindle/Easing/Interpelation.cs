@@ -58,8 +58,10 @@ public static partial class Interpelation
 
     private static T Along<T, TBlend>(T[]? points, float time, InterpelationType type, Curve? curve) where TBlend : IValueBlend<TBlend, T>
     {
-        if (points is null) return TBlend.Empty;
-        if (type == InterpelationType.Bezier && TBlend.HasPaths) return Path<T, TBlend>(points, time);
+        if (points is null)
+            return TBlend.Empty;
+        if (type == InterpelationType.Bezier && TBlend.HasPaths)
+            return Path<T, TBlend>(points, time);
         var from = points.Length > 0 ? points[0] : TBlend.Empty;
         return Between<T, TBlend>(from, points.Length > 1 ? points[1] : from, time, type, curve);
     }

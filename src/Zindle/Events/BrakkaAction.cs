@@ -1,10 +1,12 @@
+using Thornmaw.Engine;
+
 namespace Thornmaw.Utilities;
 
 /// <summary>
 /// An event that code raises and hears. Listeners run in the order of adding, each once however often it was added; those
 /// added with <see cref="AddOnce"/> run after the others and are then forgotten.
 /// </summary>
-public sealed class BrakkaAction : IBrakkaActionEvent
+public sealed class BrakkaAction : IBrakkaActionEvent, IListenable<Action>
 {
     private Listeners<Action> _action;
     private Listeners<Action> _onceAction;
@@ -25,11 +27,13 @@ public sealed class BrakkaAction : IBrakkaActionEvent
 
     public void Invoke()
     {
-        foreach (var listener in _action.All) listener();
+        foreach (var listener in _action.All)
+            listener();
         var once = _onceAction.Take();
         try
         {
-            foreach (var listener in once) listener();
+            foreach (var listener in once)
+                listener();
         }
         catch
         {
@@ -41,7 +45,7 @@ public sealed class BrakkaAction : IBrakkaActionEvent
 }
 
 /// <inheritdoc cref="BrakkaAction"/>
-public sealed class BrakkaAction<T>
+public sealed class BrakkaAction<T> : IListenable<Action<T>>
 {
     private Listeners<Action<T>> _action;
     private Listeners<Action<T>> _onceAction;
@@ -62,11 +66,13 @@ public sealed class BrakkaAction<T>
 
     public void Invoke(T argument)
     {
-        foreach (var listener in _action.All) listener(argument);
+        foreach (var listener in _action.All)
+            listener(argument);
         var once = _onceAction.Take();
         try
         {
-            foreach (var listener in once) listener(argument);
+            foreach (var listener in once)
+                listener(argument);
         }
         catch
         {
@@ -78,7 +84,7 @@ public sealed class BrakkaAction<T>
 }
 
 /// <inheritdoc cref="BrakkaAction"/>
-public sealed class BrakkaAction<T, T2>
+public sealed class BrakkaAction<T, T2> : IListenable<Action<T, T2>>
 {
     private Listeners<Action<T, T2>> _action;
     private Listeners<Action<T, T2>> _onceAction;
@@ -99,11 +105,13 @@ public sealed class BrakkaAction<T, T2>
 
     public void Invoke(T first, T2 second)
     {
-        foreach (var listener in _action.All) listener(first, second);
+        foreach (var listener in _action.All)
+            listener(first, second);
         var once = _onceAction.Take();
         try
         {
-            foreach (var listener in once) listener(first, second);
+            foreach (var listener in once)
+                listener(first, second);
         }
         catch
         {
@@ -115,7 +123,7 @@ public sealed class BrakkaAction<T, T2>
 }
 
 /// <inheritdoc cref="BrakkaAction"/>
-public sealed class BrakkaAction<T, T2, T3>
+public sealed class BrakkaAction<T, T2, T3> : IListenable<Action<T, T2, T3>>
 {
     private Listeners<Action<T, T2, T3>> _action;
     private Listeners<Action<T, T2, T3>> _onceAction;
@@ -136,11 +144,13 @@ public sealed class BrakkaAction<T, T2, T3>
 
     public void Invoke(T first, T2 second, T3 third)
     {
-        foreach (var listener in _action.All) listener(first, second, third);
+        foreach (var listener in _action.All)
+            listener(first, second, third);
         var once = _onceAction.Take();
         try
         {
-            foreach (var listener in once) listener(first, second, third);
+            foreach (var listener in once)
+                listener(first, second, third);
         }
         catch
         {

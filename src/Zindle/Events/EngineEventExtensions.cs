@@ -56,7 +56,8 @@ public static class EngineEventExtensions
 
         protected override void OnDestroyed()
         {
-            foreach (var handle in _handles) handle.Dispose();
+            foreach (var handle in _handles)
+                handle.Dispose();
         }
     }
 }

@@ -12,15 +12,18 @@ public struct Listeners<T> where T : Delegate
 
     public void Add(T? listener)
     {
-        if (listener is null || IndexOf(listener) >= 0) return;
+        if (listener is null || IndexOf(listener) >= 0)
+            return;
         _all = [.. All, listener];
     }
 
     public void Remove(T? listener)
     {
-        if (listener is null) return;
+        if (listener is null)
+            return;
         var index = IndexOf(listener);
-        if (index >= 0) _all = [.. All[..index], .. All[(index + 1)..]];
+        if (index >= 0)
+            _all = [.. All[..index], .. All[(index + 1)..]];
     }
 
     public void Clear() => _all = null;
@@ -38,7 +41,8 @@ public struct Listeners<T> where T : Delegate
     {
         var since = All;
         _all = taken.ToArray();
-        foreach (var listener in since) Add(listener);
+        foreach (var listener in since)
+            Add(listener);
     }
 
     private readonly int IndexOf(T listener) => _all is null ? -1 : Array.IndexOf(_all, listener);

@@ -30,7 +30,8 @@ public static class DateTimeFormatProvider
 
     public static bool ToDistinctCharArray(TimeSpan timeSpan, string format, ref char[]? charArray)
     {
-        if (timeSpan < TimeSpan.Zero) timeSpan = TimeSpan.Zero;
+        if (timeSpan < TimeSpan.Zero)
+            timeSpan = TimeSpan.Zero;
         return Write(
             new()
             {
@@ -71,14 +72,17 @@ public static class DateTimeFormatProvider
             if (letter == '\'')
             {
                 var end = format.IndexOf('\'', i + 1);
-                if (end < 0) end = format.Length;
+                if (end < 0)
+                    end = format.Length;
                 PreStore.AddRange(format, i + 1, end - i - 1);
                 i = end + 1;
                 continue;
             }
             var count = 1;
-            while (i + count < format.Length && format[i + count] == letter) count++;
-            if (!WriteField(parts, letter, count)) PreStore.AddRange(format, i, count);
+            while (i + count < format.Length && format[i + count] == letter)
+                count++;
+            if (!WriteField(parts, letter, count))
+                PreStore.AddRange(format, i, count);
             i += count;
         }
         return PreStore.WriteTo(ref charArray);
@@ -88,18 +92,30 @@ public static class DateTimeFormatProvider
     {
         switch (letter)
         {
-            case 'd' when parts.IsDate: return WriteTwoDigits(parts.Days, count);
-            case 'd': return WriteTotalDays(parts.Days, count);
-            case 'f': return WriteFraction(parts.Fraction, count);
-            case 'F': return WriteFraction(parts.Fraction, count) && DropTrailingZeros(Math.Min(count, FractionDigits));
-            case 'H': return WriteTwoDigits(parts.Hours, count);
-            case 'h' when parts.HasHalfDays: return WriteTwoDigits(parts.Hours % 12, count);
-            case 'M' when parts.IsDate: return WriteTwoDigits(parts.Month, count);
-            case 'm': return WriteTwoDigits(parts.Minutes, count);
-            case 's': return WriteTwoDigits(parts.Seconds, Math.Min(count, 2));
-            case 't' when parts.HasHalfDays: return Write(parts.Hours < 12 ? "AM" : "PM");
-            case 'y' when parts.IsDate: return WriteYear(parts.Year, count);
-            default: return false;
+            case 'd' when parts.IsDate:
+                return WriteTwoDigits(parts.Days, count);
+            case 'd':
+                return WriteTotalDays(parts.Days, count);
+            case 'f':
+                return WriteFraction(parts.Fraction, count);
+            case 'F':
+                return WriteFraction(parts.Fraction, count) && DropTrailingZeros(Math.Min(count, FractionDigits));
+            case 'H':
+                return WriteTwoDigits(parts.Hours, count);
+            case 'h' when parts.HasHalfDays:
+                return WriteTwoDigits(parts.Hours % 12, count);
+            case 'M' when parts.IsDate:
+                return WriteTwoDigits(parts.Month, count);
+            case 'm':
+                return WriteTwoDigits(parts.Minutes, count);
+            case 's':
+                return WriteTwoDigits(parts.Seconds, Math.Min(count, 2));
+            case 't' when parts.HasHalfDays:
+                return Write(parts.Hours < 12 ? "AM" : "PM");
+            case 'y' when parts.IsDate:
+                return WriteYear(parts.Year, count);
+            default:
+                return false;
         }
     }
 
@@ -116,7 +132,8 @@ public static class DateTimeFormatProvider
 
     private static bool WriteLastDigits(int value, int count)
     {
-        for (var power = PowerOfTen(count - 1); power > 0; power /= 10) WriteDigit(value / power);
+        for (var power = PowerOfTen(count - 1); power > 0; power /= 10)
+            WriteDigit(value / power);
         return true;
     }
 
@@ -124,20 +141,24 @@ public static class DateTimeFormatProvider
     private static bool WriteTotalDays(int days, int count)
     {
         var digits = 1;
-        while (days >= PowerOfTen(digits) && digits < 9) digits++;
-        for (var i = 1; i <= Math.Min(count, 4) && i <= digits; i++) WriteDigit(days / PowerOfTen(digits - i));
+        while (days >= PowerOfTen(digits) && digits < 9)
+            digits++;
+        for (var i = 1; i <= Math.Min(count, 4) && i <= digits; i++)
+            WriteDigit(days / PowerOfTen(digits - i));
         return true;
     }
 
     private static bool WriteFraction(int fraction, int count)
     {
-        for (var i = 1; i <= Math.Min(count, FractionDigits); i++) WriteDigit(fraction / PowerOfTen(FractionDigits - i));
+        for (var i = 1; i <= Math.Min(count, FractionDigits); i++)
+            WriteDigit(fraction / PowerOfTen(FractionDigits - i));
         return true;
     }
 
     private static bool DropTrailingZeros(int atMost)
     {
-        for (; atMost > 0 && PreStore.Last == '0'; atMost--) PreStore.RemoveLast();
+        for (; atMost > 0 && PreStore.Last == '0'; atMost--)
+            PreStore.RemoveLast();
         return true;
     }
 
@@ -146,7 +167,8 @@ public static class DateTimeFormatProvider
     private static int PowerOfTen(int exponent)
     {
         var power = 1;
-        while (exponent-- > 0) power *= 10;
+        while (exponent-- > 0)
+            power *= 10;
         return power;
     }
 

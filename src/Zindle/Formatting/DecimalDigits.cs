@@ -20,7 +20,8 @@ internal ref struct DecimalDigits
 
         var mark = text.IndexOf('E');
         var exponent = mark < 0 ? 0 : int.Parse(text[(mark + 1)..], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture);
-        if (mark >= 0) text = text[..mark];
+        if (mark >= 0)
+            text = text[..mark];
         var point = text.IndexOf('.');
         Exponent = exponent + (point < 0 ? text.Length : point) - 1;
         if (point >= 0)
@@ -34,7 +35,8 @@ internal ref struct DecimalDigits
             Exponent--;
         }
         _digits = text.TrimEnd('0');
-        if (_digits.IsEmpty) Exponent = 0;
+        if (_digits.IsEmpty)
+            Exponent = 0;
     }
 
     /// <summary>Enough characters for any number.</summary>

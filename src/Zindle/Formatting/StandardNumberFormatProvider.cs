@@ -72,14 +72,30 @@ public static class StandardNumberFormatProvider
         }
         switch (kind)
         {
-            case 'D': WriteInteger(value, precision); break;
-            case 'X': WriteHexadecimal(value, precision, letter == 'X'); break;
-            case 'E': WriteScientific(value, precision, letter, exponentDigits: 3); break;
-            case 'G': WriteGeneral(value, precision, letter == 'G' ? 'E' : 'e'); break;
-            case 'R': WriteExactly(value); break;
-            case 'F': WriteFixed(value, precision); break;
-            case 'N': WriteFixed(value, precision, grouped: true); break;
-            case 'C': WriteFixed(value, precision, grouped: true, CurrencyPrefix()); break;
+            case 'D':
+                WriteInteger(value, precision);
+                break;
+            case 'X':
+                WriteHexadecimal(value, precision, letter == 'X');
+                break;
+            case 'E':
+                WriteScientific(value, precision, letter, exponentDigits: 3);
+                break;
+            case 'G':
+                WriteGeneral(value, precision, letter == 'G' ? 'E' : 'e');
+                break;
+            case 'R':
+                WriteExactly(value);
+                break;
+            case 'F':
+                WriteFixed(value, precision);
+                break;
+            case 'N':
+                WriteFixed(value, precision, grouped: true);
+                break;
+            case 'C':
+                WriteFixed(value, precision, grouped: true, CurrencyPrefix());
+                break;
             case 'P':
                 WriteFixed(value * 100, precision);
                 PreStore.Add('%');
@@ -89,8 +105,10 @@ public static class StandardNumberFormatProvider
 
     private static void WriteFixed(double value, int precision, bool grouped = false, char prefix = '\0')
     {
-        if (value < 0) PreStore.Add('-');
-        if (prefix != '\0') PreStore.Add(prefix);
+        if (value < 0)
+            PreStore.Add('-');
+        if (prefix != '\0')
+            PreStore.Add(prefix);
         var digits = new DecimalDigits(value, stackalloc char[DecimalDigits.StorageSize]);
         WriteDigits(digits, precision < 0 ? 2 : precision, grouped);
     }
@@ -99,27 +117,33 @@ public static class StandardNumberFormatProvider
     {
         for (var position = Math.Max(digits.Exponent, 0); position >= -decimals; position--)
         {
-            if (position == -1) PreStore.Add('.');
+            if (position == -1)
+                PreStore.Add('.');
             PreStore.Add(digits[position]);
-            if (grouped && position > 0 && position % 3 == 0) PreStore.Add(',');
+            if (grouped && position > 0 && position % 3 == 0)
+                PreStore.Add(',');
         }
     }
 
     private static void WriteExactly(double value)
     {
-        if (value < 0) PreStore.Add('-');
+        if (value < 0)
+            PreStore.Add('-');
         var digits = new DecimalDigits(value, stackalloc char[DecimalDigits.StorageSize], roundTrip: true);
         WriteDigits(digits, Math.Max(-digits.LastPosition, 0));
     }
 
     private static void WriteScientific(double value, int precision, char letter, int exponentDigits)
     {
-        if (value < 0) PreStore.Add('-');
+        if (value < 0)
+            PreStore.Add('-');
         var digits = new DecimalDigits(value, stackalloc char[DecimalDigits.StorageSize]);
         var exponent = digits.Exponent;
         PreStore.Add(digits[exponent]);
-        if (precision != 0) PreStore.Add('.');
-        for (var i = 1; i <= (precision < 0 ? 6 : precision); i++) PreStore.Add(digits[exponent - i]);
+        if (precision != 0)
+            PreStore.Add('.');
+        for (var i = 1; i <= (precision < 0 ? 6 : precision); i++)
+            PreStore.Add(digits[exponent - i]);
         PreStore.Add(letter);
         PreStore.Add(exponent < 0 ? '-' : '+');
         WritePadded((ulong)Math.Abs(exponent), exponentDigits);
@@ -128,7 +152,8 @@ public static class StandardNumberFormatProvider
     private static void WriteGeneral(double value, int precision, char exponentLetter)
     {
         var exponent = new DecimalDigits(value, stackalloc char[DecimalDigits.StorageSize]).Exponent;
-        if (precision >= 1) value = Math.Round(value, precision);
+        if (precision >= 1)
+            value = Math.Round(value, precision);
         if (exponent < -4 || exponent >= (precision < 1 ? 15 : precision))
             WriteScientific(value, precision, exponentLetter, exponentDigits: 2);
         else
@@ -138,7 +163,8 @@ public static class StandardNumberFormatProvider
     private static void WriteInteger(double value, int precision)
     {
         var whole = (long)value;
-        if (whole < 0) PreStore.Add('-');
+        if (whole < 0)
+            PreStore.Add('-');
         WritePadded(whole < 0 ? 0 - (ulong)whole : (ulong)whole, precision);
     }
 
@@ -146,7 +172,8 @@ public static class StandardNumberFormatProvider
     {
         Span<char> digits = stackalloc char[20];
         value.TryFormat(digits, out var length, provider: CultureInfo.InvariantCulture);
-        for (var i = length; i < minimumDigits; i++) PreStore.Add('0');
+        for (var i = length; i < minimumDigits; i++)
+            PreStore.Add('0');
         PreStore.Add(digits[..length]);
     }
 
@@ -156,16 +183,21 @@ public static class StandardNumberFormatProvider
         var whole = (long)value;
         var digits = 1;
         if (whole < 0)
-            for (digits = 2; digits < 16 && whole < -1L << digits * 4 - 1; digits += 2) { }
+            for (digits = 2; digits < 16 && whole < -1L << digits * 4 - 1; digits += 2)
+            { }
         else
-            while (digits < 16 && whole >> digits * 4 != 0) digits++;
-        for (var i = digits; i < precision; i++) PreStore.Add('0');
-        for (var i = digits - 1; i >= 0; i--) PreStore.Add(ToHexLiteral((int)(whole >> i * 4 & 15), uppercase));
+            while (digits < 16 && whole >> digits * 4 != 0)
+                digits++;
+        for (var i = digits; i < precision; i++)
+            PreStore.Add('0');
+        for (var i = digits - 1; i >= 0; i--)
+            PreStore.Add(ToHexLiteral((int)(whole >> i * 4 & 15), uppercase));
     }
 
     private static char CurrencyPrefix()
     {
-        if (_currencyPrefix == '\0') _currencyPrefix = CultureInfo.CurrentCulture.NumberFormat.CurrencySymbol.FirstOrDefault();
+        if (_currencyPrefix == '\0')
+            _currencyPrefix = CultureInfo.CurrentCulture.NumberFormat.CurrencySymbol.FirstOrDefault();
         return _currencyPrefix;
     }
 }

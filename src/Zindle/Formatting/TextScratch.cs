@@ -13,13 +13,15 @@ internal sealed class TextScratch
 
     public void Add(char character)
     {
-        if (Length == _characters.Length) Array.Resize(ref _characters, Length * 2);
+        if (Length == _characters.Length)
+            Array.Resize(ref _characters, Length * 2);
         _characters[Length++] = character;
     }
 
     public void Add(ReadOnlySpan<char> text)
     {
-        foreach (var character in text) Add(character);
+        foreach (var character in text)
+            Add(character);
     }
 
     /// <summary>Takes fewer characters where the text ends first.</summary>
@@ -34,7 +36,8 @@ internal sealed class TextScratch
     public bool WriteTo(ref char[]? array)
     {
         var isNew = array is null || array.Length < Length;
-        if (isNew) array = new char[Length];
+        if (isNew)
+            array = new char[Length];
         _characters.AsSpan(0, Length).CopyTo(array);
         array.AsSpan(Length).Clear();
         return isNew;

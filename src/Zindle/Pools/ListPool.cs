@@ -9,7 +9,8 @@ public static class ListPool<T>
     {
         foreach (var entry in listPool)
         {
-            if (entry.InUse) continue;
+            if (entry.InUse)
+                continue;
             entry.InUse = true;
             entry.List.EnsureCapacity(capacity);
             return entry.List;
@@ -22,11 +23,13 @@ public static class ListPool<T>
     /// <summary>Empties the list and keeps it for the next borrower, also one that was made elsewhere.</summary>
     public static void RecycleList(List<T>? poolInstance)
     {
-        if (poolInstance is null) return;
+        if (poolInstance is null)
+            return;
         poolInstance.Clear();
         foreach (var entry in listPool)
         {
-            if (entry.List != poolInstance) continue;
+            if (entry.List != poolInstance)
+                continue;
             entry.InUse = false;
             return;
         }

@@ -20,9 +20,11 @@ public sealed class PoolController : DataAsset
             instance = template.Instantiate(parent);
             instances.Add(instance);
         }
-        else instance.Transform.SetParent(parent);
+        else
+            instance.Transform.SetParent(parent);
         instance.Transform.LocalPosition = default;
-        if (activate) SetInstanceActive(instance, true);
+        if (activate)
+            SetInstanceActive(instance, true);
         return instance;
     }
 
@@ -42,7 +44,8 @@ public sealed class PoolController : DataAsset
     {
         var known = InstancesOf(template);
         foreach (var instance in instances)
-            if (!known.Contains(instance)) known.Add(instance);
+            if (!known.Contains(instance))
+                known.Add(instance);
     }
 
     public static void PrimePool<T>(T template, IEnumerable<T> instances) where T : Component =>
@@ -65,19 +68,24 @@ public sealed class PoolController : DataAsset
     /// <summary>Leaves showing and hiding to the instance's poolables, and does it itself where there are none.</summary>
     public static void SetInstanceActive(SceneObject? instance, bool active, bool includeChildPoolables = false)
     {
-        if (!instance.IsAlive()) return;
+        if (!instance.IsAlive())
+            return;
         var poolables = ListPool<IPoolable>.GetList();
         try
         {
             // The object's own count even while it is hidden: it could never be taken into use again otherwise.
             instance.GetComponents(poolables);
             if (includeChildPoolables)
-                for (var i = 0; i < instance.Transform.Children.Count; i++) instance.Transform.Children[i].SceneObject.GetComponentsInChildren(poolables);
-            if (poolables.Count == 0) instance.SetActive(active);
+                for (var i = 0; i < instance.Transform.Children.Count; i++)
+                    instance.Transform.Children[i].SceneObject.GetComponentsInChildren(poolables);
+            if (poolables.Count == 0)
+                instance.SetActive(active);
             foreach (var poolable in poolables)
             {
-                if (active) poolable.Activate();
-                else poolable.Deactivate();
+                if (active)
+                    poolable.Activate();
+                else
+                    poolable.Deactivate();
             }
         }
         finally
@@ -94,7 +102,8 @@ public sealed class PoolController : DataAsset
         {
             instance.GetComponents(poolables);
             foreach (var poolable in poolables)
-                if (!poolable.IsActive) return false;
+                if (!poolable.IsActive)
+                    return false;
             return poolables.Count > 0 || instance.ActiveSelf;
         }
         finally
@@ -109,12 +118,14 @@ public sealed class PoolController : DataAsset
     /// <summary>Forgets all instances. They stay in their scene.</summary>
     public static void FlushAll()
     {
-        foreach (var instances in template.Values) instances.Clear();
+        foreach (var instances in template.Values)
+            instances.Clear();
     }
 
     public static void FlushAllByTemplate(SceneObject template)
     {
-        if (PoolController.template.TryGetValue(template, out var instances)) instances.Clear();
+        if (PoolController.template.TryGetValue(template, out var instances))
+            instances.Clear();
     }
 
     public static void FlushAllByTemplate<T>(T template) where T : Component => FlushAllByTemplate(template.SceneObject);
@@ -140,22 +151,26 @@ public sealed class PoolController : DataAsset
         var sawDestroyed = false;
         foreach (var instance in instances)
         {
-            if (instance.IsDestroyed) sawDestroyed = true;
+            if (instance.IsDestroyed)
+                sawDestroyed = true;
             else if (!IsActive(instance))
             {
                 free = instance;
                 break;
             }
         }
-        if (sawDestroyed) instances.RemoveAll(static instance => instance.IsDestroyed);
+        if (sawDestroyed)
+            instances.RemoveAll(static instance => instance.IsDestroyed);
         return free;
     }
 
     private static List<SceneObject> InstancesOf(SceneObject key)
     {
-        if (template.TryGetValue(Living(key), out var instances)) return instances;
+        if (template.TryGetValue(Living(key), out var instances))
+            return instances;
         // Templates that lived in a scene went with it; keeping their entries would make every match leave some behind.
-        foreach (var gone in template.Keys.Where(static known => known.IsDestroyed).ToArray()) template.Remove(gone);
+        foreach (var gone in template.Keys.Where(static known => known.IsDestroyed).ToArray())
+            template.Remove(gone);
         return template[key] = [];
     }
 

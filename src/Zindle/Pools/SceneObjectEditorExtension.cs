@@ -26,8 +26,10 @@ public static class SceneObjectEditorExtension
     public static void Pool(this SceneObject instance)
     {
         instance.CleanUp();
-        if (!_inUse.Remove(instance, out var template)) return;
-        if (!_inPool.TryGetValue(template, out var idle)) _inPool[template] = idle = [];
+        if (!_inUse.Remove(instance, out var template))
+            return;
+        if (!_inPool.TryGetValue(template, out var idle))
+            _inPool[template] = idle = [];
         idle.Add(instance);
     }
 
@@ -46,7 +48,8 @@ public static class SceneObjectEditorExtension
     public static void ClearPool(this SceneObject template)
     {
         _inPool.Remove(template);
-        foreach (var instance in _inUse.Where(pair => pair.Value == template).Select(pair => pair.Key).ToArray()) _inUse.Remove(instance);
+        foreach (var instance in _inUse.Where(pair => pair.Value == template).Select(pair => pair.Key).ToArray())
+            _inUse.Remove(instance);
     }
 
     public static void ClearAllPools()
@@ -57,9 +60,11 @@ public static class SceneObjectEditorExtension
 
     private static SceneObject? TakeIdle(SceneObject template)
     {
-        if (!_inPool.TryGetValue(template, out var idle)) return null;
+        if (!_inPool.TryGetValue(template, out var idle))
+            return null;
         idle.RemoveAll(static instance => instance.IsDestroyed);
-        if (idle.Count == 0) return null;
+        if (idle.Count == 0)
+            return null;
         var oldest = idle[0];
         idle.RemoveAt(0);
         return oldest;

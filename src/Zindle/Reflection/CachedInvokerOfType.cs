@@ -23,7 +23,8 @@ public static class CachedInvoker<T> where T : class
 
     public static ICachedReflectionGetter<T> GetCachedGetter(string propertyName)
     {
-        if (cachedGetters.TryGetValue(propertyName, out var known)) return known;
+        if (cachedGetters.TryGetValue(propertyName, out var known))
+            return known;
         var property = Find(propertyName);
         return cachedGetters[propertyName] = Make<ICachedReflectionGetter<T>>(
             typeof(CachedGetter<,>), typeof(Func<,>), property, property?.GetGetMethod(nonPublic: true));
@@ -31,7 +32,8 @@ public static class CachedInvoker<T> where T : class
 
     public static ICachedReflectionSetter<T> GetCachedSetter(string propertyName)
     {
-        if (cachedSetters.TryGetValue(propertyName, out var known)) return known;
+        if (cachedSetters.TryGetValue(propertyName, out var known))
+            return known;
         var property = Find(propertyName);
         return cachedSetters[propertyName] = Make<ICachedReflectionSetter<T>>(
             typeof(CachedSetter<,>), typeof(Action<,>), property, property?.GetSetMethod(nonPublic: true));

@@ -24,14 +24,16 @@ public static class ReflectionExtensions
     public static int GetAbstractionDepth(this Type? type, Type? target)
     {
         var depth = 0;
-        for (; type is not null && type != target; type = type.BaseType) depth++;
+        for (; type is not null && type != target; type = type.BaseType)
+            depth++;
         return type is null ? -1 : depth;
     }
 
     /// <summary>Walks fields by name, such as "items.Array.data[1].name". Nothing where the path leads nowhere.</summary>
     public static object? GetFieldFromPath(this object? source, string propertyPath)
     {
-        if (string.IsNullOrEmpty(propertyPath)) throw new ArgumentException("propertyPath is null or empty", nameof(propertyPath));
+        if (string.IsNullOrEmpty(propertyPath))
+            throw new ArgumentException("propertyPath is null or empty", nameof(propertyPath));
         var segments = propertyPath.Split('.');
         for (var i = 0; i < segments.Length && source is not null; i++)
             source = segments[i] == "Array" ? Element(source, ++i < segments.Length ? segments[i] : "") : Field(source, segments[i]);
@@ -47,7 +49,8 @@ public static class ReflectionExtensions
     {
         const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         for (var type = owner.GetType(); type is not null; type = type.BaseType)
-            if (type.GetField(name, own) is { } field) return field.GetValue(owner);
+            if (type.GetField(name, own) is { } field)
+                return field.GetValue(owner);
         return null;
     }
 }

@@ -14,7 +14,8 @@ public static class Colors
     public static Color HexToColor(string text)
     {
         var digits = text.Replace("0x", "").Replace("#", "");
-        if (digits.Length < 6) throw new ArgumentException($"'{text}' is no colour: six or eight digits are needed.", nameof(text));
+        if (digits.Length < 6)
+            throw new ArgumentException($"'{text}' is no colour: six or eight digits are needed.", nameof(text));
         return new(Part(0), Part(2), Part(4), digits.Length == 8 ? Part(6) : 1);
 
         float Part(int start) =>

@@ -12,14 +12,17 @@ public static class CoroutineExtensions
     /// <summary>Starts nothing, and leaves the handle alone, while the script is disabled or its object inactive.</summary>
     public static Behaviour? StartCoroutine(this Behaviour? script, IEnumerator routine, ref Routine? handle)
     {
-        if (!script.IsAlive()) return null;
-        if (script.Enabled && script.SceneObject.ActiveInHierarchy) script.StartRoutine(routine, out handle);
+        if (!script.IsAlive())
+            return null;
+        if (script.Enabled && script.SceneObject.ActiveInHierarchy)
+            script.StartRoutine(routine, out handle);
         return script;
     }
 
     public static Behaviour? TryStopCoroutine(this Behaviour? script, ref Routine? handle)
     {
-        if (!script.IsAlive()) return null;
+        if (!script.IsAlive())
+            return null;
         script.StopRoutine(handle);
         handle = null;
         return script;

@@ -26,8 +26,10 @@ public static class EngineLazyLoadExtensions
     /// <summary>The form for a type that is only known at run time.</summary>
     public static Component? GetComponent(this EngineObject? source, Type? type, ref Component? cache)
     {
-        if (OwnerOf(source) is not { } owner || type is null || !EngineComponent.IsAssignableFrom(type)) return null;
-        if (!cache.IsAlive() || !type.IsInstanceOfType(cache)) cache = owner.GetComponent(type);
+        if (OwnerOf(source) is not { } owner || type is null || !EngineComponent.IsAssignableFrom(type))
+            return null;
+        if (!cache.IsAlive() || !type.IsInstanceOfType(cache))
+            cache = owner.GetComponent(type);
         return cache;
     }
 
@@ -38,7 +40,8 @@ public static class EngineLazyLoadExtensions
         FindAll(source, ref cache, static owner =>
         {
             var found = new List<T>();
-            for (var node = owner.Transform; node is not null; node = node.Parent) node.SceneObject.GetComponents(found);
+            for (var node = owner.Transform; node is not null; node = node.Parent)
+                node.SceneObject.GetComponents(found);
             return found;
         });
 
@@ -58,9 +61,12 @@ public static class EngineLazyLoadExtensions
     public static T? RequireComponent<T, TDefault>(this EngineObject? source, ref T? cache)
         where T : class where TDefault : Component, T, new()
     {
-        if (OwnerOf(source) is not { } owner) return null;
-        if (!cache.IsAlive()) cache = owner.GetComponent<T>();
-        if (!cache.IsAlive()) cache = owner.AddComponent<TDefault>();
+        if (OwnerOf(source) is not { } owner)
+            return null;
+        if (!cache.IsAlive())
+            cache = owner.GetComponent<T>();
+        if (!cache.IsAlive())
+            cache = owner.AddComponent<TDefault>();
         return cache;
     }
 
@@ -86,25 +92,31 @@ public static class EngineLazyLoadExtensions
     /// <summary>Stores a value that differs from the field's and tells whether it did.</summary>
     public static bool TrySetProperty<T>(this EngineObject owner, ref T field, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return false;
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return false;
         field = value;
         return true;
     }
 
     private static T? Find<T>(EngineObject? source, ref T? cache, Func<SceneObject, T?> search) where T : class
     {
-        if (OwnerOf(source) is not { } owner || !CanBeFound(typeof(T))) return null;
+        if (OwnerOf(source) is not { } owner || !CanBeFound(typeof(T)))
+            return null;
         // An interface is kept as long as it is set: its implementer may not be an engine object at all.
         var isCached = typeof(T).IsInterface ? cache is not null : cache.IsAlive();
-        if (!isCached) cache = search(owner);
+        if (!isCached)
+            cache = search(owner);
         return cache;
     }
 
     private static T[]? FindAll<T>(EngineObject? source, ref T[]? cache, Func<SceneObject, List<T>> search) where T : class
     {
-        if (OwnerOf(source) is not { } owner) return null;
-        if (!CanBeFound(typeof(T))) return cache ??= [];
-        if (cache is not { Length: > 0 }) cache = [.. search(owner)];
+        if (OwnerOf(source) is not { } owner)
+            return null;
+        if (!CanBeFound(typeof(T)))
+            return cache ??= [];
+        if (cache is not { Length: > 0 })
+            cache = [.. search(owner)];
         return cache;
     }
 

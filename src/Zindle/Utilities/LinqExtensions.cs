@@ -14,9 +14,12 @@ public static class LinqExtensions
     /// <summary>Runs the action on every element before it returns.</summary>
     public static IEnumerable<T> ForEachAlloc<T>(this IEnumerable<T> collection, Action<T> action)
     {
-        if (collection is null) throw new ArgumentNullException(nameof(collection), CollectionNull);
-        if (action is null) throw new ArgumentNullException(nameof(action), ActionNull);
-        foreach (var element in collection) action(element);
+        if (collection is null)
+            throw new ArgumentNullException(nameof(collection), CollectionNull);
+        if (action is null)
+            throw new ArgumentNullException(nameof(action), ActionNull);
+        foreach (var element in collection)
+            action(element);
         return collection;
     }
 
@@ -31,9 +34,12 @@ public static class LinqExtensions
     public static IEnumerable<TResult> wZip<TFirst, TSecond, TResult>(
         this IEnumerable<TFirst> first, IEnumerable<TSecond> second, Func<TFirst, TSecond, TResult> resultSelector)
     {
-        if (first is null) throw new ArgumentNullException(nameof(first), FirstZipArgumentNull);
-        if (second is null) throw new ArgumentNullException(nameof(second), SecondZipArgumentNull);
-        if (resultSelector is null) throw new ArgumentNullException(nameof(resultSelector), SelectorZipArgumentNull);
+        if (first is null)
+            throw new ArgumentNullException(nameof(first), FirstZipArgumentNull);
+        if (second is null)
+            throw new ArgumentNullException(nameof(second), SecondZipArgumentNull);
+        if (resultSelector is null)
+            throw new ArgumentNullException(nameof(resultSelector), SelectorZipArgumentNull);
         return first.Zip(second, resultSelector);
     }
 }

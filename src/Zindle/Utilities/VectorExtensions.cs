@@ -15,7 +15,8 @@ public static class VectorExtensions
     /// <summary>Any length will do; a vector without one stands for no rotation.</summary>
     public static Quaternion ToQuaternion(this Vector4 vector)
     {
-        if (vector.LengthSquared() < float.Epsilon) return Quaternion.Identity;
+        if (vector.LengthSquared() < float.Epsilon)
+            return Quaternion.Identity;
         var unit = Vector4.Normalize(vector);
         return new(unit.X, unit.Y, unit.Z, unit.W);
     }

@@ -9,14 +9,17 @@ public sealed class ClickOutsideToClose : Behaviour
 
     public bool ClickingSelfOrChild()
     {
-        if (EventSystem.Current?.SelectedObject is not { ActiveInHierarchy: true, RectTransform: { } selected }) return false;
+        if (EventSystem.Current?.SelectedObject is not { ActiveInHierarchy: true, RectTransform: { } selected })
+            return false;
         for (Transform? node = selected; node is not null; node = node.Parent)
-            if (node == Transform) return true;
+            if (node == Transform)
+                return true;
         return false;
     }
 
     protected override void OnFrame()
     {
-        if ((Devices.MouseDown(0) || Devices.MouseDown(1) || Devices.MouseDown(2)) && !ClickingSelfOrChild()) onClose.Invoke();
+        if ((Devices.MouseDown(0) || Devices.MouseDown(1) || Devices.MouseDown(2)) && !ClickingSelfOrChild())
+            onClose.Invoke();
     }
 }

@@ -30,6 +30,7 @@ public class ConditionalLayoutElement : InterfaceBehaviour, IStateLayoutElement
 
     private void RebuildLayout()
     {
-        if (IsActiveAndEnabled) LayoutRebuilder.Mark(RectTransform);
+        if (IsActiveAndEnabled)
+            LayoutRebuilder.Mark(RectTransform);
     }
 }

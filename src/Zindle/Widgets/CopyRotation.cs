@@ -10,6 +10,7 @@ public sealed class CopyRotation : Behaviour
 
     protected override void OnLateFrame()
     {
-        if (target.IsAlive()) target.Rotation = Rotations.Euler(Transform.Rotation.ToEuler() + new Vector3(0, 90, 0));
+        if (target.IsAlive())
+            target.Rotation = Rotations.Euler(Transform.Rotation.ToEuler() + new Vector3(0, 90, 0));
     }
 }

@@ -47,13 +47,16 @@ public sealed class GridAnimation : InterfaceBehaviour
         {
             if (blockList.Count < handful)
             {
-                foreach (var square in blockList) square.SceneObject.Destroy();
+                foreach (var square in blockList)
+                    square.SceneObject.Destroy();
                 blockList.Clear();
             }
-            for (var i = 0; i < handful && blockList.Count > 0; i++) Clear(Dice.Range(0, Math.Max(blockList.Count - 1, 1)));
+            for (var i = 0; i < handful && blockList.Count > 0; i++)
+                Clear(Dice.Range(0, Math.Max(blockList.Count - 1, 1)));
             yield return Wait.Seconds(duration / rounds);
         }
-        if (anim.IsAlive()) anim.SetTrigger("Play");
+        if (anim.IsAlive())
+            anim.SetTrigger("Play");
         SceneObject.Destroy();
     }
 

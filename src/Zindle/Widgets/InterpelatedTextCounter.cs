@@ -57,7 +57,8 @@ public sealed class InterpelatedTextCounter : Behaviour
         {
             m_targetValue = value;
             _showsGivenText = false;
-            if (!IsActiveAndEnabled) return;
+            if (!IsActiveAndEnabled)
+                return;
             if (m_targetValue != m_currentValue)
             {
                 this.RestartCoroutine(Count(), ref handle);
@@ -120,16 +121,21 @@ public sealed class InterpelatedTextCounter : Behaviour
     /// <summary>Shows a text in place of the number, such as "OWNED" for a price; it stays until a value is set.</summary>
     public void SetText(string value)
     {
-        if (textMesh.IsAlive()) textMesh.Value = value;
-        if (text.IsAlive()) text.Value = value;
+        if (textMesh.IsAlive())
+            textMesh.Value = value;
+        if (text.IsAlive())
+            text.Value = value;
         _showsGivenText = true;
     }
 
     protected override void OnEnabled()
     {
-        if (_showsGivenText) return;
-        if (m_targetValue != m_currentValue) this.RestartCoroutine(Count(), ref handle);
-        else SetCurrentValue(m_currentValue);
+        if (_showsGivenText)
+            return;
+        if (m_targetValue != m_currentValue)
+            this.RestartCoroutine(Count(), ref handle);
+        else
+            SetCurrentValue(m_currentValue);
     }
 
     private IEnumerator Count()
@@ -156,8 +162,11 @@ public sealed class InterpelatedTextCounter : Behaviour
         _showsGivenText = false;
         StandardNumberFormatProvider.ToDistinctCharArray(number, textFormat, ref chararray);
         // Where no country is set, the currency has no sign of its own.
-        if (chararray is ['¤', ..]) chararray[0] = '$';
-        if (textMesh.IsAlive()) textMesh.SetCharArray(chararray!);
-        if (text.IsAlive()) text.SetCharArray(chararray!);
+        if (chararray is ['¤', ..])
+            chararray[0] = '$';
+        if (textMesh.IsAlive())
+            textMesh.SetCharArray(chararray!);
+        if (text.IsAlive())
+            text.SetCharArray(chararray!);
     }
 }

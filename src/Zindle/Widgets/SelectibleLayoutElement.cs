@@ -60,6 +60,7 @@ public sealed class SelectibleLayoutElement : Selectable, IStateLayoutElement
 
     private void RebuildLayout()
     {
-        if (IsActiveAndEnabled) LayoutRebuilder.Mark(RectTransform);
+        if (IsActiveAndEnabled)
+            LayoutRebuilder.Mark(RectTransform);
     }
 }

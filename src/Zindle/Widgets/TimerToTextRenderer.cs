@@ -37,7 +37,8 @@ public sealed class TimerToTextRenderer : Behaviour, IZindleTimer
     public void StartTimer()
     {
         runTimer = !m_countDown || timer > 0;
-        if (!runTimer) OnTimeComplete.Invoke();
+        if (!runTimer)
+            OnTimeComplete.Invoke();
     }
 
     public void StopTimer() => runTimer = false;
@@ -46,7 +47,8 @@ public sealed class TimerToTextRenderer : Behaviour, IZindleTimer
     {
         m_countDown = countDown;
         seconds = Math.Clamp(double.IsNaN(seconds) ? 0 : seconds, 0, TimeSpan.MaxValue.TotalSeconds);
-        if (Math.Abs(seconds - timer) < SmallestChange) return;
+        if (Math.Abs(seconds - timer) < SmallestChange)
+            return;
         timer = seconds;
         SetText(timer);
     }
@@ -78,7 +80,8 @@ public sealed class TimerToTextRenderer : Behaviour, IZindleTimer
 
     public void SetText(double seconds)
     {
-        if (!HasLabel) return;
+        if (!HasLabel)
+            return;
         DateTimeFormatProvider.ToDistinctCharArray(seconds, timerFormat, ref chararray);
         Draw();
     }
@@ -87,14 +90,16 @@ public sealed class TimerToTextRenderer : Behaviour, IZindleTimer
 
     public void SetText(TimeSpan span)
     {
-        if (!HasLabel) return;
+        if (!HasLabel)
+            return;
         DateTimeFormatProvider.ToDistinctCharArray(span, timerFormat, ref chararray);
         Draw();
     }
 
     public void SetText(DateTime moment)
     {
-        if (!HasLabel) return;
+        if (!HasLabel)
+            return;
         DateTimeFormatProvider.ToDistinctCharArray(moment, timerFormat, ref chararray);
         Draw();
     }
@@ -102,32 +107,39 @@ public sealed class TimerToTextRenderer : Behaviour, IZindleTimer
     /// <summary>Shows a text in place of the time, until the time next changes.</summary>
     public void SetText(string text)
     {
-        if (!HasLabel) return;
+        if (!HasLabel)
+            return;
         chararray = text.ToCharArray();
         Draw();
     }
 
     protected override void OnFirstFrame()
     {
-        if (setTimerOnStart) SetTimer(defaultTimer.ToTimeSpan());
-        if (runTimerOnStart) StartTimer();
+        if (setTimerOnStart)
+            SetTimer(defaultTimer.ToTimeSpan());
+        if (runTimerOnStart)
+            StartTimer();
     }
 
     protected override void OnFrame()
     {
-        if (!runTimer) return;
+        if (!runTimer)
+            return;
         // Decimal, because thousands of small steps would add up to a visible error otherwise.
         var step = (decimal)Clock.FrameTime;
         timer = (double)((decimal)timer + (m_countDown ? -step : step));
         SetText(timer);
-        if (m_countDown && timer <= 0) InvokeEarly();
+        if (m_countDown && timer <= 0)
+            InvokeEarly();
     }
 
     // Labels compare what they are given, so a second that goes on costs no new layout.
     private void Draw()
     {
-        if (textMesh.IsAlive()) textMesh.SetCharArray(chararray!);
+        if (textMesh.IsAlive())
+            textMesh.SetCharArray(chararray!);
         foreach (var label in textMeshs ?? [])
-            if (label.IsAlive()) label.SetCharArray(chararray!);
+            if (label.IsAlive())
+                label.SetCharArray(chararray!);
     }
 }

@@ -58,20 +58,23 @@ public abstract partial class ZindleEventBase
         public void AddPersistentListener(EngineObject? target, MethodInfo? method, IReadOnlyList<int> indices, IReadOnlyList<object?> values)
         {
             var index = AddPersistentListener();
-            if (method is not null) Records.GetListener(index).InitalizeArgumentList(method);
+            if (method is not null)
+                Records.GetListener(index).InitalizeArgumentList(method);
             SetStaticArguments(index, target, method, indices, values);
         }
 
         public void SetVoidCall(int index, EngineObject? target, MethodInfo? method)
         {
-            if (!ValidateCallContract(method, target)) return;
+            if (!ValidateCallContract(method, target))
+                return;
             Bind(index, target, method);
         }
 
         /// <summary>Changes one argument of a record that is bound already.</summary>
         public void SetStaticArgument(int index, EngineObject? target, MethodInfo? method, int argumentIndex, object? value)
         {
-            if (!ValidateCallContract(method, target) || !ValidateSetArgument(index, argumentIndex)) return;
+            if (!ValidateCallContract(method, target) || !ValidateSetArgument(index, argumentIndex))
+                return;
             Records.GetListener(index).SetStaticArgument(argumentIndex, value);
             zindleEvent.DirtyCalls();
         }
@@ -79,7 +82,8 @@ public abstract partial class ZindleEventBase
         public void SetStaticArguments(
             int index, EngineObject? target, MethodInfo? method, IReadOnlyList<int> argumentIndices, IReadOnlyList<object?> values)
         {
-            if (!ValidateCallContract(method, target) || !ValidateSetArgument(index, argumentIndices)) return;
+            if (!ValidateCallContract(method, target) || !ValidateSetArgument(index, argumentIndices))
+                return;
             Bind(index, target, method);
             Records.GetListener(index).SetStaticArguments(argumentIndices, values);
         }
@@ -91,7 +95,8 @@ public abstract partial class ZindleEventBase
         public void SetDynamicArguments(
             int index, EngineObject? target, MethodInfo? method, IReadOnlyList<int> argumentIndices, IReadOnlyList<int> parameterIndices)
         {
-            if (!ValidateCallContract(method, target) || !ValidateSetArgument(index, argumentIndices)) return;
+            if (!ValidateCallContract(method, target) || !ValidateSetArgument(index, argumentIndices))
+                return;
             Bind(index, target, method);
             Records.GetListener(index).SetDynamicArguments(argumentIndices, parameterIndices);
         }
@@ -104,7 +109,8 @@ public abstract partial class ZindleEventBase
 
         public void RemovePersistentListener(EngineObject? target, MethodInfo? method)
         {
-            if (method is null || method.IsStatic || !target.IsAlive()) return;
+            if (method is null || method.IsStatic || !target.IsAlive())
+                return;
             Records.RemoveListeners(target, method.Name);
             zindleEvent.DirtyCalls();
         }
@@ -131,19 +137,22 @@ public abstract partial class ZindleEventBase
 
         private bool ValidateCallContract(MethodInfo? method, EngineObject? target)
         {
-            if (method is null) throw new ArgumentNullException(nameof(method), string.Format(error_NullMethod, target));
+            if (method is null)
+                throw new ArgumentNullException(nameof(method), string.Format(error_NullMethod, target));
             if (!target.IsAlive())
                 throw new ArgumentException(string.Format(error_InvalidTargetType, method.Name, target, target?.GetType().FullName ?? "null"));
             if (method.IsStatic)
                 throw new ArgumentException(string.Format(error_StaticMethod, method, typeof(InternalZindleEventBase).FullName));
-            if (IsMethodValid(target, method)) return true;
+            if (IsMethodValid(target, method))
+                return true;
             Log.Warning(string.Format(error_InValidMethod, target, method, typeof(InternalZindleEventBase).FullName), target);
             return false;
         }
 
         private bool ValidateSetArgument(int index, IReadOnlyList<int> argumentIndices)
         {
-            if (argumentIndices is null) throw new ArgumentNullException(nameof(argumentIndices), "the array of argument indices is null");
+            if (argumentIndices is null)
+                throw new ArgumentNullException(nameof(argumentIndices), "the array of argument indices is null");
             return argumentIndices.All(argument => ValidateSetArgument(index, argument));
         }
 
@@ -154,7 +163,8 @@ public abstract partial class ZindleEventBase
                 Log.Warning("Call Index out of Bounds. cannot set Argument");
                 return false;
             }
-            if (argumentIndex >= 0 && argumentIndex < Records.GetListener(index).Arguments?.Count) return true;
+            if (argumentIndex >= 0 && argumentIndex < Records.GetListener(index).Arguments?.Count)
+                return true;
             Log.Warning("Argument Index out of Bounds. cannot set Argument");
             return false;
         }

@@ -13,9 +13,11 @@ internal sealed class ListenerArguments(IReadOnlyList<ZindleArgumentCache>? argu
     /// <summary>The value for one position, out of the listener's own or of those that the event brings.</summary>
     public object? Get(object?[] values, int position)
     {
-        if (position < _isFixed.Length && _isFixed[position]) return _fixedValues[position];
+        if (position < _isFixed.Length && _isFixed[position])
+            return _fixedValues[position];
         var source = position;
-        if (position < _sources.Length) source = _sources[position] >= 0 && _sources[position] < values.Length ? _sources[position] : 0;
+        if (position < _sources.Length)
+            source = _sources[position] >= 0 && _sources[position] < values.Length ? _sources[position] : 0;
         return source < values.Length ? values[source] : null;
     }
 }

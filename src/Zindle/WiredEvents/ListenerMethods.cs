@@ -14,12 +14,15 @@ internal static class ListenerMethods
         {
             if (arguments[i].Dynamic)
             {
-                if (eventTypes.Count == 0) return null;
+                if (eventTypes.Count == 0)
+                    return null;
                 var source = i < record.DynamicMap?.Count ? record.DynamicMap[i] : i;
                 types[i] = eventTypes[source >= 0 && source < eventTypes.Count ? source : 0];
             }
-            else if (arguments[i].GetArgumentType() is { } type) types[i] = type;
-            else return null;
+            else if (arguments[i].GetArgumentType() is { } type)
+                types[i] = type;
+            else
+                return null;
         }
         return FindBest(record.Target?.GetType(), record.MethodName, types);
     }
@@ -36,13 +39,18 @@ internal static class ListenerMethods
             var bestDepth = int.MaxValue;
             foreach (var candidate in type.GetCachedMethodsForType())
             {
-                if (candidate.method.Name != name || candidate.method.IsStatic) continue;
-                if (DepthOf(candidate.ParameterTypes, types) is not { } depth) continue;
-                if (types.SequenceEqual(candidate.ParameterTypes)) return candidate.method;
-                if (depth >= bestDepth) continue;
+                if (candidate.method.Name != name || candidate.method.IsStatic)
+                    continue;
+                if (DepthOf(candidate.ParameterTypes, types) is not { } depth)
+                    continue;
+                if (types.SequenceEqual(candidate.ParameterTypes))
+                    return candidate.method;
+                if (depth >= bestDepth)
+                    continue;
                 (best, bestDepth) = (candidate, depth);
             }
-            if (best is not null) return best.method;
+            if (best is not null)
+                return best.method;
         }
         return null;
     }
@@ -50,11 +58,13 @@ internal static class ListenerMethods
     // How far the most general parameter lies above its argument; nothing when an argument doesn't fit.
     private static int? DepthOf(Type[] parameters, IReadOnlyList<Type> arguments)
     {
-        if (parameters.Length != arguments.Count) return null;
+        if (parameters.Length != arguments.Count)
+            return null;
         var depth = 0;
         for (var i = 0; i < parameters.Length; i++)
         {
-            if (!arguments[i].Is(parameters[i])) return null;
+            if (!arguments[i].Is(parameters[i]))
+                return null;
             depth = Math.Max(depth, arguments[i].GetAbstractionDepth(parameters[i]));
         }
         return depth;

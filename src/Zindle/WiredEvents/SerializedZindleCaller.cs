@@ -62,7 +62,8 @@ public sealed class SerializedZindleCaller
     /// <summary>The record made ready to be called; nothing when its method can't be found.</summary>
     public ZindleBaseInvoker? GetInvoker(ZindleEventBase.InternalZindleEventBase? zindleEvent)
     {
-        if (zindleEvent is null || m_CallState == ListenerCallState.RuntimeOnly && !GameLoop.IsPlaying) return null;
+        if (zindleEvent is null || m_CallState == ListenerCallState.RuntimeOnly && !GameLoop.IsPlaying)
+            return null;
         return zindleEvent.FindMethod(this) is { } method
             ? GetStaticInvoker(m_Target, method, m_zindleArguments, m_dynamicMapping)
             : null;
@@ -74,7 +75,8 @@ public sealed class SerializedZindleCaller
     {
         var types = Array.ConvertAll(method.GetCachedParameters(), parameter => parameter.ParameterType);
         if (types.Length > MostArguments)
-            throw new ArgumentException($"{method.DeclaringType?.Name}.{method.Name} takes {types.Length} arguments; an event hands over {MostArguments} at most.");
+            throw new ArgumentException(
+                $"{method.DeclaringType?.Name}.{method.Name} takes {types.Length} arguments; an event hands over {MostArguments} at most.");
         var invoker = types.Length == 0 ? InvokerTypes[0] : InvokerTypes[types.Length].MakeGenericType(types);
         const BindingFlags constructor = BindingFlags.Instance | BindingFlags.Public | BindingFlags.CreateInstance | BindingFlags.DoNotWrapExceptions;
         return (ZindleBaseInvoker)Activator.CreateInstance(invoker, constructor, null, [target, method, arguments, dynamicMapping], null)!;
@@ -93,7 +95,8 @@ public sealed class SerializedZindleCaller
         GrowArgumentList(types.Count);
         m_zindleArguments!.RemoveRange(types.Count, m_zindleArguments.Count - types.Count);
         m_dynamicMapping = [.. Enumerable.Repeat(-1, types.Count)];
-        for (var i = 0; i < types.Count; i++) m_zindleArguments[i].ZindleArgumentType = types[i];
+        for (var i = 0; i < types.Count; i++)
+            m_zindleArguments[i].ZindleArgumentType = types[i];
     }
 
     /// <summary>Gives the listener an empty argument for each parameter of a method.</summary>
@@ -101,15 +104,18 @@ public sealed class SerializedZindleCaller
     {
         var types = Array.ConvertAll(method.GetCachedParameters(), parameter => parameter.ParameterType);
         InitalizeArgumentList(Array.ConvertAll(types, ZindleArgumentCache.GetKindFor));
-        for (var i = 0; i < types.Length; i++) m_zindleArguments![i].DeclareObject(types[i]);
+        for (var i = 0; i < types.Length; i++)
+            m_zindleArguments![i].DeclareObject(types[i]);
     }
 
     public void GrowArgumentList(int count)
     {
         m_zindleArguments ??= [];
         m_dynamicMapping ??= [];
-        while (m_zindleArguments.Count < count) m_zindleArguments.Add(new());
-        while (m_dynamicMapping.Count < count) m_dynamicMapping.Add(0);
+        while (m_zindleArguments.Count < count)
+            m_zindleArguments.Add(new());
+        while (m_dynamicMapping.Count < count)
+            m_dynamicMapping.Add(0);
     }
 
     public void SetArgumentType(int index, ZindleArgumentType type)
@@ -129,7 +135,8 @@ public sealed class SerializedZindleCaller
     {
         ArgumentNullException.ThrowIfNull(indices);
         ArgumentNullException.ThrowIfNull(values);
-        foreach (var (index, value) in indices.Zip(values)) SetStaticArgument(index, value);
+        foreach (var (index, value) in indices.Zip(values))
+            SetStaticArgument(index, value);
     }
 
     public void SetDynamicArgument(int index, int target)
@@ -143,6 +150,7 @@ public sealed class SerializedZindleCaller
     {
         ArgumentNullException.ThrowIfNull(indices);
         ArgumentNullException.ThrowIfNull(targets);
-        foreach (var (index, target) in indices.Zip(targets)) SetDynamicArgument(index, target);
+        foreach (var (index, target) in indices.Zip(targets))
+            SetDynamicArgument(index, target);
     }
 }

@@ -29,6 +29,7 @@ public sealed class SerializedZindleCallerGroup
     public void Initialize(ZindleInvokeGroup calls, ZindleEventBase.InternalZindleEventBase zindleEvent)
     {
         foreach (var listener in m_Calls)
-            if (listener.IsValid && listener.GetInvoker(zindleEvent) is { } invoker) calls.AddSerializedListener(invoker);
+            if (listener.IsValid && listener.GetInvoker(zindleEvent) is { } invoker)
+                calls.AddSerializedListener(invoker);
     }
 }

@@ -10,7 +10,8 @@ internal static class StoredTypeNames
     public static string Shorten(string name)
     {
         foreach (var detail in Details)
-            if (name.IndexOf(detail, StringComparison.Ordinal) is >= 0 and var start) name = name[..start];
+            if (name.IndexOf(detail, StringComparison.Ordinal) is >= 0 and var start)
+                name = name[..start];
         return name;
     }
 
@@ -20,13 +21,17 @@ internal static class StoredTypeNames
     /// </summary>
     public static Type? Find(string name)
     {
-        if (name.Length == 0) return null;
-        if (Known.TryGetValue(name, out var known)) return known;
+        if (name.Length == 0)
+            return null;
+        if (Known.TryGetValue(name, out var known))
+            return known;
         var parts = Shorten(name).Split(", ");
         foreach (var module in AppDomain.CurrentDomain.GetAssemblies())
         {
-            if (parts.Length > 1 && module.GetName().Name != parts[1]) continue;
-            if (module.GetType(parts[0]) is { } type) return Known[name] = type;
+            if (parts.Length > 1 && module.GetName().Name != parts[1])
+                continue;
+            if (module.GetType(parts[0]) is { } type)
+                return Known[name] = type;
         }
         return null;
     }

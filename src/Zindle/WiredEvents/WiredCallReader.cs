@@ -18,10 +18,12 @@ internal static class WiredCallReader
         {
             var argument = call.Arguments[i];
             var type = method.GetCachedParameters()[i].ParameterType;
-            if (argument.FromEvent >= 0) record.SetDynamicArgument(i, argument.FromEvent);
+            if (argument.FromEvent >= 0)
+                record.SetDynamicArgument(i, argument.FromEvent);
             else if (ZindleArgumentCache.GetKindFor(type) == ZindleArgumentType.Dynamic)
                 throw new FormatException($"{method.Name} of {call.Target} takes a {type.Name}, which only the event itself can bring");
-            else record.SetStaticArgument(i, argument.Object ?? ReadText(type, argument.Text));
+            else
+                record.SetStaticArgument(i, argument.Object ?? ReadText(type, argument.Text));
         }
         return record;
     }

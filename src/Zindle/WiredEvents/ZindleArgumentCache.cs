@@ -86,9 +86,11 @@ public sealed class ZindleArgumentCache : IStorageCallbacks
 
     public static Type? GetArgumentType(ZindleArgumentType kind, string typeName)
     {
-        if (kind == ZindleArgumentType.Object) return StoredTypeNames.Find(typeName) ?? typeof(EngineObject);
+        if (kind == ZindleArgumentType.Object)
+            return StoredTypeNames.Find(typeName) ?? typeof(EngineObject);
         foreach (var (type, known) in typeMap)
-            if (known == kind) return type;
+            if (known == kind)
+                return type;
         return null;
     }
 
@@ -117,18 +119,42 @@ public sealed class ZindleArgumentCache : IStorageCallbacks
     {
         switch (m_argumentType)
         {
-            case ZindleArgumentType.Object: SetObject(ValueCast.To<EngineObject?>(value)); break;
-            case ZindleArgumentType.String: m_StringArgument = ValueCast.To<string?>(value); break;
-            case ZindleArgumentType.Integer: m_IntArgument = ValueCast.To<int>(value); break;
-            case ZindleArgumentType.Bool: m_BoolArgument = ValueCast.To<bool>(value); break;
-            case ZindleArgumentType.Float: m_FloatArgument = ValueCast.To<float>(value); break;
-            case ZindleArgumentType.Double: m_doubleArgument = ValueCast.To<double>(value); break;
-            case ZindleArgumentType.Vector2: m_vector2Argument = ValueCast.To<Vector2>(value); break;
-            case ZindleArgumentType.Vector3: m_vector3Argument = ValueCast.To<Vector3>(value); break;
-            case ZindleArgumentType.Vector4: m_vector4Argument = ValueCast.To<Vector4>(value); break;
-            case ZindleArgumentType.Gradient: m_GradientArgument = ValueCast.To<Gradient?>(value); break;
-            case ZindleArgumentType.Color: m_vector4Argument = ValueCast.To<Color>(value).ToVector4(); break;
-            case ZindleArgumentType.Quaternion: m_vector4Argument = ValueCast.To<Quaternion>(value).ToVector4(); break;
+            case ZindleArgumentType.Object:
+                SetObject(ValueCast.To<EngineObject?>(value));
+                break;
+            case ZindleArgumentType.String:
+                m_StringArgument = ValueCast.To<string?>(value);
+                break;
+            case ZindleArgumentType.Integer:
+                m_IntArgument = ValueCast.To<int>(value);
+                break;
+            case ZindleArgumentType.Bool:
+                m_BoolArgument = ValueCast.To<bool>(value);
+                break;
+            case ZindleArgumentType.Float:
+                m_FloatArgument = ValueCast.To<float>(value);
+                break;
+            case ZindleArgumentType.Double:
+                m_doubleArgument = ValueCast.To<double>(value);
+                break;
+            case ZindleArgumentType.Vector2:
+                m_vector2Argument = ValueCast.To<Vector2>(value);
+                break;
+            case ZindleArgumentType.Vector3:
+                m_vector3Argument = ValueCast.To<Vector3>(value);
+                break;
+            case ZindleArgumentType.Vector4:
+                m_vector4Argument = ValueCast.To<Vector4>(value);
+                break;
+            case ZindleArgumentType.Gradient:
+                m_GradientArgument = ValueCast.To<Gradient?>(value);
+                break;
+            case ZindleArgumentType.Color:
+                m_vector4Argument = ValueCast.To<Color>(value).ToVector4();
+                break;
+            case ZindleArgumentType.Quaternion:
+                m_vector4Argument = ValueCast.To<Quaternion>(value).ToVector4();
+                break;
         }
     }
 

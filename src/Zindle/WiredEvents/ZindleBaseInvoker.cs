@@ -14,8 +14,10 @@ public abstract class ZindleBaseInvoker
     protected ZindleBaseInvoker(
         object? target, MethodInfo? method, IReadOnlyList<ZindleArgumentCache>? arguments, IReadOnlyList<int>? dynamicMapping)
     {
-        if (target is null) throw new ArgumentNullException(nameof(target), "ZindleInvoker is missing a target");
-        if (method is null) throw new ArgumentNullException(nameof(method), "ZindleInvoker is missing a function");
+        if (target is null)
+            throw new ArgumentNullException(nameof(target), "ZindleInvoker is missing a target");
+        if (method is null)
+            throw new ArgumentNullException(nameof(method), "ZindleInvoker is missing a function");
         _arguments = new(arguments, dynamicMapping);
     }
 

@@ -1,7 +1,9 @@
+using Thornmaw.Engine;
+
 namespace ZindleTools.Events;
 
 /// <summary>An event without values.</summary>
-public class ZindleEvent : ZindleEventBase
+public class ZindleEvent : ZindleEventBase, IListenable<Action>
 {
     public void AddListener(Action callback) => internalCalls.AddCall(new ZindleInvoker(callback));
 
@@ -13,7 +15,7 @@ public class ZindleEvent : ZindleEventBase
 }
 
 /// <summary>An event that hands one value to its listeners.</summary>
-public class ZindleEvent<T> : ZindleEventBase
+public class ZindleEvent<T> : ZindleEventBase, IListenable<Action<T>>
 {
     private static readonly Type[] parameterTypes = [typeof(T)];
 
@@ -37,7 +39,7 @@ public class ZindleEvent<T> : ZindleEventBase
 }
 
 /// <summary>An event that hands two values to its listeners.</summary>
-public class ZindleEvent<T, U> : ZindleEventBase
+public class ZindleEvent<T, U> : ZindleEventBase, IListenable<Action<T, U>>
 {
     private static readonly Type[] parameterTypes = [typeof(T), typeof(U)];
 
@@ -62,7 +64,7 @@ public class ZindleEvent<T, U> : ZindleEventBase
 }
 
 /// <summary>An event that hands three values to its listeners.</summary>
-public class ZindleEvent<T, U, V> : ZindleEventBase
+public class ZindleEvent<T, U, V> : ZindleEventBase, IListenable<Action<T, U, V>>
 {
     private static readonly Type[] parameterTypes = [typeof(T), typeof(U), typeof(V)];
 
@@ -88,7 +90,7 @@ public class ZindleEvent<T, U, V> : ZindleEventBase
 }
 
 /// <summary>An event that hands four values to its listeners.</summary>
-public class ZindleEvent<T, U, V, W> : ZindleEventBase
+public class ZindleEvent<T, U, V, W> : ZindleEventBase, IListenable<Action<T, U, V, W>>
 {
     private static readonly Type[] parameterTypes = [typeof(T), typeof(U), typeof(V), typeof(W)];
 

@@ -56,6 +56,7 @@ public sealed class ZindleInvokeGroup
             m_ExecutingCalls = [.. m_PersistentCalls, .. m_RuntimeCalls];
             m_dirty = false;
         }
-        foreach (var invoker in m_ExecutingCalls) invoker.Invoke(values);
+        foreach (var invoker in m_ExecutingCalls)
+            invoker.Invoke(values);
     }
 }

@@ -16,7 +16,8 @@ public sealed class ZindleInvoker : ZindleBaseInvoker
 
     public override void Invoke(object?[] values)
     {
-        if (AllowInvoke(m_Action)) m_Action!();
+        if (AllowInvoke(m_Action))
+            m_Action!();
     }
 
     public override bool Have(object? target, MethodInfo method) => Have(m_Action, target, method);
@@ -39,7 +40,8 @@ public sealed class ZindleInvoker<T> : ZindleBaseInvoker
 
     public override void Invoke(object?[] values)
     {
-        if (AllowInvoke(m_Action)) m_Action!(Argument<T>(values, 0));
+        if (AllowInvoke(m_Action))
+            m_Action!(Argument<T>(values, 0));
     }
 
     public override bool Have(object? target, MethodInfo method) => Have(m_Action, target, method);
@@ -62,7 +64,8 @@ public sealed class ZindleInvoker<T, U> : ZindleBaseInvoker
 
     public override void Invoke(object?[] values)
     {
-        if (AllowInvoke(m_Action)) m_Action!(Argument<T>(values, 0), Argument<U>(values, 1));
+        if (AllowInvoke(m_Action))
+            m_Action!(Argument<T>(values, 0), Argument<U>(values, 1));
     }
 
     public override bool Have(object? target, MethodInfo method) => Have(m_Action, target, method);
@@ -85,7 +88,8 @@ public sealed class ZindleInvoker<T, U, V> : ZindleBaseInvoker
 
     public override void Invoke(object?[] values)
     {
-        if (AllowInvoke(m_Action)) m_Action!(Argument<T>(values, 0), Argument<U>(values, 1), Argument<V>(values, 2));
+        if (AllowInvoke(m_Action))
+            m_Action!(Argument<T>(values, 0), Argument<U>(values, 1), Argument<V>(values, 2));
     }
 
     public override bool Have(object? target, MethodInfo method) => Have(m_Action, target, method);
@@ -108,7 +112,8 @@ public sealed class ZindleInvoker<T, U, V, W> : ZindleBaseInvoker
 
     public override void Invoke(object?[] values)
     {
-        if (AllowInvoke(m_Action)) m_Action!(Argument<T>(values, 0), Argument<U>(values, 1), Argument<V>(values, 2), Argument<W>(values, 3));
+        if (AllowInvoke(m_Action))
+            m_Action!(Argument<T>(values, 0), Argument<U>(values, 1), Argument<V>(values, 2), Argument<W>(values, 3));
     }
 
     public override bool Have(object? target, MethodInfo method) => Have(m_Action, target, method);

@@ -23,8 +23,10 @@ public class MatchFrameBenchmarks
         Log.MinimumLevel = LogLevel.Warning;
         Scenes.Load("Brawl");
         // The pools fill during the first minute.
-        for (var i = 0; i < 4000; i++) Frame();
-        if (CharacterView.GetLockstepGameState() != GameState.Running) throw new InvalidOperationException("Nobody plays.");
+        for (var i = 0; i < 4000; i++)
+            Frame();
+        if (CharacterView.GetLockstepGameState() != GameState.Running)
+            throw new InvalidOperationException("Nobody plays.");
         Console.WriteLine($"{Renderer.All.Count} renderers, {ViewHelper.EntityRefToCharacterView.Count} characters");
     }
 
@@ -32,6 +34,7 @@ public class MatchFrameBenchmarks
     public void Frame()
     {
         GameLoop.Step(1 / 60f);
-        if (Camera.Main is { } camera) _view.Gather(camera);
+        if (Camera.Main is { } camera)
+            _view.Gather(camera);
     }
 }

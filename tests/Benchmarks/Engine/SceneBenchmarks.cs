@@ -26,7 +26,8 @@ public class SceneBenchmarks
             walker.AddComponent<Counter>();
         }
         _template = new SceneObject("template", null, active: false);
-        for (var i = 0; i < 10; i++) new SceneObject("part", _template.Transform).AddComponent<Link>().Target = _template;
+        for (var i = 0; i < 10; i++)
+            new SceneObject("part", _template.Transform).AddComponent<Link>().Target = _template;
         GameLoop.Step(1 / 60f);
     }
 
@@ -42,7 +43,8 @@ public class SceneBenchmarks
 
         protected override void OnFrame()
         {
-            if (Moving) Transform.LocalPosition += new Vector3(Clock.FrameTime, 0, 0);
+            if (Moving)
+                Transform.LocalPosition += new Vector3(Clock.FrameTime, 0, 0);
         }
     }
 

@@ -19,14 +19,16 @@ public class WorldFrameBenchmarks
         GameLoop.Reset();
         DeveloperScenes.Define();
         Scenes.Load("Crowd");
-        for (var i = 0; i < 300; i++) Frame();
+        for (var i = 0; i < 300; i++)
+            Frame();
     }
 
     [Benchmark]
     public void Frame()
     {
         GameLoop.Step(1 / 60f);
-        if (Camera.Main is { } camera) _view.Gather(camera);
+        if (Camera.Main is { } camera)
+            _view.Gather(camera);
     }
 
     [Benchmark]

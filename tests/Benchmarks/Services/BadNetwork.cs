@@ -18,7 +18,8 @@ internal static class BadNetwork
             var channel = await WebSocketChannel.Connect(new Uri($"ws://localhost:{server.Port}"), null, CancellationToken.None);
             var client = new ServiceClient(channel, "127.0.0.1");
             _ = channel.Run();
-            client.Accounts.SignIn(new() { Credential = $"a player far away, number {i}", CreateAccount = true }, _ => { }, error => throw new InvalidOperationException(error.Report));
+            client.Accounts.SignIn(new() { Credential = $"a player far away, number {i}", CreateAccount = true },
+                _ => { }, error => throw new InvalidOperationException(error.Report));
             client.Relay.Connect();
             client.Relay.JoinOrCreateRoom("far away", new RoomOptions());
             await RelayLoad.Until([client], one => one.Relay.InRoom);
@@ -34,7 +35,8 @@ internal static class BadNetwork
         var (worst, window, clock) = (0, games[0].Session.RollbackWindow, Stopwatch.StartNew());
         while (clock.Elapsed < length)
         {
-            foreach (var client in clients) client.Dispatch();
+            foreach (var client in clients)
+                client.Dispatch();
             foreach (var game in games)
             {
                 game.Update(isWarm: clock.Elapsed > TimeSpan.FromSeconds(2));
@@ -42,9 +44,12 @@ internal static class BadNetwork
             }
             await Task.Delay(4);
         }
-        foreach (var (_, line) in players) line.Dispose();
+        foreach (var (_, line) in players)
+            line.Dispose();
         var delays = games.SelectMany(game => game.Delays).Order().ToList();
-        Console.WriteLine($"{clock.Elapsed.TotalSeconds:0} s at {delays[delays.Count / 2]:0} ms round trip with 5 % loss: {games[0].Session.FrameVerified.Number} ticks decided, at most {worst} of {window} guessed ahead");
+        Console.WriteLine(
+            $"{clock.Elapsed.TotalSeconds:0} s at {delays[delays.Count / 2]:0} ms round trip with 5 % loss: "
+            + $"{games[0].Session.FrameVerified.Number} ticks decided, at most {worst} of {window} guessed ahead");
         return worst < window ? 0 : 1;
     }
 }

@@ -46,10 +46,12 @@ internal sealed class LoadPlayer : ISessionHost, ICommunicator
 
     public bool TryReceive(out ReadOnlySpan<byte> message)
     {
-        if (!_line.TryReceive(out message)) return false;
+        if (!_line.TryReceive(out message))
+            return false;
         var (echo, held) = (BinaryPrimitives.ReadInt32LittleEndian(message), BinaryPrimitives.ReadInt16LittleEndian(message[4..]));
         var (stamp, time) = _sent[echo & (Stamps - 1)];
-        if (_isWarm && stamp == echo) Delays.Add(Math.Max(0, Stopwatch.GetElapsedTime(time).TotalMilliseconds - held / 10.0));
+        if (_isWarm && stamp == echo)
+            Delays.Add(Math.Max(0, Stopwatch.GetElapsedTime(time).TotalMilliseconds - held / 10.0));
         return true;
     }
 

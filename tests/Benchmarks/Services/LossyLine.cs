@@ -39,8 +39,10 @@ internal sealed class LossyLine : IDisposable
             while (true)
             {
                 var part = await from.ReceiveFromAsync(buffer, new IPEndPoint(IPAddress.Any, 0));
-                if (from == _clientSide) _client = part.RemoteEndPoint;
-                if (Random.Shared.NextDouble() >= _loss) _ = Deliver(buffer[..part.ReceivedBytes], send);
+                if (from == _clientSide)
+                    _client = part.RemoteEndPoint;
+                if (Random.Shared.NextDouble() >= _loss)
+                    _ = Deliver(buffer[..part.ReceivedBytes], send);
             }
         }
         catch (Exception end) when (end is ObjectDisposedException or SocketException)

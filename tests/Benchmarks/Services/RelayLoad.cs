@@ -15,19 +15,26 @@ internal static class RelayLoad
 
     public static async Task<int> Run(string[] args)
     {
-        if (args is ["players", var port, var first, var count]) return await Play(int.Parse(port), int.Parse(first), int.Parse(count));
+        if (args is ["players", var port, var first, var count])
+            return await Play(int.Parse(port), int.Parse(first), int.Parse(count));
         var rooms = args.Length > 0 ? int.Parse(args[0]) : 200;
         var processes = Math.Min(4, rooms);
         var data = Directory.CreateTempSubdirectory("thornmaw-load-");
         await using var server = await GameServer.Start(new ServerOptions { Port = 0, DataFolder = data.FullName, IsPlain = true });
         Console.WriteLine($"{rooms} rooms of {Seats} players, each sending 60 inputs a second, in {processes} processes");
-        var players = Enumerable.Range(0, processes).Select(index => Process.Start(new ProcessStartInfo(Environment.ProcessPath!, ["relay", "players", $"{server.Port}", $"{rooms * index / processes}", $"{rooms * (index + 1) / processes - rooms * index / processes}"]) { RedirectStandardOutput = true })!).ToArray();
+        var players = Enumerable.Range(0, processes)
+            .Select(index =>
+            Process.Start(new ProcessStartInfo(Environment.ProcessPath!, ["relay", "players", $"{server.Port}", $"{rooms * index / processes}",
+                $"{rooms * (index + 1) / processes - rooms * index / processes}"])
+            { RedirectStandardOutput = true })!).ToArray();
         var delays = new List<double>();
         foreach (var process in players)
             delays.AddRange((await process.StandardOutput.ReadToEndAsync()).Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(double.Parse));
         delays.Sort();
-        if (delays.Count == 0) return 1;
-        Console.WriteLine($"added delay: median {delays[delays.Count / 2]:0.00} ms, 99th percentile {delays[delays.Count * 99 / 100]:0.00} ms, of {delays.Count} inputs");
+        if (delays.Count == 0)
+            return 1;
+        Console.WriteLine(
+            $"added delay: median {delays[delays.Count / 2]:0.00} ms, 99th percentile {delays[delays.Count * 99 / 100]:0.00} ms, of {delays.Count} inputs");
         return 0;
     }
 
@@ -39,23 +46,27 @@ internal static class RelayLoad
             var channel = await WebSocketChannel.Connect(new Uri($"ws://localhost:{port}"), null, CancellationToken.None);
             var client = new ServiceClient(channel, "localhost");
             _ = channel.Run();
-            client.Accounts.SignIn(new() { Credential = $"{Secret} {first * Seats + i}", CreateAccount = true }, _ => { }, error => throw new InvalidOperationException(error.Report));
+            client.Accounts.SignIn(new() { Credential = $"{Secret} {first * Seats + i}", CreateAccount = true },
+                _ => { }, error => throw new InvalidOperationException(error.Report));
             client.Relay.Connect();
             client.Relay.JoinOrCreateRoom($"room {first + i / Seats}", new RoomOptions { MaxPlayers = Seats });
             clients.Add(client);
         }
         await Until(clients, client => client.Relay.CurrentRoom?.PlayerCount == Seats);
-        foreach (var client in clients.Where(client => client.Relay.IsMasterClient)) client.Relay.StartMatch([1, 2, 3, 4, 5, 6], null);
+        foreach (var client in clients.Where(client => client.Relay.IsMasterClient))
+            client.Relay.StartMatch([1, 2, 3, 4, 5, 6], null);
         await Until(clients, client => client.Relay.Match is not null);
 
         var players = clients.Select(client => new LoadPlayer(client.Relay)).ToArray();
         var clock = Stopwatch.StartNew();
         while (clock.Elapsed < TimeSpan.FromSeconds(12))
         {
-            foreach (var player in players) player.Update(isWarm: clock.Elapsed > TimeSpan.FromSeconds(3));
+            foreach (var player in players)
+                player.Update(isWarm: clock.Elapsed > TimeSpan.FromSeconds(3));
             Thread.Sleep(1);
         }
-        foreach (var delay in players.SelectMany(player => player.Delays)) Console.WriteLine(delay.ToString("0.000"));
+        foreach (var delay in players.SelectMany(player => player.Delays))
+            Console.WriteLine(delay.ToString("0.000"));
         return 0;
     }
 
@@ -63,7 +74,8 @@ internal static class RelayLoad
     {
         while (!clients.TrueForAll(client => condition(client)))
         {
-            foreach (var client in clients) client.Dispatch();
+            foreach (var client in clients)
+                client.Dispatch();
             await Task.Delay(2);
         }
     }

@@ -25,21 +25,26 @@ public sealed class ShowcaseTests : IDisposable
         Scenes.Load("Showcase");
         for (var frame = 0; frame < frames; frame++)
         {
-            if (frame == 30) Devices.PressKey(key);
-            if (frame == 90) Devices.ReleaseKey(key);
-            if (frame == 100) Devices.PressKey(Key.Space);
+            if (frame == 30)
+                Devices.PressKey(key);
+            if (frame == 90)
+                Devices.ReleaseKey(key);
+            if (frame == 100)
+                Devices.PressKey(Key.Space);
             GameLoop.Step(1 / 60f);
         }
         var hash = new HashCode64();
         foreach (var body in Objects.FindAll<SkinnedMeshRenderer>())
         {
             hash.Add(body.Transform.Position);
-            foreach (var row in body.Skeleton!.SkinRows) hash.Add(row);
+            foreach (var row in body.Skeleton!.SkinRows)
+                hash.Add(row);
         }
         var particles = 0;
         foreach (var system in Objects.FindAll<ParticleSystem>())
         {
-            foreach (var particle in system.Live) hash.Add(particle);
+            foreach (var particle in system.Live)
+                hash.Add(particle);
             particles += system.Live.Length;
         }
         Assert.True(particles > 20, $"only {particles} particles");
@@ -52,7 +57,8 @@ public sealed class ShowcaseTests : IDisposable
 
         public void Add<T>(T value) where T : unmanaged
         {
-            foreach (var part in MemoryMarshal.AsBytes(new ReadOnlySpan<T>(in value))) Value = (Value ^ part) * 1099511628211;
+            foreach (var part in MemoryMarshal.AsBytes(new ReadOnlySpan<T>(in value)))
+                Value = (Value ^ part) * 1099511628211;
         }
     }
 }

@@ -57,7 +57,8 @@ public sealed class BootTests : EngineTest
         var gone = Item("gone", parent.Transform);
         Item("Y", parent.Transform);
         parent.SetActive(true);
-        if (strategy == HierarchyLoadingStrategy.Sequence) gone.Destroy();
+        if (strategy == HierarchyLoadingStrategy.Sequence)
+            gone.Destroy();
         Assert.Equal(expected, string.Join(", ", Steps.Where(step => step.StartsWith("Load ", StringComparison.Ordinal))));
         _hold.Resolve();
         Assert.Contains("Loaded Y", Steps);
@@ -158,7 +159,8 @@ public sealed class BootTests : EngineTest
         void Keep(int value)
         {
             Steps.Add($"keep {value}");
-            if (value == 1) signal.AddListener(static _ => { });
+            if (value == 1)
+                signal.AddListener(static _ => { });
         }
 
         void Once(int value)
@@ -173,7 +175,8 @@ public sealed class BootTests : EngineTest
         var root = Root();
         var context = new SceneObject("Context", root.Transform);
         context.AddComponent<BloometContextPlugin>();
-        foreach (var plugin in plugins) plugin(context.Transform);
+        foreach (var plugin in plugins)
+            plugin(context.Transform);
         Add<SharingPlugin>("sharing")(context.Transform);
         context.GetComponentInChildren<SharingPlugin>(true)!.Value = this;
         root.SetActive(true);
@@ -190,7 +193,8 @@ public sealed class BootTests : EngineTest
     {
         var root = new SceneObject("Boot", null, active: false);
         root.AddComponent<Bloomet>();
-        foreach (var plugin in plugins) plugin(root.Transform);
+        foreach (var plugin in plugins)
+            plugin(root.Transform);
         return root;
     }
 
@@ -267,7 +271,8 @@ public sealed class BootTests : EngineTest
         public override Promise BindComponents(StandardContext context)
         {
             context.CommandBinder.Bind<ChangedSignal>();
-            if (Name == "slow") context.MediationBinder!.Bind<Screen>().To<ScreenMediator>();
+            if (Name == "slow")
+                context.MediationBinder!.Bind<Screen>().To<ScreenMediator>();
             Trace("Bind");
             return Hold ? _hold! : base.BindComponents(context);
         }

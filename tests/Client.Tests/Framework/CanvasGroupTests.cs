@@ -86,6 +86,7 @@ public sealed class CanvasGroupTests : RunningGame
         view.Content = new SceneObject("Content", view.Transform);
         windows.AddWindowInstance(view);
         windows.WindowShow(screen);
-        if (eventName == "screen_time_hide") windows.WindowHide(screen);
+        if (eventName == "screen_time_hide")
+            windows.WindowHide(screen);
     }
 }

@@ -17,7 +17,8 @@ public sealed class LoadingScreenTests : RunningGame
         Assert.False(screen.RightBarContainer!.ActiveSelf);
         service.SetPlayers(new RuntimeConfig
         {
-            aiPlayers = [Player("Ann", Team.Blue, 1), Player("Ben", Team.Red, 2), Player("Bot", Team.Blue, -1), null!, Player("Eve", Team.Red, 4, PlayerType.Spectator)],
+            aiPlayers = [Player("Ann", Team.Blue, 1), Player("Ben", Team.Red, 2), Player("Bot", Team.Blue, -1),
+                null!, Player("Eve", Team.Red, 4, PlayerType.Spectator)],
         });
         Assert.Equal(["Ann", "Bot"], Names(screen.BlueTeamCards));
         Assert.Equal(["Ben"], Names(screen.RedTeamCards));
@@ -39,7 +40,8 @@ public sealed class LoadingScreenTests : RunningGame
         var told = new List<string>();
         for (var i = 0; i < 200; i++)
         {
-            if (told.LastOrDefault() != screen.TipText!.Value) told.Add(screen.TipText.Value);
+            if (told.LastOrDefault() != screen.TipText!.Value)
+                told.Add(screen.TipText.Value);
             Step();
         }
         Assert.Equal(("Starting Game...", 4), (told[0], told.Distinct().Count()));

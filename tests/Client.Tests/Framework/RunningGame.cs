@@ -23,7 +23,8 @@ public abstract class RunningGame : EngineTest
     public override void Dispose()
     {
         base.Dispose();
-        if (Directory.Exists(_folder)) Directory.Delete(_folder, recursive: true);
+        if (Directory.Exists(_folder))
+            Directory.Delete(_folder, recursive: true);
         GC.SuppressFinalize(this);
     }
 

@@ -62,6 +62,7 @@ public sealed class SettingsTests : RunningGame
         Assert.Equal(rest[1].Y, text.Vertices[1].Y, 0.01f);
         Assert.NotEqual(rest[9].Y, text.Vertices[9].Y);
         Step(30);
-        for (var i = 0; i < rest.Length; i++) Assert.Equal(rest[i].Y, text.Vertices[i].Y, 0.01f);
+        for (var i = 0; i < rest.Length; i++)
+            Assert.Equal(rest[i].Y, text.Vertices[i].Y, 0.01f);
     }
 }

@@ -64,7 +64,8 @@ public sealed class SplashTests : RunningGame
     public void AManifestThatCannotBeReadIsNoDeadEnd(string fault)
     {
         _host.Files["manifest.json"] = "oops";
-        if (fault == "gone") _host.FailsAfter = 1;
+        if (fault == "gone")
+            _host.FailsAfter = 1;
         Open();
         StepUntil(() => _splash.BundleAlert!.ActiveSelf);
         Assert.True(_splash.BundleAlertTryAgain!.SceneObject.ActiveInHierarchy);
@@ -127,7 +128,8 @@ public sealed class SplashTests : RunningGame
         _host.Files["manifest.json"] = "[" + string.Join(",", bundles.Select(bundle =>
             $$"""{"BundlePlatform":"Android","BundleName":"{{bundle.Name}}","BundleVersion":{{bundle.Version}}}"""))
             + """,{"BundlePlatform":"Other","BundleName":"other","BundleVersion":1}]""";
-        foreach (var (name, _) in bundles) _host.Bundles[name] = Bundle(name);
+        foreach (var (name, _) in bundles)
+            _host.Bundles[name] = Bundle(name);
         _host.Files.Remove("river");
     }
 
@@ -149,7 +151,8 @@ public sealed class SplashTests : RunningGame
         {
             Step(seconds: 0.02f);
             Thread.Sleep(1);
-            if (i < 149) _time.Pass(TimeSpan.FromSeconds(0.02));
+            if (i < 149)
+                _time.Pass(TimeSpan.FromSeconds(0.02));
         }
         Assert.True(condition());
     }
@@ -172,13 +175,15 @@ public sealed class SplashTests : RunningGame
             lock (Requests)
             {
                 Requests.Add($"{request.Method} {name}");
-                if (IsDown || Requests.Count > FailsAfter) throw new HttpRequestException("nobody there");
+                if (IsDown || Requests.Count > FailsAfter)
+                    throw new HttpRequestException("nobody there");
             }
             var content = Files.TryGetValue(name, out var text) ? new StringContent(text)
                 : Bundles.TryGetValue(name, out var data) ? new ByteArrayContent(data) : (HttpContent?)null;
             var answer = new HttpResponseMessage(content is null ? HttpStatusCode.NotFound : HttpStatusCode.OK) { Content = content };
             // A server says how large a file is without sending it.
-            if (request.Method == HttpMethod.Head && content is not null) content.Headers.ContentLength = 1024 * 3;
+            if (request.Method == HttpMethod.Head && content is not null)
+                content.Headers.ContentLength = 1024 * 3;
             return Task.FromResult(answer);
         }
     }

@@ -28,7 +28,8 @@ public sealed class WindowTests : EngineTest
         };
 
         void Write(string name, string settings) => File.WriteAllText(Path.Combine(_folder, "Windows", name + ".xml"),
-            $"<Template Name='{name}' Active='false'><RectTransform /><WindowView Content='#Content' {settings} /><Object Name='Content' Active='false' /></Template>");
+            $"<Template Name='{name}' Active='false'><RectTransform /><WindowView Content='#Content' {settings} /><Object "
+                + $"Name='Content' Active='false' /></Template>");
     }
 
     public override void Dispose()

@@ -11,7 +11,7 @@ public sealed unsafe class ControlsTests : PlayedMatch
     private const float GrenadeRange = 10;
 
     [Fact]
-    public void A_key_moves_the_hero_within_two_frames_and_letting_go_stops_it()
+    public void AKeyMovesTheHeroWithinTwoFramesAndLettingGoStopsIt()
     {
         Open("duskraptor");
         var start = ViewHelper.localPlayerView!.Transform.Position;
@@ -33,7 +33,7 @@ public sealed unsafe class ControlsTests : PlayedMatch
     [InlineData("keys and mouse")]
     [InlineData("gamepad")]
     [InlineData("fingers")]
-    public void A_hero_is_played_with(string kind)
+    public void AHeroIsPlayedWith(string kind)
     {
         Open("pyro");
         var hands = Hands.Of(kind);
@@ -85,7 +85,7 @@ public sealed unsafe class ControlsTests : PlayedMatch
     }
 
     [Fact]
-    public void A_gamepad_points_its_way_out_of_a_match_that_is_over()
+    public void AGamepadPointsItsWayOutOfAMatchThatIsOver()
     {
         Open("pyro");
         var gamepad = Devices.Gamepads[0];
@@ -101,7 +101,7 @@ public sealed unsafe class ControlsTests : PlayedMatch
     }
 
     [Fact]
-    public void Points_are_offered_until_the_last_one_is_spent()
+    public void PointsAreOfferedUntilTheLastOneIsSpent()
     {
         Open("scientist");
         var (hands, controls) = (Hands.Of("keys and mouse"), Objects.Find<MobaAbilityButtonsManager>()!);
@@ -115,7 +115,7 @@ public sealed unsafe class ControlsTests : PlayedMatch
     }
 
     [Fact]
-    public void An_area_around_the_hero_is_shown_there_and_needs_no_enemy()
+    public void AnAreaAroundTheHeroIsShownThereAndNeedsNoEnemy()
     {
         Open("scientist");
         var hands = Hands.Of("keys and mouse");
@@ -127,7 +127,7 @@ public sealed unsafe class ControlsTests : PlayedMatch
     }
 
     [Fact]
-    public void Escape_holds_the_match_until_the_player_plays_on_or_leaves()
+    public void EscapeHoldsTheMatchUntilThePlayerPlaysOnOrLeaves()
     {
         Open("pyro");
         // The first press only closes the map.

@@ -110,7 +110,8 @@ public sealed unsafe class DisplayTests : PlayedMatch
         Assert.False(map.IsMapOpen);
         Assert.Equal(0.25f, ((RectTransform)map.miniMapPlayerAlertIcon.Transform).AnchorMin.X, 0.01f);
 
-        foreach (var (x, team, isShown) in (ReadOnlySpan<(float, Team, bool)>)[(0.5f, Team.Red, false), (1.5f, Team.Blue, false), (float.NaN, Team.Blue, false), (0.5f, Team.Blue, true)])
+        foreach (var (x, team, isShown) in (ReadOnlySpan<(float, Team, bool)>)[(0.5f, Team.Red, false),
+            (1.5f, Team.Blue, false), (float.NaN, Team.Blue, false), (0.5f, Team.Blue, true)])
         {
             map.miniMapPlayerAlertIcon.Stop();
             map.Receive(new(x, 0.5f), (int)team);

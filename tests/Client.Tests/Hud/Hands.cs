@@ -40,8 +40,10 @@ public abstract class Hands
     {
         public override void Walk(Vector2 way)
         {
-            if (way.X > 0) Devices.PressKey(Key.D);
-            if (way.Y > 0) Devices.PressKey(Key.W);
+            if (way.X > 0)
+                Devices.PressKey(Key.D);
+            if (way.Y > 0)
+                Devices.PressKey(Key.W);
         }
 
         public override void Stop()

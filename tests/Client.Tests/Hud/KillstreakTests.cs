@@ -9,7 +9,7 @@ public sealed unsafe class KillstreakTests : PlayedMatch
     [InlineData("keys and mouse")]
     [InlineData("gamepad")]
     [InlineData("fingers")]
-    public void A_killstreak_is_called_on_a_point_of_the_map_with(string kind)
+    public void AKillstreakIsCalledOnAPointOfTheMapWith(string kind)
     {
         Open("pyro", "satellite-cannon");
         var hands = Hands.Of(kind);
@@ -33,7 +33,7 @@ public sealed unsafe class KillstreakTests : PlayedMatch
     [InlineData("keys and mouse")]
     [InlineData("gamepad")]
     [InlineData("fingers")]
-    public void A_killstreak_is_called_on_an_enemy_with(string kind)
+    public void AKillstreakIsCalledOnAnEnemyWith(string kind)
     {
         Open("pyro", "hunter-drone");
         var hands = Hands.Of(kind);
@@ -48,7 +48,7 @@ public sealed unsafe class KillstreakTests : PlayedMatch
     }
 
     [Fact]
-    public void A_call_that_needs_no_target_is_heard_once()
+    public void ACallThatNeedsNoTargetIsHeardOnce()
     {
         Open("pyro", "care-package");
         var killstreak = Charge();

@@ -7,7 +7,7 @@ namespace Thornmaw.Client.Tests.Presentation;
 public sealed class AbilityViewTests
 {
     [Fact]
-    public void Everything_that_strikes_can_be_seen_and_nothing_of_it_stays()
+    public void EverythingThatStrikesCanBeSeenAndNothingOfItStays()
     {
         GameLoop.Reset();
         MatchContent.Load();

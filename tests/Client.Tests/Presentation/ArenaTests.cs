@@ -27,7 +27,8 @@ public sealed unsafe class ArenaTests : PlayedMatch
         Seconds(1);
         Assert.Equal([true, true], Roofs());
 
-        static bool[] Roofs() => [.. Objects.FindAll<HangarView>().OrderBy(static hall => hall.minBoundsCorner.X).Select(static hall => hall.topHalf!.ActiveSelf)];
+        static bool[] Roofs() =>
+            [.. Objects.FindAll<HangarView>().OrderBy(static hall => hall.minBoundsCorner.X).Select(static hall => hall.topHalf!.ActiveSelf)];
     }
 
     [Fact]

@@ -43,7 +43,8 @@ public sealed class CameraControllerTests : EngineTest
         // Dragging to the left looks further to the right, but never off the map.
         Drag(-0.25f);
         Assert.Equal(20 + _camera.dragMoveSpeedX / 4, Focus.X, 0.01f);
-        for (var i = 0; i < 8; i++) Drag(-0.25f);
+        for (var i = 0; i < 8; i++)
+            Drag(-0.25f);
         Assert.Equal(50, Focus.X);
 
         CameraController.SetCameraTarget.Invoke(_hero);

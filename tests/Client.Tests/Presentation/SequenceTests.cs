@@ -27,7 +27,7 @@ public sealed class SequenceTests
     [InlineData(6, true, 1, 1)]
     [InlineData(4, true, 0, 0)]
     [InlineData(4, false, 0, 1)]
-    public void A_sequence_gives_way_to_an_equal_or_higher_priority(int priority, bool clears, int forced, int played)
+    public void ASequenceGivesWayToAnEqualOrHigherPriority(int priority, bool clears, int forced, int played)
     {
         _controller.Play(Make(5, true, Mark(EffectTarget.LeftFoot, 1), Mark(EffectTarget.LeftHand, 2, force: true)), _rig, null);
         Pass(0.1f);
@@ -45,17 +45,19 @@ public sealed class SequenceTests
     [InlineData(2, 3)]
     [InlineData(0, 1)]
     [InlineData(-1, 1)]
-    public void A_loop_runs_once_more_than_it_repeats(int repeats, int expected)
+    public void ALoopRunsOnceMoreThanItRepeats(int repeats, int expected)
     {
-        _controller.Play(Make(0, true, Loop(SequenceType.BeginLoop, repeats), Mark(EffectTarget.LeftHand, 0), Loop(SequenceType.EndLoop, 0), Mark(EffectTarget.RightHand, 0)), _rig, null);
+        _controller.Play(Make(0, true, Loop(SequenceType.BeginLoop, repeats), Mark(EffectTarget.LeftHand, 0),
+            Loop(SequenceType.EndLoop, 0), Mark(EffectTarget.RightHand, 0)), _rig, null);
         Pass(1);
         Assert.Equal((expected, 1), (Count(EffectTarget.LeftHand), Count(EffectTarget.RightHand)));
     }
 
     [Fact]
-    public void A_sequence_that_begins_anew_leaves_its_first_step_out()
+    public void ASequenceThatBeginsAnewLeavesItsFirstStepOut()
     {
-        _controller.Play(Make(0, true, Mark(EffectTarget.LeftHand, 0), Mark(EffectTarget.RightHand, 0.2f), new() { Time = 0.5f, SequenceType = SequenceType.EndOfSequence, Bool = true }), _rig, null);
+        _controller.Play(Make(0, true, Mark(EffectTarget.LeftHand, 0), Mark(EffectTarget.RightHand, 0.2f),
+            new() { Time = 0.5f, SequenceType = SequenceType.EndOfSequence, Bool = true }), _rig, null);
         Pass(1.4f);
         Assert.Equal((1, 3), (Count(EffectTarget.LeftHand), Count(EffectTarget.RightHand)));
         _rig.SetActive(false);

@@ -10,7 +10,7 @@ public sealed class SoundTests
     public SoundTests() => GameLoop.Reset();
 
     [Fact]
-    public void Music_steps_back_for_an_event_and_returns_or_ends_as_told()
+    public void MusicStepsBackForAnEventAndReturnsOrEndsAsTold()
     {
         var music = Source(AudioChannel.Music1);
         Source(AudioChannel.Music2);
@@ -33,7 +33,7 @@ public sealed class SoundTests
     }
 
     [Fact]
-    public void A_volume_is_kept_only_when_the_player_has_chosen_it()
+    public void AVolumeIsKeptOnlyWhenThePlayerHasChosenIt()
     {
         var slider = new SceneObject("Volume", null, active: false);
         var handler = slider.AddComponent<AudioMixerValueHandler>();
@@ -49,7 +49,7 @@ public sealed class SoundTests
     }
 
     [Fact]
-    public void A_sound_in_the_world_rises_holds_falls_and_can_begin_anew()
+    public void ASoundInTheWorldRisesHoldsFallsAndCanBeginAnew()
     {
         var place = new SceneObject("Place", null, active: false);
         var sound = place.AddComponent<WorldAudioFX>();

@@ -8,7 +8,7 @@ namespace Thornmaw.Client.Tests;
 public sealed unsafe class LockstepGameTests
 {
     [Fact]
-    public void A_local_match_runs_with_the_loop_and_a_second_one_starts_clean()
+    public void ALocalMatchRunsWithTheLoopAndASecondOneStartsClean()
     {
         using var table = new MatchTable();
         for (var match = 0; match < 2; match++)
@@ -40,7 +40,7 @@ public sealed unsafe class LockstepGameTests
     }
 
     [Fact]
-    public void Views_of_a_match_wait_until_it_has_left_its_setup()
+    public void ViewsOfAMatchWaitUntilItHasLeftItsSetup()
     {
         using var table = new MatchTable();
         var started = new SceneObject("Context").AddComponent<BrakkaLockstepContext>().BindComponents(null!);
@@ -58,7 +58,7 @@ public sealed unsafe class LockstepGameTests
     [InlineData(false, null, "Not connected to relay")]
     [InlineData(true, null, "Can't start networked game when not in a room")]
     [InlineData(true, 3, "Less RuntimePlayer instances provided on RuntimeConfig than MaxPlayers set on room")]
-    public void A_network_match_that_cannot_start_leaves_nothing_behind(bool connected, int? places, string message)
+    public void ANetworkMatchThatCannotStartLeavesNothingBehind(bool connected, int? places, string message)
     {
         using var table = new MatchTable(2, GameMode.Multiplayer);
         if (connected)
@@ -69,7 +69,7 @@ public sealed unsafe class LockstepGameTests
     }
 
     [Fact]
-    public void A_network_match_runs_with_what_the_master_published()
+    public void ANetworkMatchRunsWithWhatTheMasterPublished()
     {
         using var table = new MatchTable(1, GameMode.Multiplayer);
         var hand = new SceneObject("Hand").AddComponent<FirmHand>();
@@ -87,7 +87,7 @@ public sealed unsafe class LockstepGameTests
     }
 
     [Fact]
-    public void Each_event_is_heard_once_however_often_its_tick_is_simulated()
+    public void EachEventIsHeardOnceHoweverOftenItsTickIsSimulated()
     {
         using var table = new MatchTable();
         LockstepRunner.StartGame(table.Arena.Config, settings: table.Settings);
@@ -135,7 +135,7 @@ public sealed unsafe class LockstepGameTests
     }
 
     [Fact]
-    public void Leaving_the_match_inside_an_event_ends_it_at_once()
+    public void LeavingTheMatchInsideAnEventEndsItAtOnce()
     {
         using var table = new MatchTable();
         table.Arena.Config.SkipIntro = false;
@@ -153,7 +153,7 @@ public sealed unsafe class LockstepGameTests
     }
 
     [Fact]
-    public void Faults_of_the_hand_and_foreign_bytes_become_empty_input()
+    public void FaultsOfTheHandAndForeignBytesBecomeEmptyInput()
     {
         using var table = new MatchTable(2);
         var hand = new SceneObject("Hand").AddComponent<FirmHand>();
@@ -172,7 +172,7 @@ public sealed unsafe class LockstepGameTests
     }
 
     [Fact]
-    public void A_system_that_fails_does_not_stop_the_match()
+    public void ASystemThatFailsDoesNotStopTheMatch()
     {
         using var table = new MatchTable(hero: new UnbornHero());
         LockstepRunner.StartGame(table.Arena.Config, settings: table.Settings);
@@ -183,7 +183,7 @@ public sealed unsafe class LockstepGameTests
     }
 
     [Fact]
-    public void Two_machines_that_part_write_reports_whose_lines_name_the_difference()
+    public void TwoMachinesThatPartWriteReportsWhoseLinesNameTheDifference()
     {
         using var table = new MatchTable(2, GameMode.Multiplayer);
         var dump = new SceneObject("Dump").AddComponent<LockstepChecksumDump>();

@@ -54,7 +54,8 @@ internal sealed class MatchTable : IDisposable
     {
         _core = new(new() { Content = ServerContent.Read() });
         _core.Accept(_server);
-        Client.Accounts.SignIn(new() { Kind = CredentialKind.Device, Credential = "the secret of an installation", CreateAccount = true }, _ => { }, error => Assert.Fail(error.Report));
+        Client.Accounts.SignIn(new() { Kind = CredentialKind.Device, Credential = "the secret of an installation", CreateAccount = true },
+            _ => { }, error => Assert.Fail(error.Report));
         Until(() => Client.Accounts.IsSignedIn);
         Client.Relay.Connect();
         Until(() => Client.Relay.IsConnectedAndReady);

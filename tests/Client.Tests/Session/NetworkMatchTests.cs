@@ -12,7 +12,7 @@ public sealed class NetworkMatchTests
     private const int Machines = 2;
 
     [Fact]
-    public void Two_machines_play_the_same_match_over_bad_links()
+    public void TwoMachinesPlayTheSameMatchOverBadLinks()
     {
         GameLoop.Reset();
         MatchContent.Load();

@@ -133,7 +133,8 @@ public sealed class AnimatorTests : IDisposable
 
     private static void Run(float seconds)
     {
-        for (var i = 0; i < seconds * 100; i++) GameLoop.Step(0.01f);
+        for (var i = 0; i < seconds * 100; i++)
+            GameLoop.Step(0.01f);
     }
 
     private sealed class Listener : Behaviour

@@ -65,7 +65,8 @@ public sealed class ObjectMovementTests : EngineTest
 
         protected override void ProcessClip(Timeline timeline, TimelineClip clip)
         {
-            if (Skips) timeline.Time = clip.End;
+            if (Skips)
+                timeline.Time = clip.End;
         }
     }
 

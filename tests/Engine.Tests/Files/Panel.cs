@@ -94,7 +94,8 @@ public sealed class Prices : IStorageCallbacks
 
     public void OnAfterDeserialize()
     {
-        if (_keys is not null) _prices = _keys.Zip(_values!).ToDictionary(pair => pair.First, pair => pair.Second);
+        if (_keys is not null)
+            _prices = _keys.Zip(_values!).ToDictionary(pair => pair.First, pair => pair.Second);
     }
 }
 

@@ -91,7 +91,8 @@ public sealed class LayoutTests : IDisposable
         var counter = _screen.Add<Counter>(0, 0, 10, 10);
         _screen.Step();
         counter.Count = 0;
-        for (var i = 0; i < 3; i++) LayoutRebuilder.Mark(counter.RectTransform);
+        for (var i = 0; i < 3; i++)
+            LayoutRebuilder.Mark(counter.RectTransform);
         Assert.Equal(0, counter.Count);
         _screen.Step();
         _screen.Step();

@@ -18,7 +18,8 @@ public sealed class MotionTests : IDisposable
         var player = number.SceneObject.AddComponent<ClipPlayer>();
         player.Clips = Resources.Load<AnimatorController>("animation/interface");
         Assert.True(player.Play("Damage"));
-        for (var i = 0; i < 17; i++) _screen.Step(0.05f);
+        for (var i = 0; i < 17; i++)
+            _screen.Step(0.05f);
         Assert.True(player.IsPlaying && number.Despawned == 0);
         Assert.InRange(group.Alpha, 0.001f, 0.2f);
 

@@ -18,7 +18,8 @@ public sealed class NavigationTests : IDisposable
     [Fact]
     public void AHeldStickStepsAtOnceThenAfterHalfASecondThenTenTimesASecond()
     {
-        for (var i = 0; i < 12; i++) AddButton($"{i}", i * 150, 500);
+        for (var i = 0; i < 12; i++)
+            AddButton($"{i}", i * 150, 500);
         Devices.Gamepads[0].SetAxis(GamepadAxis.LeftX, 0.59f);
         Run(1);
         Assert.Null(EventSystem.Current!.SelectedObject);
@@ -39,7 +40,8 @@ public sealed class NavigationTests : IDisposable
 
         void Run(int hundredths)
         {
-            for (var i = 0; i < hundredths; i++) _screen.Step(0.01f);
+            for (var i = 0; i < hundredths; i++)
+                _screen.Step(0.01f);
         }
     }
 
@@ -51,7 +53,8 @@ public sealed class NavigationTests : IDisposable
         AddButton("play", 0, 500);
         AddButton("aside", 600, 480);
         off.Interactable = false;
-        foreach (var key in new[] { Key.Down, Key.Down, Key.Return, Key.Right, Key.Return, Key.Up }) Tap(key);
+        foreach (var key in new[] { Key.Down, Key.Down, Key.Return, Key.Right, Key.Return, Key.Up })
+            Tap(key);
         Assert.Equal(["play", "aside"], _pressed);
         Assert.Equal("title", Selected);
 
@@ -104,7 +107,8 @@ public sealed class NavigationTests : IDisposable
         {
             var toggle = _screen.Add<Toggle>(0, 0, 40, 40, null, name);
             toggle.Group = group;
-            toggle.OnValueChanged.AddListener(on => _pressed.Add($"{name} {on}" + (name == "day" && on ? "" : $" (night {Objects.FindAll<Toggle>()[1].IsOn})")));
+            toggle.OnValueChanged.AddListener(on =>
+                _pressed.Add($"{name} {on}" + (name == "day" && on ? "" : $" (night {Objects.FindAll<Toggle>()[1].IsOn})")));
             return toggle;
         }
     }

@@ -154,7 +154,8 @@ public sealed class PointerTests : IDisposable
         public void OnInitializePotentialDrag(PointerEventData data)
         {
             Note("potential", data);
-            if (RefusesDrags) data.PointerDrag = null;
+            if (RefusesDrags)
+                data.PointerDrag = null;
         }
 
         private void Note(string what, PointerEventData data) => Trace.Add($"{Name} {what} {data.PointerId}");

@@ -102,9 +102,12 @@ public sealed class SampleScreenTests : IDisposable
         var (reached, open) = (new HashSet<Selectable>(), new Stack<Selectable>([Get<Button>("Play")]));
         while (open.TryPop(out var control))
         {
-            if (!reached.Add(control)) continue;
-            foreach (var next in new[] { control.FindSelectableOnLeft(), control.FindSelectableOnRight(), control.FindSelectableOnUp(), control.FindSelectableOnDown() })
-                if (next is not null) open.Push(next);
+            if (!reached.Add(control))
+                continue;
+            foreach (var next in new[] { control.FindSelectableOnLeft(), control.FindSelectableOnRight(),
+                control.FindSelectableOnUp(), control.FindSelectableOnDown() })
+                if (next is not null)
+                    open.Push(next);
         }
         var missed = Objects.FindAll<Selectable>().Where(control =>
             control.IsInteractable && control.Navigation != NavigationMode.None && !reached.Contains(control));
@@ -153,6 +156,7 @@ public sealed class SampleScreenTests : IDisposable
 
     private static void Step(int frames)
     {
-        for (var i = 0; i < frames; i++) GameLoop.Step(1 / 60f);
+        for (var i = 0; i < frames; i++)
+            GameLoop.Step(1 / 60f);
     }
 }

@@ -120,6 +120,7 @@ public sealed class ScrollTests : IDisposable
 
     private void Run(float seconds)
     {
-        for (var time = 0f; time < seconds; time += 1 / 60f) _screen.Step(1 / 60f);
+        for (var time = 0f; time < seconds; time += 1 / 60f)
+            _screen.Step(1 / 60f);
     }
 }

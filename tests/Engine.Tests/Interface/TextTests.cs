@@ -43,9 +43,11 @@ public sealed class TextTests : IDisposable
         _text.SetCharArray(number);
         Assert.Equal(("420", width * 1.5f), (_text.Value, _text.TextBounds.Width));
 
-        for (var i = 0; i < 3; i++) _screen.Step();
+        for (var i = 0; i < 3; i++)
+            _screen.Step();
         var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 100; i++) _text.SetCharArray(number);
+        for (var i = 0; i < 100; i++)
+            _text.SetCharArray(number);
         _screen.Step();
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
     }
@@ -73,7 +75,8 @@ public sealed class TextTests : IDisposable
         Assert.Contains(true, Lit(x));
 
         var vertices = _text.Vertices;
-        for (var i = 0; i < vertices.Length; i++) vertices[i] += new Vector3(200, 0, 0);
+        for (var i = 0; i < vertices.Length; i++)
+            vertices[i] += new Vector3(200, 0, 0);
         _text.PushVertices();
         Assert.DoesNotContain(true, Lit(x));
         Assert.Contains(true, Lit(x + 200));

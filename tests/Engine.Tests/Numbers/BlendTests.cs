@@ -15,8 +15,10 @@ public sealed class BlendTests : EngineTest
             for (var passed = 0f; passed < time * 6; passed += step)
             {
                 var next = Blend.SmoothDamp(current, target, ref velocity, time, step: step);
-                if (MathF.Abs(target - next) > MathF.Abs(target - current) + 1e-4f) return false;
-                if ((target - start) * (target - next) < -1e-3f) return false;
+                if (MathF.Abs(target - next) > MathF.Abs(target - current) + 1e-4f)
+                    return false;
+                if ((target - start) * (target - next) < -1e-3f)
+                    return false;
                 current = next;
             }
             return MathF.Abs(current - target) < 0.02f * MathF.Max(1, MathF.Abs(target - start));

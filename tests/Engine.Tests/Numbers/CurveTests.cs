@@ -21,7 +21,8 @@ public sealed class CurveTests
     public void StaysBetweenItsKeysWithoutSlopes()
     {
         var curve = Curve.Parse("0 0, 0.1 1, 0.5 1, 1 0");
-        for (var i = 0; i <= 100; i++) Assert.InRange(curve.Evaluate(i / 100f), 0, 1.00001f);
+        for (var i = 0; i <= 100; i++)
+            Assert.InRange(curve.Evaluate(i / 100f), 0, 1.00001f);
         Assert.Equal(1, curve.Evaluate(0.3f), 5);
     }
 

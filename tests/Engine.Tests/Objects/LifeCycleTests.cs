@@ -37,7 +37,8 @@ public sealed class LifeCycleTests : EngineTest
         var a = new SceneObject("a", null, active: false);
         Add(a).On = (_, name) =>
         {
-            if (name == hook) Add(new SceneObject("b"));
+            if (name == hook)
+                Add(new SceneObject("b"));
         };
         a.SetActive(true);
         Step();
@@ -50,7 +51,8 @@ public sealed class LifeCycleTests : EngineTest
         var root = new SceneObject("root", null, active: false);
         Add(root).On = (tracer, name) =>
         {
-            if (name == "created") Assert.Equal(2, tracer.SceneObject.GetComponentsInChildren<Tracer>().Count);
+            if (name == "created")
+                Assert.Equal(2, tracer.SceneObject.GetComponentsInChildren<Tracer>().Count);
         };
         Add(new SceneObject("child", root.Transform));
         Add(new SceneObject("off", root.Transform, active: false));
@@ -65,7 +67,8 @@ public sealed class LifeCycleTests : EngineTest
         var again = new SceneObject("again");
         Add(again).On = (tracer, name) =>
         {
-            if (name == "disabled") tracer.SceneObject.SetActive(true);
+            if (name == "disabled")
+                tracer.SceneObject.SetActive(true);
         };
         again.SetActive(false);
         Assert.True(again.ActiveInHierarchy);
@@ -75,7 +78,8 @@ public sealed class LifeCycleTests : EngineTest
         var component = Add(off);
         component.On = (tracer, name) =>
         {
-            if (name == "disabled") tracer.Enabled = false;
+            if (name == "disabled")
+                tracer.Enabled = false;
         };
         component.Enabled = false;
         Assert.False(component.IsActiveAndEnabled);
@@ -85,7 +89,8 @@ public sealed class LifeCycleTests : EngineTest
         var sibling = Add(new SceneObject("sibling", gone.Transform));
         Add(new SceneObject("last", gone.Transform)).On = (tracer, name) =>
         {
-            if (name != "destroyed") return;
+            if (name != "destroyed")
+                return;
             sibling.SceneObject.Destroy();
             tracer.Transform.Parent?.SceneObject.Destroy();
         };
@@ -103,7 +108,8 @@ public sealed class LifeCycleTests : EngineTest
         var alive = 0;
         first.On = second.On = (tracer, name) =>
         {
-            if (name == "destroyed") alive += tracer.SceneObject.GetComponents<Tracer>().Count(found => found.IsAlive());
+            if (name == "destroyed")
+                alive += tracer.SceneObject.GetComponents<Tracer>().Count(found => found.IsAlive());
         };
         both.Destroy();
         Assert.Equal(4, alive);

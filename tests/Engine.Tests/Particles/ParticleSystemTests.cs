@@ -27,7 +27,8 @@ public sealed class ParticleSystemTests : EngineTest
         Assert.Equal(8, _system.Live.Length);
         Assert.False(_system.IsEmitting);
         // Whoever steers particles moves them where they are, and their ends go along.
-        foreach (ref var particle in _system.Live) particle.Position = new(4, 0, 0);
+        foreach (ref var particle in _system.Live)
+            particle.Position = new(4, 0, 0);
         Step(12);
         Assert.Equal(0, _system.Live.Length);
         Assert.False(_system.IsPlaying);

@@ -21,7 +21,7 @@ public sealed class BodyTests
         """;
 
     [Fact]
-    public void A_pair_is_mirrored_with_its_bones()
+    public void APairIsMirroredWithItsBones()
     {
         var body = Bodies.Sculpt("figure", Figure);
 
@@ -36,7 +36,7 @@ public sealed class BodyTests
     [Theory]
     [InlineData(0)]
     [InlineData(0.003f)]
-    public void The_surface_is_closed_faces_outwards_and_hangs_on_its_bones(float tolerance)
+    public void TheSurfaceIsClosedFacesOutwardsAndHangsOnItsBones(float tolerance)
     {
         var mesh = Bodies.Sculpt("figure", Figure).Mesh.Within(tolerance);
 
@@ -44,17 +44,19 @@ public sealed class BodyTests
         for (var i = 0; i < mesh.Indices.Length; i += 3)
         {
             var corners = mesh.Indices[i..(i + 3)];
-            for (var k = 0; k < 3; k++) edges[(corners[k], corners[(k + 1) % 3])] = edges.GetValueOrDefault((corners[k], corners[(k + 1) % 3])) + 1;
+            for (var k = 0; k < 3; k++)
+                edges[(corners[k], corners[(k + 1) % 3])] = edges.GetValueOrDefault((corners[k], corners[(k + 1) % 3])) + 1;
             var (a, b, c) = (mesh.Vertices[corners[0]], mesh.Vertices[corners[1]], mesh.Vertices[corners[2]]);
             var face = Vector3.Cross(b.Position - a.Position, c.Position - a.Position);
-            if (face.Length() > 1e-5f) Assert.True(Vector3.Dot(face, a.Normal + b.Normal + c.Normal) < 0, $"triangle {i / 3} looks inwards");
+            if (face.Length() > 1e-5f)
+                Assert.True(Vector3.Dot(face, a.Normal + b.Normal + c.Normal) < 0, $"triangle {i / 3} looks inwards");
         }
         Assert.All(edges, edge => Assert.Equal(edge.Value, edges.GetValueOrDefault((edge.Key.Item2, edge.Key.Item1))));
         Assert.All(mesh.Vertices, vertex => Assert.Equal(255, vertex.Weight0 + vertex.Weight1 + vertex.Weight2 + vertex.Weight3));
     }
 
     [Fact]
-    public void Coarser_copies_keep_shape_and_colours_with_a_fraction_of_the_corners()
+    public void CoarserCopiesKeepShapeAndColoursWithAFractionOfTheCorners()
     {
         var finest = Bodies.Sculpt("figure", Figure).Mesh;
         var coarse = finest.Within(0.006f);
@@ -69,7 +71,7 @@ public sealed class BodyTests
     }
 
     [Fact]
-    public void Skins_change_only_what_they_name()
+    public void SkinsChangeOnlyWhatTheyName()
     {
         var body = Bodies.Sculpt("figure", Figure);
 
@@ -85,7 +87,7 @@ public sealed class BodyTests
     [InlineData("bone hand of arm 0 0 0", "line 2: there is no bone 'arm' above this line")]
     [InlineData("both bone hand -.1 0 0", "line 2: of a pair, give the right side (x above 0): the left one is its mirror image")]
     [InlineData("cut ball 0 0 0 1 blue", "line 2: the body has no solid form")]
-    public void A_mistake_is_named_with_its_line(string line, string complaint)
+    public void AMistakeIsNamedWithItsLine(string line, string complaint)
     {
         var mistake = Assert.Throws<InvalidDataException>(() => Bodies.Sculpt("bad", "colour blue #0000FF\n" + line, "bad.body"));
 

@@ -136,11 +136,13 @@ public sealed class WebTests : EngineTest
             }
             _requests++;
             var name = context.Request.Url!.AbsolutePath[1..];
-            if (name == "never") continue;
+            if (name == "never")
+                continue;
             if (_files.TryGetValue(name, out var data))
             {
                 context.Response.ContentLength64 = data.Length;
-                if (context.Request.HttpMethod != "HEAD") await context.Response.OutputStream.WriteAsync(data);
+                if (context.Request.HttpMethod != "HEAD")
+                    await context.Response.OutputStream.WriteAsync(data);
             }
             else
             {

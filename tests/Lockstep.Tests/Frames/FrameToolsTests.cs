@@ -5,7 +5,7 @@ namespace Thornmaw.Lockstep.Tests.Frames;
 public sealed class FrameToolsTests
 {
     [Fact]
-    public void The_fast_checksum_has_the_value_of_one_byte_at_a_time()
+    public void TheFastChecksumHasTheValueOfOneByteAtATime()
     {
         var bytes = new byte[4099];
         new Random(1).NextBytes(bytes);
@@ -27,7 +27,7 @@ public sealed class FrameToolsTests
     }
 
     [Fact]
-    public void Random_numbers_fill_their_range_evenly_and_never_reach_the_end()
+    public void RandomNumbersFillTheirRangeEvenlyAndNeverReachTheEnd()
     {
         var random = RngSession.FromSeed(0);
         var counts = new int[6];
@@ -46,7 +46,7 @@ public sealed class FrameToolsTests
     }
 
     [Fact]
-    public void Assets_are_numbered_alike_in_whatever_order_they_are_read()
+    public void AssetsAreNumberedAlikeInWhateverOrderTheyAreRead()
     {
         Sword sword = new() { Guid = "b" }, axe = new() { Guid = "a" };
         var database = new AssetDatabase([sword, axe]);

@@ -14,7 +14,7 @@ public sealed class FixedPointTests
     }
 
     [Fact]
-    public void Products_and_quotients_are_exact_and_cut_towards_zero()
+    public void ProductsAndQuotientsAreExactAndCutTowardsZero()
     {
         var random = new Random(1);
         for (var i = 0; i < Samples; i++)
@@ -32,7 +32,7 @@ public sealed class FixedPointTests
     }
 
     [Fact]
-    public void Square_roots_are_the_exact_root_cut()
+    public void SquareRootsAreTheExactRootCut()
     {
         var random = new Random(2);
         for (var i = 0; i < Samples; i++)
@@ -55,7 +55,7 @@ public sealed class FixedPointTests
     }
 
     [Fact]
-    public void Sine_cosine_and_arctangent_are_right_to_the_last_bit()
+    public void SineCosineAndArctangentAreRightToTheLastBit()
     {
         var random = new Random(3);
         for (var i = 0; i < Samples; i++)
@@ -82,7 +82,7 @@ public sealed class FixedPointTests
     [InlineData("12", 12 << 16)]
     [InlineData("1e-3", 65)]
     [InlineData("140737488355327", 140737488355327 << 16)]
-    public void Decimals_are_read_by_integer_arithmetic(string text, long raw) =>
+    public void DecimalsAreReadByIntegerArithmetic(string text, long raw) =>
         Assert.Equal(raw, FP.Parse(text).RawValue);
 
     [Theory]
@@ -91,11 +91,11 @@ public sealed class FixedPointTests
     [InlineData("NaN")]
     [InlineData("140737488355328")]
     [InlineData("1e40")]
-    public void Texts_that_are_no_number_in_range_are_refused(string text) =>
+    public void TextsThatAreNoNumberInRangeAreRefused(string text) =>
         Assert.Throws<FormatException>(() => FP.Parse(text));
 
     [Fact]
-    public void Vectors_keep_length_and_direction_at_every_size()
+    public void VectorsKeepLengthAndDirectionAtEverySize()
     {
         var random = new Random(4);
         for (var i = 0; i < 200_000; i++)
@@ -117,7 +117,7 @@ public sealed class FixedPointTests
     }
 
     [Fact]
-    public void Angles_between_directions_have_no_sign()
+    public void AnglesBetweenDirectionsHaveNoSign()
     {
         Assert.Equal(90, FPVector2.Angle(FPVector2.Up, FPVector2.Right));
         Assert.Equal(90, FPVector2.Angle(FPVector2.Up, FPVector2.Left));
@@ -127,7 +127,7 @@ public sealed class FixedPointTests
     }
 
     [Fact]
-    public void Rotations_turn_forward_to_the_right_and_meet_their_target()
+    public void RotationsTurnForwardToTheRightAndMeetTheirTarget()
     {
         var right = FPQuaternion.Euler(0, 90, 0) * FPVector3.Forward;
         Near(FPVector3.Right, right);
@@ -155,7 +155,7 @@ public sealed class FixedPointTests
 
     /// <summary>The sum was taken once and has to come out on every processor and system.</summary>
     [Fact]
-    public void A_long_calculation_ends_in_the_recorded_sum()
+    public void ALongCalculationEndsInTheRecordedSum()
     {
         var state = 0x9E3779B97F4A7C15UL;
         var sum = 0UL;

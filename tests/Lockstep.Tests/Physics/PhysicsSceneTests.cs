@@ -8,7 +8,7 @@ public sealed unsafe class PhysicsSceneTests
     private const int All = -1;
 
     [Fact]
-    public void Casts_meet_what_lies_between_nearest_first()
+    public void CastsMeetWhatLiesBetweenNearestFirst()
     {
         using var world = new PhysicsWorld(Block(6, 0, 1, 4), Block(2, 0, 2, 2, layer: Brush));
         var far = world.AddHero(9, 0, 1);
@@ -29,7 +29,7 @@ public sealed unsafe class PhysicsSceneTests
 
     /// <summary>Walks each cast in small steps instead, so that a fault in the geometry or in the grid shows.</summary>
     [Fact]
-    public void Casts_and_overlaps_agree_with_a_patient_search()
+    public void CastsAndOverlapsAgreeWithAPatientSearch()
     {
         var random = new Random(1);
         var walls = new StaticCollider[60];
@@ -94,7 +94,7 @@ public sealed unsafe class PhysicsSceneTests
     }
 
     [Fact]
-    public void Overlaps_answer_for_circles_boxes_and_polygons_at_any_angle()
+    public void OverlapsAnswerForCirclesBoxesAndPolygonsAtAnyAngle()
     {
         var eighth = FP.Pi / 4;
         using var world = new PhysicsWorld(Block(0, 0, 2, 2, eighth));
@@ -115,7 +115,7 @@ public sealed unsafe class PhysicsSceneTests
     }
 
     [Fact]
-    public void A_contact_is_reported_once_until_it_ends_or_a_body_was_switched_off()
+    public void AContactIsReportedOnceUntilItEndsOrABodyWasSwitchedOff()
     {
         using var world = new PhysicsWorld();
         var gate = world.AddHero(0, 0, 1, dynamic: false);
@@ -140,7 +140,7 @@ public sealed unsafe class PhysicsSceneTests
     }
 
     [Fact]
-    public void Contacts_come_slot_by_slot_and_end_with_a_body_that_a_handler_switches_off()
+    public void ContactsComeSlotBySlotAndEndWithABodyThatAHandlerSwitchesOff()
     {
         using var world = new PhysicsWorld(Block(0, 0, 2, 2));
         world.AddHero(2, 0, 1);
@@ -159,7 +159,7 @@ public sealed unsafe class PhysicsSceneTests
     }
 
     [Fact]
-    public void Heroes_slide_along_walls_and_never_pass_them_however_fast()
+    public void HeroesSlideAlongWallsAndNeverPassThemHoweverFast()
     {
         using var world = new PhysicsWorld(Block(5, 0, 1, 40));
         var hero = world.AddHero(0, 0, FP.Half);
@@ -176,7 +176,7 @@ public sealed unsafe class PhysicsSceneTests
     }
 
     [Fact]
-    public void Crowds_come_apart_the_lighter_ones_farther_and_nothing_moves_a_kinematic_body()
+    public void CrowdsComeApartTheLighterOnesFartherAndNothingMovesAKinematicBody()
     {
         using var world = new PhysicsWorld();
         var heavy = world.AddHero(0, 0, 1);

@@ -10,7 +10,7 @@ public sealed unsafe class SessionTests
     [InlineData(2)]
     [InlineData(3)]
     [InlineData(6)]
-    public void Machines_stay_equal_for_ten_minutes_over_bad_links(int machines)
+    public void MachinesStayEqualForTenMinutesOverBadLinks(int machines)
     {
         var match = new Match(machines, Bad);
         match.Run(TimeSpan.FromMinutes(10));
@@ -34,7 +34,7 @@ public sealed unsafe class SessionTests
     }
 
     [Fact]
-    public void On_a_good_link_each_tick_is_simulated_once_and_no_input_is_lost()
+    public void OnAGoodLinkEachTickIsSimulatedOnceAndNoInputIsLost()
     {
         var match = new Match(2, default);
         match.Run(TimeSpan.FromSeconds(20));
@@ -48,7 +48,7 @@ public sealed unsafe class SessionTests
     }
 
     [Fact]
-    public void A_difference_is_found_within_a_second_and_told_once_with_the_frame_it_was_in()
+    public void ADifferenceIsFoundWithinASecondAndToldOnceWithTheFrameItWasIn()
     {
         var match = new Match(3, Bad);
         match.Run(TimeSpan.FromSeconds(5));
@@ -69,7 +69,7 @@ public sealed unsafe class SessionTests
     }
 
     [Fact]
-    public void Leavers_stand_still_and_whoever_comes_back_or_only_watches_sees_the_same_match()
+    public void LeaversStandStillAndWhoeverComesBackOrOnlyWatchesSeesTheSameMatch()
     {
         var match = new Match(2, Bad);
         match.Run(TimeSpan.FromSeconds(60));
@@ -106,7 +106,7 @@ public sealed unsafe class SessionTests
     }
 
     [Fact]
-    public void A_silent_server_stops_the_match_at_the_window_and_it_goes_on_afterwards()
+    public void ASilentServerStopsTheMatchAtTheWindowAndItGoesOnAfterwards()
     {
         var match = new Match(2, default);
         match.Run(TimeSpan.FromSeconds(2));
@@ -122,7 +122,7 @@ public sealed unsafe class SessionTests
     }
 
     [Fact]
-    public void Alone_each_tick_is_simulated_once_and_is_final_at_once()
+    public void AloneEachTickIsSimulatedOnceAndIsFinalAtOnce()
     {
         var time = new ManualTime();
         var game = new CounterGame(3, 1);
@@ -141,7 +141,7 @@ public sealed unsafe class SessionTests
     }
 
     [Fact]
-    public void A_replay_gives_the_recorded_match_and_holds_its_last_frame()
+    public void AReplayGivesTheRecordedMatchAndHoldsItsLastFrame()
     {
         var time = new ManualTime();
         var game = new CounterGame(2, 1);
@@ -160,7 +160,7 @@ public sealed unsafe class SessionTests
     }
 
     [Fact]
-    public void Garbage_from_a_member_harms_nobody()
+    public void GarbageFromAMemberHarmsNobody()
     {
         var match = new Match(2, default);
         var random = new Random(1);

@@ -23,7 +23,7 @@ public sealed unsafe class AbilityHitTests
 
     [Theory]
     [MemberData(nameof(Targets))]
-    public void Each_kind_strikes_whom_it_may_and_nobody_else(string kind, string[] expected)
+    public void EachKindStrikesWhomItMayAndNobodyElse(string kind, string[] expected)
     {
         var arena = new AbilityArena(Create(kind)).Play();
         Assert.Equal(expected, arena.Use(Right));

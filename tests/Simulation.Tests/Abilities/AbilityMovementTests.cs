@@ -15,7 +15,7 @@ public sealed unsafe class AbilityMovementTests
     [InlineData(MovementAbilityType.Jump, Layers.OuterWall, 5, 1, "10")]
     [InlineData(MovementAbilityType.Jump, Layers.OuterWall, 5, 12, "4.5")]
     [InlineData(MovementAbilityType.Jump, Layers.Wall, 5, 1, "19", 12)]
-    public void Walls_stop_a_charge_and_the_edge_of_the_map_a_jump(
+    public void WallsStopAChargeAndTheEdgeOfTheMapAJump(
         MovementAbilityType type, int layer, int wallStart, int wallWidth, string end, int start = 0)
     {
         var wall = new StaticCollider
@@ -40,7 +40,7 @@ public sealed unsafe class AbilityMovementTests
         new() { Layer = Layers.OuterWall, Position = new(x, y), Shape = x == 0 ? ShapeConfig.Box(40, 1) : ShapeConfig.Box(1, 40) };
 
     [Fact]
-    public void An_aim_of_half_length_goes_half_as_far()
+    public void AnAimOfHalfLengthGoesHalfAsFar()
     {
         var arena = new AbilityArena(Movement(MovementAbilityType.Jump)).Play();
         arena.Use(new(0, FP.Half));
@@ -50,7 +50,7 @@ public sealed unsafe class AbilityMovementTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Whoever_loses_the_target_or_dies_in_flight_is_let_go(bool dies)
+    public void WhoeverLosesTheTargetOrDiesInFlightIsLetGo(bool dies)
     {
         var ability = Movement(MovementAbilityType.Jump);
         ability.Skillshot = false;

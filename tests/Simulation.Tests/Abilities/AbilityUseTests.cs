@@ -6,7 +6,7 @@ namespace Thornmaw.Simulation.Tests.Abilities;
 public sealed unsafe class AbilityUseTests
 {
     [Fact]
-    public void Of_three_buttons_only_the_second_special_ability_counts()
+    public void OfThreeButtonsOnlyTheSecondSpecialAbilityCounts()
     {
         var arena = new AbilityArena(Melee(range: 12)).Play();
         arena.Match.Inputs[AbilityArena.User] = new() { Ability0 = true, Ability1 = true, Ability2 = true };
@@ -21,16 +21,24 @@ public sealed unsafe class AbilityUseTests
 
     [Theory]
     [MemberData(nameof(Hindrances))]
-    public void Who_is_not_ready_does_nothing(string hindrance)
+    public void WhoIsNotReadyDoesNothing(string hindrance)
     {
         var arena = new AbilityArena(Melee(range: 12)).Play();
         var user = arena[AbilityArena.User];
         switch (hindrance)
         {
-            case "unlearned": user->AbilityStatus.SpecialAbilityLocked[0] = true; break;
-            case "cooling down": user->AbilityStatus.SpecialAbilityCooldownTimers[0] = 1; break;
-            case "busy": (user->AbilityStatus.AbilityUseLocked, user->AbilityStatus.AbilityUseLockedTimer) = (true, 1); break;
-            default: user->CharacterStatus.MovementStatusEffect = new() { Duration = 1 }; break;
+            case "unlearned":
+                user->AbilityStatus.SpecialAbilityLocked[0] = true;
+                break;
+            case "cooling down":
+                user->AbilityStatus.SpecialAbilityCooldownTimers[0] = 1;
+                break;
+            case "busy":
+                (user->AbilityStatus.AbilityUseLocked, user->AbilityStatus.AbilityUseLockedTimer) = (true, 1);
+                break;
+            default:
+                user->CharacterStatus.MovementStatusEffect = new() { Duration = 1 };
+                break;
         }
         arena.Press(default);
         Assert.False(arena.Frame.GetAllAbilities().Next());
@@ -38,7 +46,7 @@ public sealed unsafe class AbilityUseTests
     }
 
     [Fact]
-    public void A_target_out_of_range_is_approached_and_then_struck()
+    public void ATargetOutOfRangeIsApproachedAndThenStruck()
     {
         var arena = new AbilityArena(Melee(range: 2)).Play();
         arena[AbilityArena.Ally]->Transform2D.Position = new(0, 5);
@@ -56,7 +64,7 @@ public sealed unsafe class AbilityUseTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void After_a_single_attack_only_a_bot_keeps_its_target(bool isBot)
+    public void AfterASingleAttackOnlyABotKeepsItsTarget(bool isBot)
     {
         var arena = new AbilityArena(Melee(range: 12)).Play();
         var user = arena[AbilityArena.User];
@@ -68,7 +76,7 @@ public sealed unsafe class AbilityUseTests
     }
 
     [Fact]
-    public void Follow_ups_strike_the_same_target_later_and_leave_the_queue_alone()
+    public void FollowUpsStrikeTheSameTargetLaterAndLeaveTheQueueAlone()
     {
         var main = Melee(range: 12);
         var arena = new AbilityArena(main);
@@ -90,7 +98,7 @@ public sealed unsafe class AbilityUseTests
     }
 
     [Fact]
-    public void A_finishing_move_holds_its_user_until_it_is_over()
+    public void AFinishingMoveHoldsItsUserUntilItIsOver()
     {
         var ability = Melee(range: 12);
         ability.AttackSequenceData.RecoveryDuration = FP.Parse("0.1");
@@ -106,7 +114,7 @@ public sealed unsafe class AbilityUseTests
     }
 
     [Fact]
-    public void A_shot_ends_with_the_first_of_two_enemies_that_it_touches_at_once()
+    public void AShotEndsWithTheFirstOfTwoEnemiesThatItTouchesAtOnce()
     {
         var shot = new ProjectileAbilityData
         {

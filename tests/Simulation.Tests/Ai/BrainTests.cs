@@ -83,7 +83,11 @@ public sealed unsafe class BrainTests
     {
         var hero = HeroOf(Player);
         hero->Transform2D.Position = new(-40, 15);
-        new CampBoostData { boostType = CampBoostType.SpawnPetBoost, boostReference = new CharacterDataLink("hatchling") }.GrantBoost(_frame, CampAt(new(12, 11)), hero);
+        new CampBoostData
+        {
+            boostType = CampBoostType.SpawnPetBoost,
+            boostReference = new CharacterDataLink("hatchling")
+        }.GrantBoost(_frame, CampAt(new(12, 11)), hero);
         var pet = _frame.GetCharacter(hero->Pets[0]);
         hero->Transform2D.Position = new(-34, 20);
         Assert.True(RunUntil(5, () => FPVector2.Distance(pet->Transform2D.Position, hero->Transform2D.Position) < 4), "It stays behind.");

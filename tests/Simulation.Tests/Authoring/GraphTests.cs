@@ -33,12 +33,14 @@ public sealed class GraphTests
     [InlineData("""{ "root": { "qualifierInputs": [{ "name": "heal", "scorerInputs": ["IsHungry"] }] } }""", "'heal'.scorerInputs[0]")]
     [InlineData("""{ "root": { "qualifierInputs": [{ "name": "heal", "actionInputs": ["#nowhere"] }] } }""", "'heal'")]
     [InlineData("""{ "root": { "qualifierInputs": [{ "name": "heal", "speed": 3 }] } }""", "'heal'")]
-    [InlineData("""{ "root": { "defaultQualifier": { "actionInputs": ["#a"] } }, "selectors": { "a": { "defaultQualifier": { "actionInputs": ["#a"] } } } }""", "a")]
+    [InlineData("""{ "root": { "defaultQualifier": { "actionInputs": ["#a"] } }, "selectors": { "a": { "defaultQualifier": { "actionInputs": ["#a"] } } } }""",
+        "a")]
     [InlineData("""{ "root": { "defaultQualifier": { "actionInputs": ["#brain"] } } }""", "leads back")]
     [InlineData("""{ "selectors": {} }""", "root")]
     public void BrokenBrainsNameTheNode(string text, string node)
     {
-        var mistake = Assert.ThrowsAny<FormatException>(() => BrainReader.Read(new ContentFile("brain.json", text), name => name == "brain" ? new ContentFile("brain.json", text) : null));
+        var mistake = Assert.ThrowsAny<FormatException>(() =>
+            BrainReader.Read(new ContentFile("brain.json", text), name => name == "brain" ? new ContentFile("brain.json", text) : null));
         Assert.Contains(node, mistake.Message, StringComparison.Ordinal);
     }
 
@@ -50,7 +52,8 @@ public sealed class GraphTests
               "steps": [
                 { "actionInputs": [{ "type": "NextUI", "descriptionInput": "Hello!" }] },
                 { "scorerInputs": ["WaitForContinue"], "actionInputs": [{ "type": "SetMovementTargetLocation", "positionInput": [3, -4] }] },
-                { "scorerInputs": ["WaitToReachLocation"], "actionInputs": [{ "type": "HideUIGroup", "uiGroupInput": "MiniMap" }, { "type": "StartAnimation", "animationNameInput": "wave" }] },
+                { "scorerInputs": ["WaitToReachLocation"],
+                  "actionInputs": [{ "type": "HideUIGroup", "uiGroupInput": "MiniMap" }, { "type": "StartAnimation", "animationNameInput": "wave" }] },
               ],
             }
             """));

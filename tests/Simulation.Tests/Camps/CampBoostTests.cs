@@ -6,7 +6,7 @@ namespace Thornmaw.Simulation.Tests.Camps;
 public sealed unsafe class CampBoostTests
 {
     [Fact]
-    public void Over_many_captures_boosts_follow_their_weights()
+    public void OverManyCapturesBoostsFollowTheirWeights()
     {
         var arena = new CampArena(
             new BasicCamp(),
@@ -25,7 +25,7 @@ public sealed unsafe class CampBoostTests
     }
 
     [Fact]
-    public void A_boost_for_the_team_reaches_all_its_heroes_and_is_told_once()
+    public void ABoostForTheTeamReachesAllItsHeroesAndIsToldOnce()
     {
         var arena = new CampArena(new BasicCamp(), Speed(value: 2, weight: 1) with { affectEntireTeam = true });
         arena.Match.AddPlayer(Team.Blue);
@@ -38,7 +38,7 @@ public sealed unsafe class CampBoostTests
     }
 
     [Fact]
-    public void A_hero_gets_two_pets_and_then_the_neediest_one_is_cared_for()
+    public void AHeroGetsTwoPetsAndThenTheNeediestOneIsCaredFor()
     {
         var match = new CampArena(new BasicCamp());
         var pet = match.Match.Add(new PetMobData { Mass = 1, defaultStats = CampArena.MobStats });
@@ -66,7 +66,7 @@ public sealed unsafe class CampBoostTests
     }
 
     [Fact]
-    public void The_boss_changes_sides_with_its_lair_and_stays_dead_once_it_has_fallen()
+    public void TheBossChangesSidesWithItsLairAndStaysDeadOnceItHasFallen()
     {
         var match = new TestArena();
         match.Tier.Characters = [new() { isEnabled = true, type = CharacterSubType.BossMob }];

@@ -6,7 +6,7 @@ namespace Thornmaw.Simulation.Tests.Camps;
 public sealed unsafe class CampTests
 {
     [Fact]
-    public void Four_captures_raise_the_level_and_the_next_mobs_are_those_of_the_new_one()
+    public void FourCapturesRaiseTheLevelAndTheNextMobsAreThoseOfTheNewOne()
     {
         var arena = new CampArena(new BasicCamp());
         var strongMob = arena.Match.Add(new CampMobData { Mass = 1, defaultStats = CampArena.MobStats });
@@ -33,7 +33,7 @@ public sealed unsafe class CampTests
     }
 
     [Fact]
-    public void A_pot_works_once_for_a_living_hero_and_returns_with_its_camp()
+    public void APotWorksOnceForALivingHeroAndReturnsWithItsCamp()
     {
         var heal = new CampBoostData { boostType = CampBoostType.HealthBoost, value = -30, randomWeighting = 1 };
         var arena = new CampArena(new InanimateCamp(), heal);
@@ -60,7 +60,7 @@ public sealed unsafe class CampTests
     [Theory]
     [InlineData("4.9", true)]
     [InlineData("5", false)]
-    public void Where_there_are_no_camp_mobs_a_hero_takes_a_camp_by_coming_close(string distance, bool isCaptured)
+    public void WhereThereAreNoCampMobsAHeroTakesACampByComingClose(string distance, bool isCaptured)
     {
         var arena = new CampArena(new BasicCamp());
         arena.Match.Tier.Characters = [];
@@ -73,7 +73,7 @@ public sealed unsafe class CampTests
     }
 
     [Fact]
-    public void Whoever_hurts_a_guarded_structure_has_its_protector_on_them()
+    public void WhoeverHurtsAGuardedStructureHasItsProtectorOnThem()
     {
         var match = new TestArena();
         match.Tier.Characters =

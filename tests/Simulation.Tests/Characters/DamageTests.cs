@@ -29,7 +29,7 @@ public sealed unsafe class DamageTests
     [InlineData("10", 3, "7")]
     [InlineData("2", 5, "0.1")]
     [InlineData("0.05", 5, "0.05")]
-    public void Armour_takes_off_its_amount_but_never_the_whole_hit(string hit, int armor, string dealt)
+    public void ArmourTakesOffItsAmountButNeverTheWholeHit(string hit, int armor, string dealt)
     {
         _arena.Hero.defaultStats.Armor = armor;
         Hurt(_blue, _red, FP.Parse(hit));
@@ -37,7 +37,7 @@ public sealed unsafe class DamageTests
     }
 
     [Fact]
-    public void A_hundredth_of_health_is_death()
+    public void AHundredthOfHealthIsDeath()
     {
         var deadly = 5 - FP.Parse("0.01");
         _blue->CharacterStatus.Health = 5;
@@ -59,7 +59,7 @@ public sealed unsafe class DamageTests
     }
 
     [Fact]
-    public void Attack_advantages_and_weakenings_change_the_damage()
+    public void AttackAdvantagesAndWeakeningsChangeTheDamage()
     {
         // Even a human's hit on a bot counts with the human's own advantage.
         _arena.Config.Players![1].ProfileStatBoosts.AttackMod = 50;
@@ -74,7 +74,7 @@ public sealed unsafe class DamageTests
     }
 
     [Fact]
-    public void A_heal_ends_slows_and_never_exceeds_full_health()
+    public void AHealEndsSlowsAndNeverExceedsFullHealth()
     {
         _blue->CharacterStatus.MovementStatusEffect = new() { Value = FP.Half, Duration = 9 };
         Hurt(_blue, _blue, -10);
@@ -84,7 +84,7 @@ public sealed unsafe class DamageTests
     }
 
     [Fact]
-    public void Damage_over_time_spreads_evenly_and_then_stops()
+    public void DamageOverTimeSpreadsEvenlyAndThenStops()
     {
         _arena.Hero.defaultStats.Armor = 5;
         Strike(_blue, _red, new() { OnHitEffects = [new() { Type = PassiveType.DOT, Value = 15, Duration = 2 }] });
@@ -96,7 +96,7 @@ public sealed unsafe class DamageTests
     }
 
     [Fact]
-    public void Effects_reach_the_side_that_they_are_meant_for()
+    public void EffectsReachTheSideThatTheyAreMeantFor()
     {
         var stats = new LevelBasedStatsData
         {
@@ -128,11 +128,11 @@ public sealed unsafe class DamageTests
     [InlineData(0, 5)]
     [InlineData(10, 25)]
     [InlineData(20, 30)]
-    public void Deaths_cost_more_time_as_the_match_goes_on(int minutes, int seconds) =>
+    public void DeathsCostMoreTimeAsTheMatchGoesOn(int minutes, int seconds) =>
         Assert.Equal(seconds, HeroData.GetRespawnTime(_arena.Rules, minutes * 60));
 
     [Fact]
-    public void A_hero_returns_to_its_place_whole()
+    public void AHeroReturnsToItsPlaceWhole()
     {
         _blue->Transform2D.Position = new(3, 3);
         Hurt(_blue, _red, 100);
@@ -147,7 +147,7 @@ public sealed unsafe class DamageTests
     }
 
     [Fact]
-    public void A_pet_keeps_up_with_its_hero_dies_with_it_and_kills_in_its_name()
+    public void APetKeepsUpWithItsHeroDiesWithItAndKillsInItsName()
     {
         var pet = _pet.CreateCharacter(_frame, Team.Red);
         pet->Owner = _red->EntityRef;

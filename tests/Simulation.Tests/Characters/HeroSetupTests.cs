@@ -8,7 +8,7 @@ public sealed unsafe class HeroSetupTests
     private readonly TestArena _arena = new();
 
     [Fact]
-    public void Bots_fill_both_teams_behind_the_humans()
+    public void BotsFillBothTeamsBehindTheHumans()
     {
         _arena.AddPlayer(Team.Red);
         var roster = new List<RuntimePlayer>(_arena.Config.aiPlayers!);
@@ -30,7 +30,7 @@ public sealed unsafe class HeroSetupTests
     }
 
     [Fact]
-    public void More_humans_than_places_share_them_in_turn()
+    public void MoreHumansThanPlacesShareThemInTurn()
     {
         for (var i = 0; i < 4; i++)
             _arena.AddPlayer(Team.Blue);
@@ -41,7 +41,7 @@ public sealed unsafe class HeroSetupTests
     }
 
     [Fact]
-    public void Advantages_come_from_the_roster_of_whoever_plays_the_hero()
+    public void AdvantagesComeFromTheRosterOfWhoeverPlaysTheHero()
     {
         _arena.AddPlayer(Team.Blue).ProfileStatBoosts = new() { SpeedMod = 10, HealthMod = 100 };
         _arena.Config.aiPlayers = [new() { actorID = 1 }];

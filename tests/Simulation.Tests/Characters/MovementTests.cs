@@ -24,7 +24,7 @@ public sealed unsafe class MovementTests
     }
 
     [Fact]
-    public void A_hero_speeds_up_runs_and_comes_to_rest()
+    public void AHeroSpeedsUpRunsAndComesToRest()
     {
         Push(FPVector2.Right * 3);
         Assert.Equal(5 * 10 * Tick, Speed);
@@ -43,7 +43,7 @@ public sealed unsafe class MovementTests
     }
 
     [Fact]
-    public void A_knock_back_ends_by_itself_and_nothing_steers_until_then()
+    public void AKnockBackEndsByItselfAndNothingSteersUntilThen()
     {
         _hero->CharacterStatus.BeingKnockedBack = true;
         _hero->DynamicBody.Velocity = new(0, 20);
@@ -58,7 +58,7 @@ public sealed unsafe class MovementTests
     }
 
     [Fact]
-    public void A_lock_stops_at_once_and_death_slowly()
+    public void ALockStopsAtOnceAndDeathSlowly()
     {
         _hero->DynamicBody.Velocity = new(5, 0);
         _hero->AbilityStatus.AbilityLockingMovement = true;
@@ -75,7 +75,7 @@ public sealed unsafe class MovementTests
     }
 
     [Fact]
-    public void Whoever_walks_away_stops_fighting()
+    public void WhoeverWalksAwayStopsFighting()
     {
         _arena.HeroOf(1)->Transform2D.Position = new(8, 0);
         _arena.Tick(15);
@@ -92,7 +92,7 @@ public sealed unsafe class MovementTests
     [Theory]
     [InlineData(16, true)]
     [InlineData(15, false)]
-    public void A_pet_that_strays_too_far_is_fetched(int distance, bool isFetched)
+    public void APetThatStraysTooFarIsFetched(int distance, bool isFetched)
     {
         var pet = _pet.CreateCharacter(_frame, Team.Blue);
         pet->Owner = _hero->EntityRef;
@@ -105,7 +105,7 @@ public sealed unsafe class MovementTests
     [Theory]
     [InlineData("0.9", false)]
     [InlineData("9", true)]
-    public void Minds_walk_to_their_goal_until_it_is_near(string distance, bool walks)
+    public void MindsWalkToTheirGoalUntilItIsNear(string distance, bool walks)
     {
         _hero->AICharacterStatus.IsAI = true;
         _hero->AITarget = new() { Position = new(0, FP.Parse(distance)) };

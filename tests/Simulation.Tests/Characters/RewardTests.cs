@@ -16,7 +16,7 @@ public sealed unsafe class RewardTests
     }
 
     [Fact]
-    public void Helpers_of_the_last_seconds_share_a_kill()
+    public void HelpersOfTheLastSecondsShareAKill()
     {
         var frame = _arena.Play();
         Character* victim = _arena.HeroOf(0), killer = _arena.HeroOf(1), helper = _arena.HeroOf(2), late = _arena.HeroOf(3);
@@ -40,7 +40,7 @@ public sealed unsafe class RewardTests
     }
 
     [Fact]
-    public void Players_learn_and_raise_abilities_up_to_the_limit()
+    public void PlayersLearnAndRaiseAbilitiesUpToTheLimit()
     {
         var frame = _arena.Play();
         var hero = _arena.HeroOf(0);
@@ -70,7 +70,7 @@ public sealed unsafe class RewardTests
     }
 
     [Fact]
-    public void Without_special_abilities_the_basic_attack_grows_by_itself()
+    public void WithoutSpecialAbilitiesTheBasicAttackGrowsByItself()
     {
         _arena.Tier.SpecialAbilitiesEnabled = false;
         _arena.Layout.BotsXPMultiplier = FP.Half;
@@ -82,7 +82,7 @@ public sealed unsafe class RewardTests
     }
 
     [Fact]
-    public void A_finishing_move_holds_the_killer_and_heals_it_at_the_end()
+    public void AFinishingMoveHoldsTheKillerAndHealsItAtTheEnd()
     {
         var move = _arena.Add(new FatalityData
         {

@@ -15,7 +15,7 @@ public sealed unsafe class VisionTests
     }
 
     [Fact]
-    public void Everybody_looks_around_every_fourteenth_tick()
+    public void EverybodyLooksAroundEveryFourteenthTick()
     {
         _arena.Rules.VisionUpdateRate = FP.Parse("0.2");
         var frame = _arena.Play();
@@ -34,7 +34,7 @@ public sealed unsafe class VisionTests
     [Theory]
     [InlineData("12.9", true)]
     [InlineData("13.1", false)]
-    public void Sight_ends_where_bodies_no_longer_reach_into_it(string distance, bool isSeen)
+    public void SightEndsWhereBodiesNoLongerReachIntoIt(string distance, bool isSeen)
     {
         Place(FP.Parse(distance));
         Assert.Equal(isSeen, _arena.HeroOf(1)->VisionStatus.VisibleToBlueTeam);
@@ -42,7 +42,7 @@ public sealed unsafe class VisionTests
     }
 
     [Fact]
-    public void Brush_hides_whoever_has_not_attacked_from_it()
+    public void BrushHidesWhoeverHasNotAttackedFromIt()
     {
         AddBrush();
         Place(8);
@@ -62,7 +62,7 @@ public sealed unsafe class VisionTests
     }
 
     [Fact]
-    public void The_dead_see_and_are_seen_for_a_while()
+    public void TheDeadSeeAndAreSeenForAWhile()
     {
         Place(8);
         foreach (var seat in new[] { 0, 1 })
@@ -77,7 +77,7 @@ public sealed unsafe class VisionTests
     [Theory]
     [InlineData("4.9", true)]
     [InlineData("5", false)]
-    public void Some_heroes_feel_enemies_that_they_cannot_see(string distance, bool isFelt)
+    public void SomeHeroesFeelEnemiesThatTheyCannotSee(string distance, bool isFelt)
     {
         AddBrush();
         _arena.Rules.NearSenseRange = 5;

@@ -13,12 +13,20 @@ public sealed class ContentCheckTests
     [InlineData("""{ "basedOn": "grazer", "BasicAbility": "nexus" }""", "BasicAbility")]
     [InlineData("""{ "basedOn": "grazer", "levelStats": [{}, { "MaxHealth": 1000 }] }""", "levelStats[1].MaxHealth")]
     [InlineData("""{ "basedOn": "grazer-kick", "levelBasedStatsData": [{ "Range": 25 }] }""", "levelBasedStatsData[0].Range")]
-    [InlineData("""{ "kind": "ProjectileAbilityData", "levelBasedStatsData": [{ "ShapeConfig": 0.5, "Cooldown": 1, "Range": 9 }], "ProjectileLevelBasedStatsData": [{ "Speed": 200 }] }""", "Speed")]
-    [InlineData("""{ "kind": "AOEAbilityData", "Skillshot": true, "levelBasedStatsData": [{ "ShapeConfig": 3, "Cooldown": 1, "Range": 9 }] }""", "StopMovement")]
+    [InlineData("""
+        { "kind": "ProjectileAbilityData", "levelBasedStatsData": [{ "ShapeConfig": 0.5, "Cooldown": 1, "Range": 9 }],
+          "ProjectileLevelBasedStatsData": [{ "Speed": 200 }] }
+        """, "Speed")]
+    [InlineData("""{ "kind": "AOEAbilityData", "Skillshot": true, "levelBasedStatsData": [{ "ShapeConfig": 3, "Cooldown": 1, "Range": 9 }] }""",
+        "StopMovement")]
     [InlineData("""{ "basedOn": "grazer-camp", "levelStats": [{ "timeToRespawn": 0 }] }""", "levelStats[0].timeToRespawn")]
-    [InlineData("""{ "basedOn": "boss-camp", "levelStats": [{ "onCapturedBoosts": [{ "boostType": "TameCampBoost", "boostReference": "tamed-tyrant", "randomWeighting": 1 }] }] }""", "onCapturedBoosts")]
+    [InlineData("""
+        { "basedOn": "boss-camp", "levelStats": [{ "onCapturedBoosts": [{ "boostType": "TameCampBoost",
+          "boostReference": "tamed-tyrant", "randomWeighting": 1 }] }] }
+        """, "onCapturedBoosts")]
     [InlineData("""{ "basedOn": "match-rules", "SetupDelays": { "AISystemDelay": 1 } }""", "SetupDelays.AISystemDelay")]
-    [InlineData("""{ "basedOn": "training-ground-heroes", "PriorityPoints": [{ "Position": [0, 0], "BlueTeamWeight": 2, "RedTeamWeight": 3 }] }""", "PriorityPoints")]
+    [InlineData("""{ "basedOn": "training-ground-heroes", "PriorityPoints": [{ "Position": [0, 0], "BlueTeamWeight": 2, "RedTeamWeight": 3 }] }""",
+        "PriorityPoints")]
     [InlineData("""{ "basedOn": "training-ground-layout", "BlueHealZone": { "Position": [-45, 0], "Shape": [20, 20] } }""", "BlueHealZone")]
     [InlineData("""{ "basedOn": "training-ground-layout", "CampPoints": [{ "CampData": "grazer-camp", "Position": [-28, 21] }] }""", "CampPoints[0]")]
     [InlineData("""{ "basedOn": "training-ground-layout", "RedNexusLocation": { "Position": [70, 0] } }""", "RedNexusLocation")]

@@ -30,7 +30,8 @@ public sealed class ShippedContentTests
             root = root.Parent;
         var place = Path.Combine(root.FullName, "assets", folder);
         // Version control knows no empty folders.
-        if (!Directory.Exists(place)) return [];
+        if (!Directory.Exists(place))
+            return [];
         return [.. Directory.EnumerateFiles(place, "*.json", SearchOption.AllDirectories)
             .Select(path => new ContentFile(path, File.ReadAllText(path)))];
     }

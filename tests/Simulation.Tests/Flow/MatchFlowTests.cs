@@ -9,7 +9,7 @@ public sealed unsafe class MatchFlowTests
     private readonly TestArena _arena = new() { TickLength = FP.One / 16 };
 
     [Fact]
-    public void Set_up_intro_play_and_end_follow_each_other()
+    public void SetUpIntroPlayAndEndFollowEachOther()
     {
         _arena.AddPlayer(Team.Blue);
         _arena.Config.SkipIntro = false;
@@ -43,7 +43,7 @@ public sealed unsafe class MatchFlowTests
     }
 
     [Fact]
-    public void The_clock_ends_a_deathmatch_without_a_winner()
+    public void TheClockEndsADeathmatchWithoutAWinner()
     {
         _arena.Rules.GameDuration = 1;
         var frame = _arena.Play();
@@ -55,7 +55,7 @@ public sealed unsafe class MatchFlowTests
     }
 
     [Fact]
-    public void The_mind_plays_for_whoever_is_away_and_gives_the_hero_back()
+    public void TheMindPlaysForWhoeverIsAwayAndGivesTheHeroBack()
     {
         _arena.AddPlayer(Team.Blue);
         _arena.Rules.PlayerAFKWarningTime = 2;
@@ -80,7 +80,7 @@ public sealed unsafe class MatchFlowTests
     }
 
     [Fact]
-    public void A_disabled_system_neither_runs_nor_hears_signals_and_a_rollback_brings_it_back()
+    public void ADisabledSystemNeitherRunsNorHearsSignalsAndARollbackBringsItBack()
     {
         _arena.AddPlayer(Team.Blue);
         var frame = _arena.Play();

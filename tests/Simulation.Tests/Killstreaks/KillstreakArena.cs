@@ -2,7 +2,8 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation.Tests.Killstreaks;
 
-/// <summary>A blue owner of a killstreak at (0, 0) with an ally beside it, a red hero at (10, 0) and one far away. One of the others may have a killstreak too.</summary>
+/// <summary>A blue owner of a killstreak at (0, 0) with an ally beside it, a red hero at (10, 0) and one far away. One of the others may
+/// have a killstreak too.</summary>
 internal sealed unsafe class KillstreakArena
 {
     public const int Owner = 0;

@@ -4,7 +4,8 @@ namespace Thornmaw.Simulation.Tests.Killstreaks;
 
 public sealed unsafe class KillstreakChargeTests
 {
-    /// <summary>Deeds, with what they add to the owner's meter: 1 for a kill, 10 for a camp, 100 for an assist, 1000 and more for each point of health.</summary>
+    /// <summary>Deeds, with what they add to the owner's meter: 1 for a kill, 10 for a camp, 100 for an assist, 1000 and more for each
+    /// point of health.</summary>
     public static TheoryData<string, int> Deeds => new()
     {
         { "hurt an enemy", 5 * 1_000 },
@@ -22,7 +23,7 @@ public sealed unsafe class KillstreakChargeTests
 
     [Theory]
     [MemberData(nameof(Deeds))]
-    public void Deeds_charge_by_their_weights(string deed, int expected)
+    public void DeedsChargeByTheirWeights(string deed, int expected)
     {
         var arena = new KillstreakArena(new SatCannonKillStreak());
         arena.Data.requirement = 1_000_000;
@@ -41,16 +42,28 @@ public sealed unsafe class KillstreakChargeTests
         var victim = arena.Match.HeroOf(KillstreakArena.Enemy);
         switch (deed)
         {
-            case "hurt an enemy": frame.Signals.OnCharacterDamaged(enemy, owner, 5, arena.Projectile); break;
-            case "hurt an enemy without an ability": frame.Signals.OnCharacterDamaged(enemy, owner, 5, default); break;
-            case "hurt itself": frame.Signals.OnCharacterDamaged(owner, owner, 5, arena.Projectile); break;
-            case "is hurt": frame.Signals.OnCharacterDamaged(owner, enemy, 5, arena.Projectile); break;
-            case "heal an ally": frame.Signals.OnCharacterDamaged(ally, owner, -5, arena.Projectile); break;
+            case "hurt an enemy":
+                frame.Signals.OnCharacterDamaged(enemy, owner, 5, arena.Projectile);
+                break;
+            case "hurt an enemy without an ability":
+                frame.Signals.OnCharacterDamaged(enemy, owner, 5, default);
+                break;
+            case "hurt itself":
+                frame.Signals.OnCharacterDamaged(owner, owner, 5, arena.Projectile);
+                break;
+            case "is hurt":
+                frame.Signals.OnCharacterDamaged(owner, enemy, 5, arena.Projectile);
+                break;
+            case "heal an ally":
+                frame.Signals.OnCharacterDamaged(ally, owner, -5, arena.Projectile);
+                break;
             case "kill a bot":
                 victim->AICharacterStatus.IsAI = true;
                 frame.Signals.OnCharacterDeath(enemy, owner);
                 break;
-            case "kill a human": frame.Signals.OnCharacterDeath(enemy, owner); break;
+            case "kill a human":
+                frame.Signals.OnCharacterDeath(enemy, owner);
+                break;
             case "help to kill a bot":
             case "help long before":
                 victim->AICharacterStatus.IsAI = true;
@@ -72,7 +85,7 @@ public sealed unsafe class KillstreakChargeTests
     }
 
     [Fact]
-    public void The_meter_stops_at_the_requirement_and_stays_empty_during_a_call()
+    public void TheMeterStopsAtTheRequirementAndStaysEmptyDuringACall()
     {
         var arena = new KillstreakArena(new SatCannonKillStreak { duration = 1 });
         var killstreak = arena.Of(KillstreakArena.Owner);

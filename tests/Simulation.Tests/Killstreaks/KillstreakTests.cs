@@ -23,7 +23,7 @@ public sealed unsafe class KillstreakTests
 
     [Theory]
     [MemberData(nameof(Kinds))]
-    public void Every_kind_is_earned_by_fighting_works_once_and_leaves_nothing_behind(string kind, int owner, int ally, int enemy)
+    public void EveryKindIsEarnedByFightingWorksOnceAndLeavesNothingBehind(string kind, int owner, int ally, int enemy)
     {
         var arena = new KillstreakArena(Create(kind));
         arena.Projectile.levelBasedStatsData![0].Damage = kind switch
@@ -56,7 +56,7 @@ public sealed unsafe class KillstreakTests
     [InlineData(KillstreakArena.Enemy, "AATargetable", true)]
     [InlineData(KillstreakArena.Enemy, "boat", false)]
     [InlineData(KillstreakArena.Ally, "AATargetable", false)]
-    public void Anti_air_brings_down_enemy_vehicles_only(int pilot, string tag, bool isShotDown)
+    public void AntiAirBringsDownEnemyVehiclesOnly(int pilot, string tag, bool isShotDown)
     {
         var drone = Create("large drone");
         drone.killstreakTags = [tag];
@@ -78,7 +78,7 @@ public sealed unsafe class KillstreakTests
     }
 
     [Fact]
-    public void Batteries_stand_on_their_owners_side_each_on_a_place_of_its_own()
+    public void BatteriesStandOnTheirOwnersSideEachOnAPlaceOfItsOwn()
     {
         var arena = new TestArena();
         var battery = arena.Add(new AAKillStreak());
@@ -96,7 +96,7 @@ public sealed unsafe class KillstreakTests
     [InlineData("large drone", true, true)]
     [InlineData("small drone", true, false)]
     [InlineData("mortar", true, false)]
-    public void Watchers_show_enemies_to_their_team_while_they_last(string kind, bool seesNear, bool seesFar)
+    public void WatchersShowEnemiesToTheirTeamWhileTheyLast(string kind, bool seesNear, bool seesFar)
     {
         var arena = new KillstreakArena(Create(kind));
         var (near, far) = (KillstreakArena.Enemy, KillstreakArena.FarEnemy);
@@ -123,7 +123,7 @@ public sealed unsafe class KillstreakTests
     [Theory]
     [InlineData(10, 50)]
     [InlineData(30, 42)]
-    public void The_roof_of_a_base_stops_a_guided_bomb(int roofCentre, int health)
+    public void TheRoofOfABaseStopsAGuidedBomb(int roofCentre, int health)
     {
         var arena = new KillstreakArena(Create("hunter"));
         arena.Match.Layout.RedHealZone = new() { Position = new(roofCentre, 0), Shape = ShapeConfig.Box(10, 10) };
@@ -135,7 +135,7 @@ public sealed unsafe class KillstreakTests
     }
 
     [Fact]
-    public void The_end_of_the_match_ends_every_killstreak_and_what_it_has_fired()
+    public void TheEndOfTheMatchEndsEveryKillstreakAndWhatItHasFired()
     {
         var arena = new KillstreakArena(Create("mortar"));
         arena.Charge(KillstreakArena.Owner, KillstreakArena.Enemy);

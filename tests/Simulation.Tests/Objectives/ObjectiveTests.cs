@@ -29,7 +29,7 @@ public sealed unsafe class ObjectiveTests
     }
 
     [Fact]
-    public void A_fallen_generator_opens_its_teams_gates_and_nexus_and_a_fallen_nexus_ends_the_match()
+    public void AFallenGeneratorOpensItsTeamsGatesAndNexusAndAFallenNexusEndsTheMatch()
     {
         var frame = _arena.Play();
         ref var structures = ref frame.Global->ObjectiveController;
@@ -52,7 +52,7 @@ public sealed unsafe class ObjectiveTests
     }
 
     [Fact]
-    public void Without_generators_everything_can_be_attacked_from_the_start()
+    public void WithoutGeneratorsEverythingCanBeAttackedFromTheStart()
     {
         _arena.Tier.Characters = [Enabled(CharacterSubType.Nexus), Enabled(CharacterSubType.Gate)];
         var frame = _arena.Play();
@@ -65,7 +65,7 @@ public sealed unsafe class ObjectiveTests
     [InlineData(-20, 2, true)]
     [InlineData(-15, 0, false)]
     [InlineData(20, 0, false)]
-    public void Only_the_own_heal_zone_counts_and_its_edge_lies_outside(int x, int y, bool isInside)
+    public void OnlyTheOwnHealZoneCountsAndItsEdgeLiesOutside(int x, int y, bool isInside)
     {
         _arena.Play();
         _arena.HeroOf(0)->Transform2D.Position = new(x, y);

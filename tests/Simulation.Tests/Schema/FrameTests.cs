@@ -8,7 +8,7 @@ public sealed unsafe class FrameTests
     private readonly TestArena _arena = new();
 
     [Fact]
-    public void A_destroyed_entity_stays_until_the_end_of_the_tick_and_its_handle_never_resolves_again()
+    public void ADestroyedEntityStaysUntilTheEndOfTheTickAndItsHandleNeverResolvesAgain()
     {
         var frame = _arena.Start();
         var camp = frame.CreateCamp();
@@ -29,7 +29,7 @@ public sealed unsafe class FrameTests
     }
 
     [Fact]
-    public void A_full_kind_gives_no_more_records()
+    public void AFullKindGivesNoMoreRecords()
     {
         var frame = _arena.Start();
         for (var i = 0; i < Ability.Capacity; i++)
@@ -38,7 +38,7 @@ public sealed unsafe class FrameTests
     }
 
     [Fact]
-    public void Walking_meets_what_is_created_on_the_way_in_a_later_slot_only()
+    public void WalkingMeetsWhatIsCreatedOnTheWayInALaterSlotOnly()
     {
         var frame = _arena.Start();
         Camp* first = frame.CreateCamp(), second = frame.CreateCamp();
@@ -59,7 +59,7 @@ public sealed unsafe class FrameTests
     }
 
     [Fact]
-    public void A_handle_converts_to_its_own_kind_only()
+    public void AHandleConvertsToItsOwnKindOnly()
     {
         var camp = new EntityRef { _index = 5, _version = 3, _type = EntityTypes.Camp };
         EntityRefCamp typed = camp;
@@ -72,7 +72,7 @@ public sealed unsafe class FrameTests
     }
 
     [Fact]
-    public void A_copied_frame_goes_on_exactly_like_the_original()
+    public void ACopiedFrameGoesOnExactlyLikeTheOriginal()
     {
         _arena.AddPlayer(Team.Blue);
         _arena.AddPlayer(Team.Red);
@@ -93,7 +93,7 @@ public sealed unsafe class FrameTests
     }
 
     [Fact]
-    public void Two_texts_of_frames_show_by_name_what_differs()
+    public void TwoTextsOfFramesShowByNameWhatDiffers()
     {
         _arena.AddPlayer(Team.Blue);
         var frame = _arena.Play();
@@ -107,7 +107,7 @@ public sealed unsafe class FrameTests
     }
 
     [Fact]
-    public void A_held_button_is_pressed_once()
+    public void AHeldButtonIsPressedOnce()
     {
         var frame = _arena.Start();
         foreach (var (tick, isDown, isPressed) in new[] { (9, false, false), (10, true, true), (11, true, false), (12, true, false), (13, false, false) })
@@ -122,7 +122,7 @@ public sealed unsafe class FrameTests
     }
 
     [Fact]
-    public void An_event_reaches_the_listeners_of_its_base_class_first()
+    public void AnEventReachesTheListenersOfItsBaseClassFirst()
     {
         var frame = _arena.Start();
         var heard = new List<string>();
@@ -143,7 +143,7 @@ public sealed unsafe class FrameTests
     }
 
     [Fact]
-    public void Equal_configurations_have_equal_hashes()
+    public void EqualConfigurationsHaveEqualHashes()
     {
         Assert.Equal(Create("Sam").GetHashCode(), Create("Sam").GetHashCode());
         Assert.NotEqual(Create("Sam").GetHashCode(), Create("Mia").GetHashCode());

@@ -17,10 +17,10 @@ public sealed class RecordTests
     [InlineData(typeof(Fatality))]
     [InlineData(typeof(Killstreak))]
     [InlineData(typeof(UtilityAI))]
-    public void Records_have_no_gaps_between_their_fields(Type record) => Assert.Equal(SizeOfFields(record), SizeOf(record));
+    public void RecordsHaveNoGapsBetweenTheirFields(Type record) => Assert.Equal(SizeOfFields(record), SizeOf(record));
 
     [Fact]
-    public void An_input_record_travels_as_184_bytes_and_arrives_whole()
+    public void AnInputRecordTravelsAs184BytesAndArrivesWhole()
     {
         var sent = new Input
         {
@@ -54,7 +54,7 @@ public sealed class RecordTests
     [InlineData(159, 3)]
     [InlineData(163, 3)]
     [InlineData(170, 255)]
-    public void A_choice_that_does_not_exist_is_no_input(int place, byte value)
+    public void AChoiceThatDoesNotExistIsNoInput(int place, byte value)
     {
         var bytes = new byte[Input.WireSize];
         Assert.True(Input.TryRead(bytes, out _));

@@ -84,7 +84,8 @@ public sealed class BrakkaActionTests
         _event.Invoke(0);
 
         var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 1000; i++) _event.Invoke(i);
+        for (var i = 0; i < 1000; i++)
+            _event.Invoke(i);
 
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
     }

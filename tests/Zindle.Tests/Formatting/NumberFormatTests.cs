@@ -80,7 +80,8 @@ public sealed class NumberFormatTests
         Assert.Same(array, _text);
 
         var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 1000; i++) StandardNumberFormatProvider.ToDistinctCharArray(i / 7.0, "F1", ref _text);
+        for (var i = 0; i < 1000; i++)
+            StandardNumberFormatProvider.ToDistinctCharArray(i / 7.0, "F1", ref _text);
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 100);
     }
 }

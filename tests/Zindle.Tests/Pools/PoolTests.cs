@@ -21,7 +21,8 @@ public sealed class PoolTests : EngineTest
     [InlineData(true)]
     public void OneInstanceIsEnoughWhenEachIsGivenBack(bool hasPoolable)
     {
-        if (hasPoolable) _template.AddComponent<Shown>();
+        if (hasPoolable)
+            _template.AddComponent<Shown>();
         for (var i = 0; i < 1000; i++)
         {
             var instance = _template.SpawnPoolInstance(_parent, activate: true);

@@ -50,7 +50,8 @@ public sealed class UtilityTests : EngineTest
             while (true)
             {
                 steps.Add(name);
-                if (replaces) script.RestartCoroutine(Steps("new"), ref handle);
+                if (replaces)
+                    script.RestartCoroutine(Steps("new"), ref handle);
                 yield return null;
             }
         }

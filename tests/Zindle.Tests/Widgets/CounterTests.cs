@@ -91,7 +91,8 @@ public sealed class CounterTests : EngineTest
     {
         _gold.SetCurrentValue(100.25);
         var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 1000; i++) _gold.CurrentValue = 100 + i / 2000.0;
+        for (var i = 0; i < 1000; i++)
+            _gold.CurrentValue = 100 + i / 2000.0;
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
     }
 }

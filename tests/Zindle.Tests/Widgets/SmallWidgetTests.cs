@@ -86,7 +86,8 @@ public sealed class SmallWidgetTests : EngineTest
         var squares = cover.SceneObject.GetComponentsInChildren<Image>();
         var steps = new List<int> { Covered() };
         var removal = cover.StartAnim();
-        while (removal.MoveNext()) steps.Add(Covered());
+        while (removal.MoveNext())
+            steps.Add(Covered());
         Assert.Equal(expected, string.Join(" ", steps));
         Assert.True(cover.IsDestroyed);
 

@@ -26,7 +26,8 @@ public sealed class TimerTests : EngineTest
         for (var i = 0; i < 40; i++)
         {
             Step();
-            if (shown[^1] != _label.Value) shown.Add(_label.Value);
+            if (shown[^1] != _label.Value)
+                shown.Add(_label.Value);
         }
         Assert.Equal(["00:00:03", "00:00:02", "00:00:01", "00:00:00"], shown);
         Assert.Equal(["over at 00:00:00"], Trace);

@@ -84,7 +84,8 @@ public sealed class ZindleEventTests : EngineTest
         var saying = new StringEvent();
         saying.AddListener(text =>
         {
-            if (text != "outer") return;
+            if (text != "outer")
+                return;
             saying.AddListener(late => _receiver.Heard.Add($"late {late}"));
             saying.Invoke("inner");
         });
@@ -145,7 +146,8 @@ public sealed class ZindleEventTests : EngineTest
         saying.Invoke("warm");
 
         var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 100_000; i++) saying.Invoke("text");
+        for (var i = 0; i < 100_000; i++)
+            saying.Invoke("text");
 
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
         Assert.Equal(100_001, _receiver.Counted);
@@ -165,7 +167,8 @@ public sealed class ZindleEventTests : EngineTest
         }
         calls.SetStaticArguments(index, _receiver, named, [.. Enumerable.Range(0, fixedValues.Length)], fixedValues);
         var free = Enumerable.Range(0, kinds.Length).Where(i => kinds[i] == ZindleArgumentType.Dynamic).ToArray();
-        if (free.Length > 0) calls.SetDynamicArguments(index, _receiver, named, free, new int[free.Length]);
+        if (free.Length > 0)
+            calls.SetDynamicArguments(index, _receiver, named, free, new int[free.Length]);
     }
 
     private sealed class Sender : Behaviour

@@ -12,7 +12,8 @@ public sealed class AssetBundleLoader(string bundleName, Behaviour runner, Asset
     public static AssetBundle? GetAssetBundle(string bundleName, Hash128 version)
     {
         using var request = WebRequest.GetBundle(bundleName, version).Send();
-        while (!request.IsDone) Thread.Sleep(1);
+        while (!request.IsDone)
+            Thread.Sleep(1);
         return request.Bundle;
     }
 
@@ -26,8 +27,10 @@ public sealed class AssetBundleLoader(string bundleName, Behaviour runner, Asset
         {
             using var request = WebRequest.GetBundle(bundleName, version);
             yield return request.Send();
-            if (request.Bundle is { } found) loaded.Resolve(found);
-            else loaded.Reject(new FileNotFoundException("The AssetBundle could not be loaded", bundleName));
+            if (request.Bundle is { } found)
+                loaded.Resolve(found);
+            else
+                loaded.Reject(new FileNotFoundException("The AssetBundle could not be loaded", bundleName));
         }
     }
 
@@ -56,8 +59,10 @@ public sealed class AssetBundleLoader(string bundleName, Behaviour runner, Asset
 
     public void UnloadAsset(EngineObject asset, bool forceUnload)
     {
-        if (forceUnload) Resources.Unload(asset);
-        else Resources.UnloadUnused();
+        if (forceUnload)
+            Resources.Unload(asset);
+        else
+            Resources.UnloadUnused();
     }
 
     public void UnloadAllAssets(bool forceUnload) { }

@@ -14,7 +14,8 @@ public static class AssetLoader
 
     public static void RegisterLoaderService(IAssetLoaderService<EngineObject> service)
     {
-        if (!loaderServices.Contains(service)) loaderServices.Add(service);
+        if (!loaderServices.Contains(service))
+            loaderServices.Add(service);
     }
 
     public static void UnregisterLoaderService(IAssetLoaderService<EngineObject> service) => loaderServices.Remove(service);

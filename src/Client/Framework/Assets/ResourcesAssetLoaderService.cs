@@ -23,14 +23,18 @@ public sealed class ResourcesAssetLoaderService : Behaviour, IAssetLoaderService
 
     public void UnloadAsset(EngineObject asset, bool forceUnload)
     {
-        if (forceUnload || Resources.Loaded.Contains(asset)) Resources.Unload(asset);
-        else Resources.UnloadUnused();
+        if (forceUnload || Resources.Loaded.Contains(asset))
+            Resources.Unload(asset);
+        else
+            Resources.UnloadUnused();
     }
 
     public void UnloadAllAssets(bool forceUnload)
     {
-        if (!forceUnload) Resources.UnloadUnused();
+        if (!forceUnload)
+            Resources.UnloadUnused();
         else
-            foreach (var asset in Resources.Loaded.ToArray()) Resources.Unload(asset);
+            foreach (var asset in Resources.Loaded.ToArray())
+                Resources.Unload(asset);
     }
 }

@@ -28,7 +28,8 @@ public sealed class Bloomet : Behaviour
     {
         _loadRequested = true;
         _loadedPromise.Done();
-        if (Instance is not null) return _loadedPromise;
+        if (Instance is not null)
+            return _loadedPromise;
         Instance = Objects.Find<Bloomet>() ?? Make(template);
         Instance.SceneObject.KeepAcrossScenes();
         Instance.StartLoad();
@@ -41,12 +42,14 @@ public sealed class Bloomet : Behaviour
 
     protected override void OnCreated()
     {
-        if (!_loadRequested) LoadFrom(this);
+        if (!_loadRequested)
+            LoadFrom(this);
     }
 
     private static Bloomet Make(Bloomet? template)
     {
-        if (!template.IsAlive()) throw new ArgumentNullException(nameof(template), "There is no boot root, and no template to make one from.");
+        if (!template.IsAlive())
+            throw new ArgumentNullException(nameof(template), "There is no boot root, and no template to make one from.");
         var made = template.Instantiate();
         made.Name = $"[Bloomet] {template.Name}";
         return made;
@@ -54,17 +57,20 @@ public sealed class Bloomet : Behaviour
 
     private void StartLoad()
     {
-        if (Instance != this) throw new InvalidOperationException(AlreadyLoaded);
+        if (Instance != this)
+            throw new InvalidOperationException(AlreadyLoaded);
         Load();
     }
 
     private void Load()
     {
         var plugins = SceneObject.GetComponentsInChildren<IBloometPlugin>().FindAll(static plugin => plugin.PluginEnabled);
-        foreach (var plugin in plugins) plugin.Preload();
+        foreach (var plugin in plugins)
+            plugin.Preload();
         Promise.Sequence(plugins.Select(static plugin => (Func<Promise>)plugin.Load)).Then(() =>
         {
-            foreach (var plugin in plugins) plugin.Loaded();
+            foreach (var plugin in plugins)
+                plugin.Loaded();
             CompleteLoad();
             _hierarchyLoaderControlPromise.Resolve();
         }).CatchAndDone();
@@ -72,7 +78,8 @@ public sealed class Bloomet : Behaviour
 
     private void CompleteLoad()
     {
-        if (Instance != this) throw new InvalidOperationException(AlreadyLoaded);
+        if (Instance != this)
+            throw new InvalidOperationException(AlreadyLoaded);
         _loadedPromise.Resolve();
     }
 }

@@ -18,7 +18,8 @@ internal static class Loading
     /// <summary>Takes an item through its three steps when the promise resolves. One that is gone by then holds up nobody.</summary>
     public static Promise ThenLoad(this Promise promise, ILoadable item) => promise.Then(() =>
     {
-        if (!item.IsAlive()) return PromiseHelper.Resolved;
+        if (!item.IsAlive())
+            return PromiseHelper.Resolved;
         item.Preload();
         return item.Load().Then(item.Loaded);
     });

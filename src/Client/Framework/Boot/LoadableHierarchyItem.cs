@@ -40,7 +40,8 @@ public abstract class LoadableHierarchyItem : Behaviour, ILoadable, IHierarchyLo
 
     public virtual void Loaded()
     {
-        if (_whenLoaded.IsPending) _whenLoaded.Resolve();
+        if (_whenLoaded.IsPending)
+            _whenLoaded.Resolve();
     }
 
     public virtual void RegisterChild(ILoadable child)
@@ -48,24 +49,30 @@ public abstract class LoadableHierarchyItem : Behaviour, ILoadable, IHierarchyLo
         _extendee ??= _whenLoaded;
         var chain = _extendee.ThenLoad(child);
         chain.CatchAndDone();
-        if (ChildrenLoadingStrategy == HierarchyLoadingStrategy.Sequence) _extendee = chain;
+        if (ChildrenLoadingStrategy == HierarchyLoadingStrategy.Sequence)
+            _extendee = chain;
     }
 
     protected override void OnCreated()
     {
-        if (LoadEvent == LoadType.OnAwake) ScheduleForLoading();
+        if (LoadEvent == LoadType.OnAwake)
+            ScheduleForLoading();
     }
 
     protected override void OnEnabled()
     {
-        if (LoadEvent == LoadType.OnEnable) ScheduleForLoading();
+        if (LoadEvent == LoadType.OnEnable)
+            ScheduleForLoading();
     }
 
     private void ScheduleForLoading()
     {
-        if (isScheduledForLoading) return;
+        if (isScheduledForLoading)
+            return;
         isScheduledForLoading = true;
-        if (Transform.Parent?.SceneObject.GetComponentInParent<IHierarchyLoader>() is { } loader) loader.RegisterChild(this);
-        else Bloomet.RegisterChild(this);
+        if (Transform.Parent?.SceneObject.GetComponentInParent<IHierarchyLoader>() is { } loader)
+            loader.RegisterChild(this);
+        else
+            Bloomet.RegisterChild(this);
     }
 }

@@ -51,14 +51,17 @@ public sealed class AssetBundleService(AssetBundleManager manager, string remote
             yield break;
         }
         Log.Information($"Manifest Received:{request.Text}");
-        if (Read(request.Text) is not { } items) yield break;
+        if (Read(request.Text) is not { } items)
+            yield break;
         var pending = new List<BundleManifestItem>();
         foreach (var item in items)
         {
             var isCached = BundleCache.IsCached(item.BundleName, VersionOf(item.BundleName, item.BundleVersion));
             Log.Information($"Bundle Found: {item.BundleName} , Version: {item.BundleVersion}, Cached: {isCached}");
-            if (isCached) manager.StartRoutine(DownloadBundle(manager, item.BundleName, item.BundleVersion));
-            else pending.Add(item);
+            if (isCached)
+                manager.StartRoutine(DownloadBundle(manager, item.BundleName, item.BundleVersion));
+            else
+                pending.Add(item);
         }
         OnManifest.Invoke(pending);
     }
@@ -79,7 +82,8 @@ public sealed class AssetBundleService(AssetBundleManager manager, string remote
             yield break;
         }
         _bundles.Add(bundle);
-        if (bundleVersion > 0) BundleCache.Clear(bundle.Name, VersionOf(bundleName, bundleVersion - 1));
+        if (bundleVersion > 0)
+            BundleCache.Clear(bundle.Name, VersionOf(bundleName, bundleVersion - 1));
     }
 
     /// <summary>A routine that reports once a frame, and a last time when the request has ended.</summary>

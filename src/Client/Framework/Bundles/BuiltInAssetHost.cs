@@ -15,7 +15,8 @@ public sealed class BuiltInAssetHost() : DelegatingHandler(new SocketsHttpHandle
 
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
-        if (request.RequestUri?.Host != Host) return base.SendAsync(request, cancellationToken);
+        if (request.RequestUri?.Host != Host)
+            return base.SendAsync(request, cancellationToken);
         var isManifest = request.RequestUri.AbsolutePath.EndsWith("/manifest.json", StringComparison.Ordinal);
         return Task.FromResult(new HttpResponseMessage(isManifest ? HttpStatusCode.OK : HttpStatusCode.NotFound)
         {

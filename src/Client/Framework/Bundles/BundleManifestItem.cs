@@ -19,7 +19,8 @@ public sealed record BundleManifestItem(string BundlePlatform, string BundleName
     private bool HasSafeName()
     {
         if (BundleName is { Length: > 0 and < 100 } && BundleName.Trim('.') != ""
-            && BundleName.All(static letter => char.IsAsciiLetterOrDigit(letter) || letter is '.' or '-' or '_')) return true;
+            && BundleName.All(static letter => char.IsAsciiLetterOrDigit(letter) || letter is '.' or '-' or '_'))
+            return true;
         Thornmaw.Engine.Log.Warning($"The manifest names a bundle '{BundleName}', which is no plain file name. It is left out.");
         return false;
     }

@@ -29,8 +29,10 @@ public abstract class CanvasGroupHandler : View
         SceneObject.GetComponents(Handlers);
         var state = CanvasGroupState.Default;
         for (var i = Handlers.Count - 1; i >= 0; i--)
-            if (Handlers[i].IsActiveAndEnabled) state = Handlers[i].ModifyState(state, Handlers[i].m_active);
-        for (var i = Handlers.Count - 1; i >= 0; i--) Handlers[i].OnPostModifyState(state);
+            if (Handlers[i].IsActiveAndEnabled)
+                state = Handlers[i].ModifyState(state, Handlers[i].m_active);
+        for (var i = Handlers.Count - 1; i >= 0; i--)
+            Handlers[i].OnPostModifyState(state);
         Handlers.Clear();
         UpdateCanvasGroup(state);
     }
@@ -38,7 +40,8 @@ public abstract class CanvasGroupHandler : View
     public void UpdateCanvasGroup(CanvasGroupState state)
     {
         m_canvaGroup ??= GetComponent<CanvasGroup>();
-        if (!m_canvaGroup.IsAlive()) return;
+        if (!m_canvaGroup.IsAlive())
+            return;
         m_canvaGroup.Alpha = state.alpha;
         m_canvaGroup.Interactable = state.interactible;
         m_canvaGroup.BlocksRaycasts = state.blocksRaycasts;
@@ -54,7 +57,8 @@ public abstract class CanvasGroupHandler : View
     /// <summary>Takes note of a condition that has changed.</summary>
     protected void SetActive(bool active)
     {
-        if (m_active == active) return;
+        if (m_active == active)
+            return;
         m_active = active;
         OnHandlerStateChanged();
     }

@@ -8,15 +8,8 @@ public sealed unsafe class WhilePlayerAliveCanvasGroupHandler : TwoStateCanvasGr
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        EventOnCharacterDeath.OnRaised += OnDeath;
-        EventOnCharacterRespawn.OnRaised += OnRespawn;
-    }
-
-    protected override void OnDisabled()
-    {
-        EventOnCharacterDeath.OnRaised -= OnDeath;
-        EventOnCharacterRespawn.OnRaised -= OnRespawn;
-        base.OnDisabled();
+        this.Listen<EventOnCharacterDeath>(OnDeath);
+        this.Listen<EventOnCharacterRespawn>(OnRespawn);
     }
 
     private void OnDeath(EventOnCharacterDeath death) => Follow(death, false);
@@ -26,7 +19,8 @@ public sealed unsafe class WhilePlayerAliveCanvasGroupHandler : TwoStateCanvasGr
     private void Follow(EventCharacterEvent happened, bool alive)
     {
         var character = LockstepGame.Frame is { } frame ? frame.GetCharacter(happened.Character) : null;
-        if (character != null && LockstepGame.IsLocalPlayer(character->Player)) SetActive(alive);
+        if (character != null && LockstepGame.IsLocalPlayer(character->Player))
+            SetActive(alive);
     }
 }
 
@@ -36,15 +30,8 @@ public abstract class MatchCanvasGroupHandler : TwoStateCanvasGroupHandler
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        EventOnGameStart.OnRaised += OnStart;
-        EventOnGameEnded.OnRaised += OnEnd;
-    }
-
-    protected override void OnDisabled()
-    {
-        EventOnGameStart.OnRaised -= OnStart;
-        EventOnGameEnded.OnRaised -= OnEnd;
-        base.OnDisabled();
+        this.Listen<EventOnGameStart>(OnStart);
+        this.Listen<EventOnGameEnded>(OnEnd);
     }
 
     /// <summary>Whether the condition holds from the match's start on.</summary>
@@ -74,6 +61,7 @@ public sealed class WhileSpectatingCanvasGroupHandler : MatchCanvasGroupHandler
 
     protected override void OnFrame()
     {
-        if (LockstepGame.Running) SetActive(LockstepGame.WatchingMatch);
+        if (LockstepGame.Running)
+            SetActive(LockstepGame.WatchingMatch);
     }
 }

@@ -49,7 +49,8 @@ public sealed class WhileUIElementVisibleCanvasGroupHandler : TwoStateCanvasGrou
 
     private void OnElement(string name, bool visible)
     {
-        if (name == elementName) SetActive(visible);
+        if (name == elementName)
+            SetActive(visible);
     }
 }
 
@@ -78,8 +79,11 @@ public sealed class WhileWindowClosedCanvasGroupHandler : TwoStateCanvasGroupHan
 
     private void OnWindow(string eventName, object data)
     {
-        if (windowName == "" || data is not Dictionary<string, object> values || values.GetValueOrDefault("screen")?.ToString() != windowName) return;
-        if (eventName == "screen_time_show") SetActive(true);
-        else if (eventName == "screen_time_hide") SetActive(false);
+        if (windowName == "" || data is not Dictionary<string, object> values || values.GetValueOrDefault("screen")?.ToString() != windowName)
+            return;
+        if (eventName == "screen_time_show")
+            SetActive(true);
+        else if (eventName == "screen_time_hide")
+            SetActive(false);
     }
 }

@@ -21,7 +21,8 @@ public sealed class BehaviourResolverPlugin : ContextPlugin
 
     public override void UnbindComponents(StandardContext context)
     {
-        if (_injectionBinder == context.InjectionBinder) _injectionBinder = null;
+        if (_injectionBinder == context.InjectionBinder)
+            _injectionBinder = null;
     }
 
     public static Promise<T> Resolve<T>(object key) =>

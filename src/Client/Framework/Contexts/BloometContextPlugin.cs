@@ -30,8 +30,10 @@ public static class BloometExtensions
     /// <summary>Nothing before the program boots.</summary>
     public static IContextView? GetMainContext(this Bloomet? bloomet)
     {
-        if (!bloomet.IsAlive()) return null;
-        if (!_mainContextViewCache.IsAlive()) _mainContextViewCache = bloomet.SceneObject.GetComponentInChildren<IContextView>();
+        if (!bloomet.IsAlive())
+            return null;
+        if (!_mainContextViewCache.IsAlive())
+            _mainContextViewCache = bloomet.SceneObject.GetComponentInChildren<IContextView>();
         return _mainContextViewCache;
     }
 

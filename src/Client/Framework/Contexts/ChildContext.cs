@@ -33,7 +33,8 @@ public class ChildContext : View, IContextView
 
     protected override void OnDestroyed()
     {
-        if (Context is not null) Vexil.extensions.context.Context.firstContext?.RemoveContext(Context);
+        if (Context is not null)
+            Vexil.extensions.context.Context.firstContext?.RemoveContext(Context);
     }
 
     private IEnumerable<IContextPlugin> OwnPlugins() =>

@@ -21,8 +21,10 @@ public abstract class Context : IContext
         ContextView = contextView.OrNothing()?.SceneObject ?? throw new ContextException(ContextExceptionType.NO_CONTEXT_VIEW,
             "A context needs a context view, and that must be a behaviour of the engine.");
         autoStartup = !flags.HasFlag(ContextStartupFlags.MANUAL_LAUNCH);
-        if (firstContext?.GetContextView().IsAlive() != true) firstContext = this;
-        else firstContext.AddContext(this);
+        if (firstContext?.GetContextView().IsAlive() != true)
+            firstContext = this;
+        else
+            firstContext.AddContext(this);
         BindCoreComponents();
     }
 
@@ -52,16 +54,20 @@ public abstract class Context : IContext
 
     public void RemoveContext(IContext context)
     {
-        if (context != this) ((Context)context).OnRemove();
-        else if (firstContext == this) firstContext = null;
+        if (context != this)
+            ((Context)context).OnRemove();
+        else if (firstContext == this)
+            firstContext = null;
     }
 
     public virtual void OnRemove() { }
 
     public void AddView(IView view)
     {
-        if (MediationBinder is null) viewCache.Add(view);
-        else MediationBinder.Trigger(MediationEvent.AWAKE, view);
+        if (MediationBinder is null)
+            viewCache.Add(view);
+        else
+            MediationBinder.Trigger(MediationEvent.AWAKE, view);
     }
 
     public void RemoveView(IView view) => MediationBinder?.Trigger(MediationEvent.DESTROYED, view);
@@ -81,9 +87,11 @@ public abstract class Context : IContext
     /// <summary>Views that came before there was anybody to take them, then the context's own.</summary>
     protected void MediateWaitingViews()
     {
-        foreach (var view in viewCache) AddView(view);
+        foreach (var view in viewCache)
+            AddView(view);
         viewCache.Clear();
-        if (ContextView.GetComponent<IContextView>() is { } own) AddView(own);
+        if (ContextView.GetComponent<IContextView>() is { } own)
+            AddView(own);
     }
 
     private void BindCoreComponents()

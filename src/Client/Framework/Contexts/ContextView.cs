@@ -13,6 +13,7 @@ public class ContextView : Behaviour, IContextView
 
     protected override void OnDestroyed()
     {
-        if (Context is not null) Vexil.extensions.context.Context.firstContext?.RemoveContext(Context);
+        if (Context is not null)
+            Vexil.extensions.context.Context.firstContext?.RemoveContext(Context);
     }
 }

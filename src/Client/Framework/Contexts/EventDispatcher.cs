@@ -19,7 +19,8 @@ public sealed class EventDispatcher : IEventDispatcher
 
     public void AddListener(object eventType, Action<object?> callback)
     {
-        if (!_events.TryGetValue(eventType, out var listeners)) _events[eventType] = listeners = new();
+        if (!_events.TryGetValue(eventType, out var listeners))
+            _events[eventType] = listeners = new();
         listeners.AddListener(callback);
     }
 

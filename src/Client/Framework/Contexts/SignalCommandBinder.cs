@@ -20,7 +20,8 @@ public sealed class SignalCommandBinder(IInjectionBinder injectionBinder) : ICom
     // A signal that all contexts share is found too, and must not get a second one beside it.
     public void Bind<TSignal>() where TSignal : BaseSignal
     {
-        if (injectionBinder.GetBinding<TSignal>() is not null) return;
+        if (injectionBinder.GetBinding<TSignal>() is not null)
+            return;
         injectionBinder.Bind<TSignal>().ToSingleton();
         _made.Add(typeof(TSignal));
     }
@@ -28,6 +29,7 @@ public sealed class SignalCommandBinder(IInjectionBinder injectionBinder) : ICom
     /// <summary>A signal that was bound by others stays.</summary>
     public void Unbind<TSignal>() where TSignal : BaseSignal
     {
-        if (_made.Remove(typeof(TSignal))) injectionBinder.Unbind<TSignal>();
+        if (_made.Remove(typeof(TSignal)))
+            injectionBinder.Unbind<TSignal>();
     }
 }

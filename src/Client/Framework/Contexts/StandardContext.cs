@@ -34,13 +34,15 @@ public sealed class StandardContext : Vexil.extensions.context.Context
         Dispatcher.Dispatch(ContextEvent.START);
         return InEachPlugin(plugin => plugin.Prelaunch(this)).Then(() =>
         {
-            foreach (var plugin in _plugins) plugin.Launch(this);
+            foreach (var plugin in _plugins)
+                plugin.Launch(this);
         });
     }
 
     public override void OnRemove()
     {
-        foreach (var plugin in _plugins) plugin.UnbindComponents(this);
+        foreach (var plugin in _plugins)
+            plugin.UnbindComponents(this);
     }
 
     private Promise InEachPlugin(Func<IContextPlugin, Promise> hook) =>

@@ -12,7 +12,8 @@ public sealed class DependencyLoader
 
     internal void Include(Promise promise)
     {
-        if (!promises.Contains(promise)) promises.Add(promise);
+        if (!promises.Contains(promise))
+            promises.Add(promise);
     }
 
     internal void Exclude(Promise promise) => promises.Remove(promise);
@@ -27,7 +28,8 @@ public sealed class DependencyLoader
 
     internal void Unload()
     {
-        if (!m_load) OnReady.Reject(new OperationCanceledException("Feature was Canceled"));
+        if (!m_load)
+            OnReady.Reject(new OperationCanceledException("Feature was Canceled"));
         OnReady = new("Feature");
         m_load = false;
     }

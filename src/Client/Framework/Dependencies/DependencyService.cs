@@ -15,8 +15,10 @@ public static class DependencyService
 
     public static void IncludeDependencyFor(DependencyFeatureData? feature, Promise promise)
     {
-        if (!feature.IsAlive()) return;
-        if (!dependencies.TryGetValue(feature, out var loader)) dependencies[feature] = loader = new();
+        if (!feature.IsAlive())
+            return;
+        if (!dependencies.TryGetValue(feature, out var loader))
+            dependencies[feature] = loader = new();
         loader.Include(promise);
     }
 

@@ -33,7 +33,8 @@ public sealed class ResettablePromise
     public void Reset()
     {
         Uninstall();
-        if (m_promise is { IsPending: false }) m_promise = new(m_promiseName);
+        if (m_promise is { IsPending: false })
+            m_promise = new(m_promiseName);
         Install();
     }
 
@@ -49,13 +50,16 @@ public sealed class ResettablePromise
 
     private void ForEachFeature(Action<DependencyFeatureData, Promise> change)
     {
-        if (m_context is null) return;
+        if (m_context is null)
+            return;
         var contextReady = m_context.ContextView.GetComponent<Vexil.extensions.context.IContextView>()?.OnContextReady;
         foreach (var feature in stallFeaturesTillReady)
         {
-            if (!feature.IsAlive()) continue;
+            if (!feature.IsAlive())
+                continue;
             change(feature, Promise);
-            if (DependOnContextReady && contextReady is not null) change(feature, contextReady);
+            if (DependOnContextReady && contextReady is not null)
+                change(feature, contextReady);
         }
     }
 }

@@ -16,7 +16,8 @@ public abstract class Binder<TBinding> where TBinding : Binding<TBinding>, new()
     /// <exception cref="BinderException">Two bindings claim the same key and name, whichever these are.</exception>
     public virtual TBinding? GetBinding(object key, object? name = null)
     {
-        if (conflicts.Count == 0) return Find(key, name);
+        if (conflicts.Count == 0)
+            return Find(key, name);
         throw new BinderException(BinderExceptionType.CONFLICT_IN_BINDER,
             $"Binder cannot fetch Bindings when the binder is in a conflicted state.\nConflicts: {string.Join(", ", conflicts.Keys)}");
     }
@@ -25,15 +26,18 @@ public abstract class Binder<TBinding> where TBinding : Binding<TBinding>, new()
 
     public virtual void Unbind(object key, object? name = null)
     {
-        if (bindings.TryGetValue(key, out var named)) named.Remove(name ?? BindingConst.UNNAMED);
+        if (bindings.TryGetValue(key, out var named))
+            named.Remove(name ?? BindingConst.UNNAMED);
         conflicts.Remove(key);
     }
 
     /// <summary>Files a binding under one of its keys.</summary>
     public virtual void ResolveBinding(TBinding binding, object key)
     {
-        if (!IsFreeOfConflict(binding, key)) return;
-        if (!bindings.TryGetValue(key, out var named)) bindings[key] = named = [];
+        if (!IsFreeOfConflict(binding, key))
+            return;
+        if (!bindings.TryGetValue(key, out var named))
+            bindings[key] = named = [];
         if (named.TryGetValue(binding.Name, out var stored) && stored != binding)
         {
             if (!stored.IsWeak && !binding.IsWeak)
@@ -41,18 +45,22 @@ public abstract class Binder<TBinding> where TBinding : Binding<TBinding>, new()
                 conflicts[key] = [stored, binding];
                 return;
             }
-            if (stored.IsWeak && (!binding.IsWeak || stored.Value is null or Type)) named.Remove(binding.Name);
+            if (stored.IsWeak && (!binding.IsWeak || stored.Value is null or Type))
+                named.Remove(binding.Name);
         }
         // It may have been filed before it got its name.
-        if (named.GetValueOrDefault(BindingConst.UNNAMED) == binding) named.Remove(BindingConst.UNNAMED);
+        if (named.GetValueOrDefault(BindingConst.UNNAMED) == binding)
+            named.Remove(BindingConst.UNNAMED);
         named.TryAdd(binding.Name, binding);
     }
 
     /// <summary>Takes a binding out that is going to be filed elsewhere.</summary>
     protected void Withdraw(TBinding binding, object key)
     {
-        if (Find(key, binding.Name) == binding) bindings[key].Remove(binding.Name);
-        if (conflicts.TryGetValue(key, out var rivals) && rivals.Contains(binding)) conflicts.Remove(key);
+        if (Find(key, binding.Name) == binding)
+            bindings[key].Remove(binding.Name);
+        if (conflicts.TryGetValue(key, out var rivals) && rivals.Contains(binding))
+            conflicts.Remove(key);
     }
 
     protected TBinding? Find(object key, object? name) =>
@@ -60,14 +68,17 @@ public abstract class Binder<TBinding> where TBinding : Binding<TBinding>, new()
 
     private void Resolve(TBinding binding)
     {
-        foreach (var key in binding.Keys) ResolveBinding(binding, key!);
+        foreach (var key in binding.Keys)
+            ResolveBinding(binding, key!);
     }
 
     // A binding that has got another name meanwhile is out of the others' way.
     private bool IsFreeOfConflict(TBinding binding, object key)
     {
-        if (!conflicts.TryGetValue(key, out var rivals) || !rivals.Contains(binding)) return true;
-        if (rivals.Any(other => other != binding && other.Name.Equals(binding.Name))) return false;
+        if (!conflicts.TryGetValue(key, out var rivals) || !rivals.Contains(binding))
+            return true;
+        if (rivals.Any(other => other != binding && other.Name.Equals(binding.Name)))
+            return false;
         conflicts.Remove(key);
         return true;
     }

@@ -33,7 +33,8 @@ public class InjectionBinder : Binder<InjectionBinding>, IInjectionBinder
 
     public void Unsupply(Type type, Type target)
     {
-        if (suppliers.Remove((type, target), out var binding)) binding.StopSupplying(target);
+        if (suppliers.Remove((type, target), out var binding))
+            binding.StopSupplying(target);
     }
 
     /// <summary>Who makes what a binding yields.</summary>
@@ -41,7 +42,8 @@ public class InjectionBinder : Binder<InjectionBinding>, IInjectionBinder
 
     private void Supply(InjectionBinding binding, Type target)
     {
-        foreach (var key in binding.Keys) suppliers[((Type)key!, target)] = binding;
+        foreach (var key in binding.Keys)
+            suppliers[((Type)key!, target)] = binding;
     }
 }
 
@@ -72,7 +74,8 @@ public sealed class CrossContextInjectionBinder : InjectionBinder, ICrossContext
     public override void Unbind(object key, object? name = null)
     {
         base.Unbind(key, name);
-        if (_shared.Remove((key, name ?? BindingConst.UNNAMED))) CrossContextBinder!.Unbind(key, name);
+        if (_shared.Remove((key, name ?? BindingConst.UNNAMED)))
+            CrossContextBinder!.Unbind(key, name);
     }
 
     protected override Injector InjectorFor(InjectionBinding binding) =>

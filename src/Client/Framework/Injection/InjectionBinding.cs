@@ -35,7 +35,8 @@ public sealed class InjectionBinding() : Binding<InjectionBinding>(BindingConstr
     public InjectionBinding ToSingleton()
     {
         // An object that was given is the only one anyway.
-        if (Type != InjectionBindingType.VALUE) Type = InjectionBindingType.SINGLETON;
+        if (Type != InjectionBindingType.VALUE)
+            Type = InjectionBindingType.SINGLETON;
         return Register();
     }
 

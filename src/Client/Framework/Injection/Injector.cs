@@ -12,19 +12,23 @@ public sealed class Injector(IInjectionBinder binder)
     /// <exception cref="InjectionException">Something that it asks for is not bound.</exception>
     public object Inject(object target)
     {
-        if (target is null) throw new InjectionException(InjectionExceptionType.NULL_TARGET, "Attempt to inject into null instance");
-        if (IsPlain(target.GetType())) return target;
+        if (target is null)
+            throw new InjectionException(InjectionExceptionType.NULL_TARGET, "Attempt to inject into null instance");
+        if (IsPlain(target.GetType()))
+            return target;
         var reflected = ReflectedClass.Of(target.GetType());
         foreach (var setter in reflected.Setters)
             setter.Invoker.Invoke(target, ValueFor(setter.Property.PropertyType, setter.Name, target.GetType(), target, setter.Property.Name));
-        foreach (var method in reflected.PostConstructors) method.Invoke(target);
+        foreach (var method in reflected.PostConstructors)
+            method.Invoke(target);
         return target;
     }
 
     /// <summary>Lets go of everything that injection has put in.</summary>
     public void Uninject(object target)
     {
-        foreach (var setter in ReflectedClass.Of(target.GetType()).Setters) setter.Invoker.Invoke(target, [null]);
+        foreach (var setter in ReflectedClass.Of(target.GetType()).Setters)
+            setter.Invoker.Invoke(target, [null]);
     }
 
     /// <summary>The instance that a binding stands for, made now where it has to be.</summary>
@@ -42,18 +46,22 @@ public sealed class Injector(IInjectionBinder binder)
         }
         finally
         {
-            if (depth == 1) depthLimit.Remove(binding);
-            else depthLimit[binding] = depth - 1;
+            if (depth == 1)
+                depthLimit.Remove(binding);
+            else
+                depthLimit[binding] = depth - 1;
         }
     }
 
     /// <summary>Fills a fresh instance; one that is shared only for the first who gets it.</summary>
     internal object? InjectOnce(InjectionBinding binding, object? instance)
     {
-        if (!binding.NeedsInjection || instance is null) return instance;
+        if (!binding.NeedsInjection || instance is null)
+            return instance;
         var isShared = binding.Type != InjectionBindingType.DEFAULT;
         // What it asks for may ask for it in turn.
-        if (isShared) binding.ToInject(false);
+        if (isShared)
+            binding.ToInject(false);
         try
         {
             return Inject(instance);
@@ -67,11 +75,14 @@ public sealed class Injector(IInjectionBinder binder)
 
     private object? InstanceOf(InjectionBinding binding)
     {
-        if (binding.Type == InjectionBindingType.VALUE || binding.Value is not (null or Type)) return binding.Value;
+        if (binding.Type == InjectionBindingType.VALUE || binding.Value is not (null or Type))
+            return binding.Value;
         var type = (Type)(binding.Value ?? binding.Keys[0])!;
-        if (IsPlain(type)) return null;
+        if (IsPlain(type))
+            return null;
         var instance = Make(type);
-        if (binding.Type == InjectionBindingType.SINGLETON) binding.Keep(instance);
+        if (binding.Type == InjectionBindingType.SINGLETON)
+            binding.Keep(instance);
         return instance;
     }
 

@@ -27,8 +27,10 @@ public sealed class ReflectedClass
 
         Setter? Setter(PropertyInfo property)
         {
-            if (property.GetCustomAttribute<InjectAttribute>() is not { } mark) return null;
-            if (property.SetMethod is { IsPublic: true } method) return new(property, mark.Name, MethodInvoker.Create(method));
+            if (property.GetCustomAttribute<InjectAttribute>() is not { } mark)
+                return null;
+            if (property.SetMethod is { IsPublic: true } method)
+                return new(property, mark.Name, MethodInvoker.Create(method));
             throw new ReflectionException(ReflectionExceptionType.CANNOT_INJECT_INTO_NONPUBLIC_SETTER,
                 $"The class {type} has a non-public Injection setter {property.Name}. Make the setter public to allow injection.");
         }
@@ -55,7 +57,8 @@ public sealed class ReflectedClass
     private static IEnumerable<Type> Levels(Type type)
     {
         var levels = new Stack<Type>();
-        for (var level = type; level is not null && level != typeof(object); level = level.BaseType) levels.Push(level);
+        for (var level = type; level is not null && level != typeof(object); level = level.BaseType)
+            levels.Push(level);
         return levels;
     }
 }

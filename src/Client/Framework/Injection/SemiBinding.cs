@@ -29,8 +29,10 @@ public sealed class SemiBinding(BindingConstraintType constraint)
 
     public void Add(object? element)
     {
-        if (Constraint == BindingConstraintType.ONE) objectValue = [element];
-        else if (!UniqueValues || !objectValue.Contains(element)) objectValue = [.. objectValue, element];
+        if (Constraint == BindingConstraintType.ONE)
+            objectValue = [element];
+        else if (!UniqueValues || !objectValue.Contains(element))
+            objectValue = [.. objectValue, element];
     }
 
     public void Remove(object? element) => objectValue = [.. objectValue.Where(other => !Equals(other, element))];

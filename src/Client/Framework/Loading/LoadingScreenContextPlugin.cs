@@ -18,7 +18,8 @@ public sealed class LoadingScreenContextPlugin : ContextPlugin
     /// <summary>The screen gets its own services only when all of them are bound.</summary>
     public override Promise AfterBind(StandardContext context)
     {
-        if (LoadingScreen.IsAlive()) context.InjectionBinder.Injector.Inject(LoadingScreen);
+        if (LoadingScreen.IsAlive())
+            context.InjectionBinder.Injector.Inject(LoadingScreen);
         return base.AfterBind(context);
     }
 

@@ -45,7 +45,8 @@ public sealed class LoadingUIScreen : LoadingScreenClass
         Background!.Sprite = defaultLoadingScreen;
         ShowBars(false);
         Content!.SetActive(true);
-        if (config is not null) SetPlayers(config);
+        if (config is not null)
+            SetPlayers(config);
     }
 
     public override void Hide() => Content!.SetActive(false);
@@ -58,15 +59,19 @@ public sealed class LoadingUIScreen : LoadingScreenClass
         var seats = config.aiPlayers ?? config.Players ?? [];
         for (var seat = 0; seat < seats.Length; seat++)
         {
-            if (seats[seat] is not { PlayerType: PlayerType.Competitor } player) continue;
+            if (seats[seat] is not { PlayerType: PlayerType.Competitor } player)
+                continue;
             var cards = player.Team == Team.Blue ? BlueTeamCards : RedTeamCards;
             var next = player.Team == Team.Blue ? blue++ : red++;
-            if (next >= cards.Count) continue;
+            if (next >= cards.Count)
+                continue;
             Fill(cards[next].playerLoadElement, player);
             _loaderPlayerCards.Add(new(seat, player.actorID < 1, cards[next]));
         }
-        for (; red < RedTeamCards.Count; red++) RedTeamCards[red].playerLoadElement.Container?.SetActive(false);
-        for (; blue < BlueTeamCards.Count; blue++) BlueTeamCards[blue].playerLoadElement.Container?.SetActive(false);
+        for (; red < RedTeamCards.Count; red++)
+            RedTeamCards[red].playerLoadElement.Container?.SetActive(false);
+        for (; blue < BlueTeamCards.Count; blue++)
+            BlueTeamCards[blue].playerLoadElement.Container?.SetActive(false);
     }
 
     public override void SetPlayerReady(int player) => ReceivePlayerPercent(player, 1);
@@ -78,7 +83,8 @@ public sealed class LoadingUIScreen : LoadingScreenClass
         var target = progress > 0 ? progress + 0.1f : progress;
         var isLocal = actorNumber == (MatchServices.Relay?.LocalPlayer.ActorNumber ?? 1);
         foreach (var card in _loaderPlayerCards)
-            if (card.Id == actorNumber - 1 || isLocal && card.IsBot) _targets[card.Card.playerLoadElement.LoadingSlider!] = target;
+            if (card.Id == actorNumber - 1 || isLocal && card.IsBot)
+                _targets[card.Card.playerLoadElement.LoadingSlider!] = target;
     }
 
     public override void SetTipText(string message)
@@ -88,7 +94,8 @@ public sealed class LoadingUIScreen : LoadingScreenClass
         _tipsToProcess.Clear();
         var tips = _loadingTips.ToArray();
         Random.Shared.Shuffle(tips);
-        foreach (var tip in tips.Take(TipsInARow)) _tipsToProcess.Enqueue(tip);
+        foreach (var tip in tips.Take(TipsInARow))
+            _tipsToProcess.Enqueue(tip);
     }
 
     public override void SetOverallProgress(float progress) => _targets[OverallProgressBar!] = progress;
@@ -97,13 +104,16 @@ public sealed class LoadingUIScreen : LoadingScreenClass
 
     protected override void OnFrame()
     {
-        if (!Content!.ActiveInHierarchy) return;
+        if (!Content!.ActiveInHierarchy)
+            return;
         foreach (var (bar, target) in _targets)
             bar.Value = Blend.MoveTowards(bar.Value, target, (bar == OverallProgressBar ? OverallSliderSpeed : SliderSpeed) * Clock.UnscaledFrameTime);
         _tipTimer += Clock.UnscaledFrameTime;
-        if (_tipTimer < TipTimerMax) return;
+        if (_tipTimer < TipTimerMax)
+            return;
         _tipTimer = 0;
-        if (_tipsToProcess.TryDequeue(out var next)) TipText!.Value = next;
+        if (_tipsToProcess.TryDequeue(out var next))
+            TipText!.Value = next;
     }
 
     private void ShowBars(bool visible)
@@ -129,7 +139,8 @@ public sealed class LoadingUIScreen : LoadingScreenClass
 
         static void Write(Text? text, string value)
         {
-            if (text is not null) text.Value = value;
+            if (text is not null)
+                text.Value = value;
         }
     }
 }

@@ -26,7 +26,8 @@ public abstract class Mediator : Behaviour, IMediator
 
     void IMediator.Remove()
     {
-        if (!m_mediatorRegistered) return;
+        if (!m_mediatorRegistered)
+            return;
         m_mediatorRegistered = false;
         OnRemove();
     }

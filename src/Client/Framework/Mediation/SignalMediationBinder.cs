@@ -22,21 +22,28 @@ public sealed class SignalMediationBinder(IInjectionBinder injectionBinder) : Bi
     public void Trigger(MediationEvent happened, IView view)
     {
         // Events wait for the context: by now the view may be gone.
-        if (!view.IsAlive()) return;
+        if (!view.IsAlive())
+            return;
         var binding = GetBinding(view.GetType());
         if (happened == MediationEvent.AWAKE)
         {
             injectionBinder.Injector.Inject(view);
-            foreach (var type in MediatorsOf(binding)) Map(view, type, binding!);
+            foreach (var type in MediatorsOf(binding))
+                Map(view, type, binding!);
             return;
         }
         foreach (var type in MediatorsOf(binding))
         {
-            if (view.SceneObject.GetComponent(type) is not IMediator mediator) continue;
+            if (view.SceneObject.GetComponent(type) is not IMediator mediator)
+                continue;
             switch (happened)
             {
-                case MediationEvent.ENABLED: mediator.OnEnabled(); break;
-                case MediationEvent.DISABLED: mediator.OnDisabled(); break;
+                case MediationEvent.ENABLED:
+                    mediator.OnEnabled();
+                    break;
+                case MediationEvent.DISABLED:
+                    mediator.OnDisabled();
+                    break;
                 case MediationEvent.DESTROYED:
                     mediator.Remove();
                     ConnectSignals(mediator, toAdd: false);
@@ -63,7 +70,8 @@ public sealed class SignalMediationBinder(IInjectionBinder injectionBinder) : Bi
             InjectWithView(mediator, view, binding.Abstraction ?? viewType);
             mediator.Register();
         }
-        if (view.Enabled) mediator.OnEnabled();
+        if (view.Enabled)
+            mediator.OnEnabled();
     }
 
     // The view is bound only as long as its own mediator is being filled.

@@ -37,7 +37,8 @@ public abstract class View : LoadableHierarchyItem, IView
     /// <summary>Tells the context, as soon as the view has loaded and the context is ready. What was scheduled first arrives first.</summary>
     public virtual void ScheduleViewEvent(BubbleType type) => whenLoaded.Then(() =>
     {
-        if (ParentContextView is not { } parent) return PromiseHelper.Resolved;
+        if (ParentContextView is not { } parent)
+            return PromiseHelper.Resolved;
         return parent.OnContextReady.Then(() => Tell(parent.Context!, type));
     }).CatchAndDone();
 
@@ -59,11 +60,20 @@ public abstract class View : LoadableHierarchyItem, IView
     {
         switch (type)
         {
-            case BubbleType.Loaded: context.AddView(this); break;
-            case BubbleType.Remove: context.RemoveView(this); break;
-            case BubbleType.Enable: context.EnableView(this); break;
-            case BubbleType.Disable: context.DisableView(this); break;
-            default: throw new ArgumentException("BubbleType is unknown.");
+            case BubbleType.Loaded:
+                context.AddView(this);
+                break;
+            case BubbleType.Remove:
+                context.RemoveView(this);
+                break;
+            case BubbleType.Enable:
+                context.EnableView(this);
+                break;
+            case BubbleType.Disable:
+                context.DisableView(this);
+                break;
+            default:
+                throw new ArgumentException("BubbleType is unknown.");
         }
     }
 }

@@ -18,7 +18,8 @@ public sealed class AcceptOrCancelMessagePrefab : MessagePrefab
         Toggle!.SetWithoutNotify(false);
         ToggleButtonText!.Value = data.ToggleButtonText;
         ToggleButton!.OnClick.AddListener(() => OpenURL(data.Url));
-        if (data.AcceptCallback is { } accept) AcceptButton!.OnClick.AddListener(() => Accept(accept));
+        if (data.AcceptCallback is { } accept)
+            AcceptButton!.OnClick.AddListener(() => Accept(accept));
         if (data.CancelCallback is { } cancel)
             CancelButton!.OnClick.AddListener(() =>
             {

@@ -43,7 +43,8 @@ public sealed class MessageManager
 
     public void ShowMessage(MessageType messageType, MessageData messageData)
     {
-        if ((int)messageType >= MessagePrefab.Count || !OpenHost()) return;
+        if ((int)messageType >= MessagePrefab.Count || !OpenHost())
+            return;
         var message = PoolController.SpawnInstance(MessagePrefab[(int)messageType], _transformView);
         var popup = message.GetComponent<MessagePrefab>()!;
         InjectionBinder.Injector.Inject(popup);
@@ -65,19 +66,22 @@ public sealed class MessageManager
     /// <summary>Does nothing for a popup that is closed already: a second click may still be on its way.</summary>
     public void CloseMessage(SceneObject? message)
     {
-        if (message is null || !_open.Remove(message)) return;
+        if (message is null || !_open.Remove(message))
+            return;
         if (message.IsAlive())
         {
             message.GetComponent<MessagePrefab>()!.ClearData();
             PoolController.DespawnInstance(message);
         }
         // Without a canvas to look at: that of the menu may be gone by now.
-        if (_open.Count == 0 && WindowManager.GetWindowView(ViewName) is { } host) WindowManager.CloseWindow(host, force: true);
+        if (_open.Count == 0 && WindowManager.GetWindowView(ViewName) is { } host)
+            WindowManager.CloseWindow(host, force: true);
     }
 
     private bool OpenHost()
     {
-        if (WindowManager.IsActive(ViewName) && _transformView.IsAlive()) return true;
+        if (WindowManager.IsActive(ViewName) && _transformView.IsAlive())
+            return true;
         // What was open went with its canvas.
         _open.RemoveWhere(static message => message.IsDestroyed);
         var others = WindowManager.GetCanvasTransform();

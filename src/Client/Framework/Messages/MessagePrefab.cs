@@ -12,8 +12,10 @@ public class MessagePrefab : Behaviour
     /// <summary>Fills the popup. The callback closes it.</summary>
     public virtual void SetData(MessageData messageData, Action<SceneObject> CloseMessage)
     {
-        if (MessageTitle is not null) MessageTitle.Value = messageData.Title;
-        if (MessageBody is not null) MessageBody.Value = messageData.Body;
+        if (MessageTitle is not null)
+            MessageTitle.Value = messageData.Title;
+        if (MessageBody is not null)
+            MessageBody.Value = messageData.Body;
         CloseButton?.OnClick.AddListener(() => CloseMessage(SceneObject));
     }
 
@@ -25,7 +27,8 @@ public sealed class ErrorMessagePrefab : MessagePrefab
 {
     public override void SetData(MessageData messageData, Action<SceneObject> CloseMessage)
     {
-        if (messageData.CloseCallback is { } callback) CloseButton?.OnClick.AddListener(callback);
+        if (messageData.CloseCallback is { } callback)
+            CloseButton?.OnClick.AddListener(callback);
         base.SetData(messageData, CloseMessage);
     }
 }
@@ -35,7 +38,8 @@ public sealed class SuccessMessagePrefab : MessagePrefab
 {
     public override void SetData(MessageData messageData, Action<SceneObject> CloseMessage)
     {
-        if (messageData.CloseCallback is { } callback) CloseButton?.OnClick.AddListener(callback);
+        if (messageData.CloseCallback is { } callback)
+            CloseButton?.OnClick.AddListener(callback);
         base.SetData(messageData, CloseMessage);
     }
 }

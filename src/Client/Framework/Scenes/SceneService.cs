@@ -26,7 +26,8 @@ public sealed class SceneService : ISceneService
 
         IEnumerator OneAfterTheOther()
         {
-            foreach (var scene in open) yield return LoadRoot(scene, new(), null);
+            foreach (var scene in open)
+                yield return LoadRoot(scene, new(), null);
         }
     }
 
@@ -34,15 +35,19 @@ public sealed class SceneService : ISceneService
     {
         var promise = new Promise<Scene>($"Scene {name}");
         var load = (activator ?? Scenes.Load)(name, SceneLoadMode.Additive);
-        if (load.Scene is { } scene) CoroutineTarget.StartRoutine(LoadRoot(scene, promise, configuration));
-        else promise.Reject(new InvalidOperationException($"Scene was scheduled but not found: {name}"));
+        if (load.Scene is { } scene)
+            CoroutineTarget.StartRoutine(LoadRoot(scene, promise, configuration));
+        else
+            promise.Reject(new InvalidOperationException($"Scene was scheduled but not found: {name}"));
         return promise;
     }
 
     public Promise<Scene?> InstantiateSingletonScene(string name, object? configuration = null)
     {
-        if (Scenes.Find(name) is not { } open) return InstantiateScene(name, configuration).Then<Scene?>(static root => root);
-        if (_preparing.TryGetValue(open, out var preparing)) return preparing.Then<Scene?>(static root => root);
+        if (Scenes.Find(name) is not { } open)
+            return InstantiateScene(name, configuration).Then<Scene?>(static root => root);
+        if (_preparing.TryGetValue(open, out var preparing))
+            return preparing.Then<Scene?>(static root => root);
         var found = new Promise<Scene?>(name);
         found.Resolve(RootOf(open));
         return found;
@@ -68,9 +73,12 @@ public sealed class SceneService : ISceneService
     {
         _preparing[scene] = promise;
         // A scene that could not be built, or was closed again, is no longer listed.
-        while (!scene.IsLoaded && Scenes.All.Contains(scene)) yield return null;
-        if (scene.IsLoaded) Prepare(scene, configuration).Done(Succeed, Fail);
-        else Fail(new InvalidOperationException($"Scene {scene.Name} was closed before it had loaded."));
+        while (!scene.IsLoaded && Scenes.All.Contains(scene))
+            yield return null;
+        if (scene.IsLoaded)
+            Prepare(scene, configuration).Done(Succeed, Fail);
+        else
+            Fail(new InvalidOperationException($"Scene {scene.Name} was closed before it had loaded."));
 
         void Succeed(Scene root)
         {

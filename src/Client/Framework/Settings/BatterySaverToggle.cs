@@ -14,7 +14,8 @@ public sealed class BatterySaverToggle : Behaviour
         get => Preferences.GetInt(SAVE_PATH, defaultEnabledValue ? 1 : 0) == 1;
         set
         {
-            if (value == BatterySaveOn) return;
+            if (value == BatterySaveOn)
+                return;
             Preferences.SetInt(SAVE_PATH, value ? 1 : 0);
             Apply();
         }

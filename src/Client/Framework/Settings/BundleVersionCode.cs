@@ -23,7 +23,8 @@ public sealed class SetTextToBuildVersion : Behaviour
 {
     protected override void OnFirstFrame()
     {
-        if (GetComponent<Text>() is { } text) text.Value = BundleVersionCode.GetBundleVersion();
+        if (GetComponent<Text>() is { } text)
+            text.Value = BundleVersionCode.GetBundleVersion();
     }
 }
 

@@ -20,7 +20,8 @@ public sealed class RateGame : Behaviour
     /// <summary>Shows the question if it is due. It comes back a day later.</summary>
     public void Init(DateTime datetime)
     {
-        if (Preferences.GetInt(Rated) == 1) return;
+        if (Preferences.GetInt(Rated) == 1)
+            return;
         _ = long.TryParse(Preferences.GetString(NextTime, "0"), CultureInfo.InvariantCulture, out var next);
         var span = TimeStampToDateTime(next) - datetime;
         Log.Information(string.Create(CultureInfo.InvariantCulture, $"{span.Hours:D2}h:{span.Minutes:D2}m:{span.Seconds:D2}s"));

@@ -16,7 +16,8 @@ public sealed class SetElementVisibleButtonHandler : View
 
     public void OnClick()
     {
-        foreach (var element in elements) SetElementVisibleSignal.Dispatch(element.elementName, element.show);
+        foreach (var element in elements)
+            SetElementVisibleSignal.Dispatch(element.elementName, element.show);
     }
 
     /// <summary>Wired to other controls.</summary>
@@ -29,7 +30,8 @@ public sealed class SetElementVisibleButtonHandler : View
         this.RequireComponent(ref button);
         button!.OnClick.RemoveListener(OnClick);
         button.OnClick.AddListener(OnClick);
-        if (m_whenInjected.IsPending) m_whenInjected.Resolve();
+        if (m_whenInjected.IsPending)
+            m_whenInjected.Resolve();
     }
 
     private void Dispatch(string elementName, bool visible) =>

@@ -1,4 +1,5 @@
 using System.Reflection;
+using Thornmaw.Engine;
 using Thornmaw.Utilities;
 
 namespace Vexil.extensions.signal;
@@ -24,8 +25,10 @@ public abstract class BaseSignal
 
     public void Dispatch(object?[] arguments)
     {
-        foreach (var listener in _base.All) listener(this, arguments);
-        foreach (var listener in _onceBase.Take()) listener(this, arguments);
+        foreach (var listener in _base.All)
+            listener(this, arguments);
+        foreach (var listener in _onceBase.Take())
+            listener(this, arguments);
         _onceBase.Clear();
     }
 
@@ -36,7 +39,7 @@ public abstract class BaseSignal
 }
 
 /// <summary>A signal whose listeners get its arguments as they are.</summary>
-public abstract class BaseSignal<TListener> : BaseSignal where TListener : Delegate
+public abstract class BaseSignal<TListener> : BaseSignal, IListenable<TListener> where TListener : Delegate
 {
     private Listeners<TListener> _listeners;
     private Listeners<TListener> _once;
@@ -59,8 +62,10 @@ public abstract class BaseSignal<TListener> : BaseSignal where TListener : Deleg
     internal override void Connect(object target, MethodInfo method, bool toAdd)
     {
         var callback = method.CreateDelegate<TListener>(target);
-        if (toAdd) AddListener(callback);
-        else RemoveListener(callback);
+        if (toAdd)
+            AddListener(callback);
+        else
+            RemoveListener(callback);
     }
 
     // Each list stands still while it is walked: listeners may come and go meanwhile.

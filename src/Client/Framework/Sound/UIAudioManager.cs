@@ -35,8 +35,10 @@ public sealed class UIAudioManager(int sampleLength = 512, float loudNessGateThr
     public bool SendPlayRequest(AudioClip requestClip, UIAudioPriority requestPriority = UIAudioPriority.Default, AudioSource? source = null)
     {
         source ??= _defaultUIAudioSource ?? FindAudioSource();
-        if (!source.IsAlive()) return true;
-        if (source.IsPlaying) source.Stop();
+        if (!source.IsAlive())
+            return true;
+        if (source.IsPlaying)
+            source.Stop();
         _PlayClip(requestClip, requestPriority, source);
         return true;
     }
@@ -51,7 +53,8 @@ public sealed class UIAudioManager(int sampleLength = 512, float loudNessGateThr
     {
         var tagged = Objects.WithTag(UIAudioSourceTag).ToArray();
         var found = tagged.Select(static candidate => candidate.GetComponent<AudioSource>()).FirstOrDefault(static source => source is not null);
-        if (found is not null) return _defaultUIAudioSource = found;
+        if (found is not null)
+            return _defaultUIAudioSource = found;
         Log.Error(NotFound + (tagged.Length == 0
             ? $"No Sceneobjects found with tag \"{UIAudioSourceTag}\"."
             : $"None of the SceneObjects with tag \"{UIAudioSourceTag}\" had an AudioSource component."));
@@ -61,7 +64,8 @@ public sealed class UIAudioManager(int sampleLength = 512, float loudNessGateThr
     /// <summary>The source may have gone with its scene.</summary>
     public void OnSceneChanged(Scene oldScene, Scene newScene)
     {
-        if (!_defaultUIAudioSource.IsAlive() || !_defaultUIAudioSource.IsActiveAndEnabled) FindAudioSource();
+        if (!_defaultUIAudioSource.IsAlive() || !_defaultUIAudioSource.IsActiveAndEnabled)
+            FindAudioSource();
     }
 
     public void SetLoudnessEvalSampleLength(int newNum) => (_samplesLeft, _samplesRight) = (new float[newNum], new float[newNum]);

@@ -11,11 +11,14 @@ public static class ByteSize
     public static string SizeSuffix(long value, int decimalPlaces)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(decimalPlaces);
-        if (value < 0) return "-" + SizeSuffix(value == long.MinValue ? long.MaxValue : -value, 1);
+        if (value < 0)
+            return "-" + SizeSuffix(value == long.MinValue ? long.MaxValue : -value, 1);
         var (scaled, step) = ((decimal)value, 0);
-        for (; scaled >= 1024; step++) scaled /= 1024;
+        for (; scaled >= 1024; step++)
+            scaled /= 1024;
         // Four digits before the point would be hard to read.
-        if (Math.Round(scaled, decimalPlaces) >= 1000) (scaled, step) = (scaled / 1024, step + 1);
+        if (Math.Round(scaled, decimalPlaces) >= 1000)
+            (scaled, step) = (scaled / 1024, step + 1);
         return $"{scaled.ToString("N" + decimalPlaces, CultureInfo.InvariantCulture)} {SizeSuffixes[step]}";
     }
 }

@@ -54,13 +54,15 @@ public sealed class SplashScreenManager : Behaviour
     /// <summary>Begins to connect, or does so once more.</summary>
     public void StarCheckNetwork()
     {
-        if (_check is not { IsRunning: true }) StartRoutine(CheckNetwork(), out _check);
+        if (_check is not { IsRunning: true })
+            StartRoutine(CheckNetwork(), out _check);
     }
 
     /// <summary>Downloads what is missing. Does nothing while that goes on already, or when nothing is.</summary>
     public void OnBundlerAlertContinue()
     {
-        if (_opensMenu || _bundleManifestItems.Count == 0 || _download is { IsRunning: true }) return;
+        if (_opensMenu || _bundleManifestItems.Count == 0 || _download is { IsRunning: true })
+            return;
         Log.Information("Continue Clicked");
         BundleAlert!.SetActive(false);
         BundleUI!.SetActive(true);
@@ -130,9 +132,11 @@ public sealed class SplashScreenManager : Behaviour
     {
         using var request = WebRequest.Get(_service.ManifestUrl);
         yield return request.Send();
-        if (request.Error != "") Log.Information("Error");
+        if (request.Error != "")
+            Log.Information("Error");
         else if (request.Text != "")
-            foreach (var item in Items(request.Text)) StartRoutine(AddSize(item));
+            foreach (var item in Items(request.Text))
+                StartRoutine(AddSize(item));
     }
 
     private IEnumerator AddSize(BundleManifestItem item)
@@ -156,7 +160,8 @@ public sealed class SplashScreenManager : Behaviour
         {
             ProgressBar!.Value = 0;
             yield return StartRoutine(_service.DownloadBundle(this, item.BundleName, item.BundleVersion));
-            if (_hasFailed) yield break;
+            if (_hasFailed)
+                yield break;
         }
         BundleUI!.SetActive(false);
         OpenMenu();
@@ -168,25 +173,30 @@ public sealed class SplashScreenManager : Behaviour
         _awaitsManifest = false;
         _bundleManifestItems = bundleList;
         Networking!.SetActive(bundleList.Count == 0);
-        if (bundleList.Count == 0) OpenMenu();
-        else ShowAlert(BundleAlertContinue!);
+        if (bundleList.Count == 0)
+            OpenMenu();
+        else
+            ShowAlert(BundleAlertContinue!);
     }
 
     private void OnProgress(float progress)
     {
-        if (_download is { IsRunning: true }) ProgressBar!.Value = progress;
+        if (_download is { IsRunning: true })
+            ProgressBar!.Value = progress;
     }
 
     private void OnFileSize(long progress, string? maxSize)
     {
         FileProgressText!.Value = ByteSize.SizeSuffix(progress, 1);
-        if (Length(maxSize) is > 0 and var length) FileMaxText!.Value = ByteSize.SizeSuffix(length, 1);
+        if (Length(maxSize) is > 0 and var length)
+            FileMaxText!.Value = ByteSize.SizeSuffix(length, 1);
     }
 
     // A bundle from the cache that cannot be read is no reason to stop anybody.
     private void OnError(string error)
     {
-        if (!_awaitsManifest && _download is not { IsRunning: true }) return;
+        if (!_awaitsManifest && _download is not { IsRunning: true })
+            return;
         Log.Warning(error);
         _awaitsManifest = false;
         _hasFailed = true;
@@ -218,7 +228,8 @@ public sealed class SplashScreenManager : Behaviour
 
     private void OpenMenu()
     {
-        if (_opensMenu) return;
+        if (_opensMenu)
+            return;
         _opensMenu = true;
         Scenes.Load(sceneMain);
     }

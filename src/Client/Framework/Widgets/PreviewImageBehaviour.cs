@@ -41,7 +41,8 @@ public sealed class PreviewImageBehaviour : Behaviour
         m_previewScreen!.Sprite = m_pip!.Sprite;
         (prompt.Alpha, prompt.BlocksRaycasts, prompt.Interactable) = (0, true, true);
         (screen.Alpha, screen.BlocksRaycasts, screen.Interactable) = (0, true, false);
-        for (; screen.Alpha < 0.98f; screen.Alpha += Clock.SmoothFrameTime) yield return null;
+        for (; screen.Alpha < 0.98f; screen.Alpha += Clock.SmoothFrameTime)
+            yield return null;
         (screen.Alpha, screen.Interactable) = (1, true);
         EventSystem.Current?.Select(m_closeButton!.SceneObject);
         for (var time = 0f; keepPreview; time += Clock.SmoothFrameTime)
@@ -50,7 +51,8 @@ public sealed class PreviewImageBehaviour : Behaviour
             yield return null;
         }
         prompt.Alpha = 0;
-        for (; screen.Alpha > 0.02f; screen.Alpha -= Clock.SmoothFrameTime) yield return null;
+        for (; screen.Alpha > 0.02f; screen.Alpha -= Clock.SmoothFrameTime)
+            yield return null;
         Hide();
     }
 

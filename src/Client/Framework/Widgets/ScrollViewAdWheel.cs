@@ -18,7 +18,8 @@ public sealed class ScrollViewAdWheel : Behaviour
     protected override void OnFirstFrame()
     {
         scrollRect = GetComponent<ScrollView>();
-        if (scrollRect?.Content is not null) StartRoutine(Turn());
+        if (scrollRect?.Content is not null)
+            StartRoutine(Turn());
     }
 
     private IEnumerator Turn()
@@ -27,7 +28,8 @@ public sealed class ScrollViewAdWheel : Behaviour
         {
             yield return Wait.Seconds(adTime);
             var last = scrollRect!.Content!.Children.Count - 1;
-            if (last < 1) continue;
+            if (last < 1)
+                continue;
             var from = (float)currentAd / last;
             currentAd = currentAd < last ? currentAd + 1 : 0;
             var to = (float)currentAd / last;

@@ -41,7 +41,8 @@ public sealed class TextCharacterTransformAnimator : Behaviour
         float startDelay, float perCharacterDelay, float playSpeed = 1, AnimationClip? clip = null, float perCharacterDelayAcceleration = 0)
     {
         clip ??= m_clips?.Clips.GetValueOrDefault(m_perCharacterTransformAnimationClip);
-        if (clip is null || !m_Text.IsAlive() || playSpeed <= float.Epsilon) return;
+        if (clip is null || !m_Text.IsAlive() || playSpeed <= float.Epsilon)
+            return;
         this.RestartCoroutine(Play(m_Text, clip, startDelay, perCharacterDelay, playSpeed, perCharacterDelayAcceleration), ref handle);
     }
 
@@ -55,7 +56,8 @@ public sealed class TextCharacterTransformAnimator : Behaviour
     protected override void OnEnabled()
     {
         Text.Changed += OnTextChanged;
-        if (m_PlayOnEnable) PlayTextAnimation();
+        if (m_PlayOnEnable)
+            PlayTextAnimation();
     }
 
     protected override void OnDisabled()
@@ -75,7 +77,8 @@ public sealed class TextCharacterTransformAnimator : Behaviour
         var duration = startDelay + clip.Length / speed;
         while (timer < perCharacterDelay * text.CharacterCount + duration)
         {
-            if (!m_pause && text.CharacterCount == 0) timer += Clock.FrameTime * speed;
+            if (!m_pause && text.CharacterCount == 0)
+                timer += Clock.FrameTime * speed;
             else if (!m_pause)
             {
                 Move(text, timer - startDelay, perCharacterDelay);
@@ -101,7 +104,8 @@ public sealed class TextCharacterTransformAnimator : Behaviour
         for (var place = 0; place < randomCache.Length; place++)
         {
             var first = randomCache[place] * 4;
-            if (first >= vertices.Length) continue;
+            if (first >= vertices.Length)
+                continue;
             var sample = (int)Math.Clamp((time - perCharacterDelay * place) * FrameRate, 0, matrixCache.Count - 1);
             var pivot = (cachedMeshInfo[first] + cachedMeshInfo[first + 2]) / 2;
             for (var corner = first; corner < first + 4; corner++)
@@ -113,20 +117,25 @@ public sealed class TextCharacterTransformAnimator : Behaviour
     // Evaluating the clip for each character and frame would cost more than drawing the text.
     private void SampleClip(AnimationClip clip, float speed)
     {
-        if (clip == m_lastClip && speed == m_lastPlaySpeed) return;
+        if (clip == m_lastClip && speed == m_lastPlaySpeed)
+            return;
         (m_lastClip, m_lastPlaySpeed) = (clip, speed);
         matrixCache.Clear();
         var count = Math.Max(1, (int)MathF.Ceiling(FrameRate * clip.Length / speed));
-        for (var i = 0; i < count; i++) matrixCache.Add(clip.PlaceOf("self", (float)i / count / clip.Length));
+        for (var i = 0; i < count; i++)
+            matrixCache.Add(clip.PlaceOf("self", (float)i / count / clip.Length));
     }
 
     /// <summary>Brings the order in which characters start up to the length of the text; those that were there keep their turn.</summary>
     private void Order(int count)
     {
         var known = randomCache.Length;
-        if (count <= known) return;
+        if (count <= known)
+            return;
         Array.Resize(ref randomCache, count);
-        for (var i = known; i < count; i++) randomCache[i] = i;
-        if (m_randomizeOrder) Random.Shared.Shuffle(randomCache.AsSpan(known));
+        for (var i = known; i < count; i++)
+            randomCache[i] = i;
+        if (m_randomizeOrder)
+            Random.Shared.Shuffle(randomCache.AsSpan(known));
     }
 }

@@ -35,7 +35,8 @@ public sealed class CloseButtonComponent : Behaviour, IOnShow, IOnHide
         StopRoutine(_updateLoop);
         _updateLoop = null;
         ActiveWindow = false;
-        foreach (var button in CloseButtons) button.OnClick.RemoveAllListeners();
+        foreach (var button in CloseButtons)
+            button.OnClick.RemoveAllListeners();
     }
 
     public void CloseButtonOnClick() => OnClose?.Invoke();
@@ -50,7 +51,8 @@ public sealed class CloseButtonComponent : Behaviour, IOnShow, IOnHide
     {
         while (true)
         {
-            if (Devices.KeyDown(Key.Escape) && ActiveWindow) OnClose?.Invoke();
+            if (Devices.KeyDown(Key.Escape) && ActiveWindow)
+                OnClose?.Invoke();
             yield return null;
         }
     }

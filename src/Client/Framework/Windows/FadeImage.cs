@@ -20,7 +20,8 @@ public sealed class FadeImage : Behaviour
 
     public void White()
     {
-        if (whiteOnDisable) SetColor(Color.White);
+        if (whiteOnDisable)
+            SetColor(Color.White);
     }
 
     protected override void OnCreated() => image = GetComponent<Image>();
@@ -28,12 +29,14 @@ public sealed class FadeImage : Behaviour
     protected override void OnEnabled()
     {
         SetColor(colorFade);
-        if (autoFade) isFading = true;
+        if (autoFade)
+            isFading = true;
     }
 
     protected override void OnFrame()
     {
-        if (!isFading) return;
+        if (!isFading)
+            return;
         var glow = intensitys * Blend.SmoothStep(0, 1, Blend.PingPong(Clock.Now, duration) / duration);
         SetColor((image?.Color ?? colorFade).WithAlpha(0.6f * Math.Clamp(glow, 0, 1)));
     }
@@ -42,6 +45,7 @@ public sealed class FadeImage : Behaviour
 
     private void SetColor(Color color)
     {
-        if (image.IsAlive()) image.Color = color;
+        if (image.IsAlive())
+            image.Color = color;
     }
 }

@@ -31,13 +31,15 @@ public sealed class ListView : View
     /// <summary>Makes a copy of every template, beside those that are there.</summary>
     public void RebuildContainer()
     {
-        foreach (var template in _items) _refItems.Add(PoolController.SpawnInstance(template, Container?.Transform, activate: true));
+        foreach (var template in _items)
+            _refItems.Add(PoolController.SpawnInstance(template, Container?.Transform, activate: true));
         OnContainerRebuild?.Invoke(_refItems);
     }
 
     public void ClearContainer()
     {
-        foreach (var item in _refItems) PoolController.DespawnInstance(item);
+        foreach (var item in _refItems)
+            PoolController.DespawnInstance(item);
         _refItems.Clear();
         _items.Clear();
     }

@@ -19,8 +19,10 @@ public sealed class PanelLoading : Behaviour
 
     protected override void OnEnabled() => Delay(delay, () =>
     {
-        if (tapOnDelayComplete) onDelayComplete.Invoke();
-        else buttonTap.OrNothing()?.OnClick.Invoke();
+        if (tapOnDelayComplete)
+            onDelayComplete.Invoke();
+        else
+            buttonTap.OrNothing()?.OnClick.Invoke();
     });
 
     protected override void OnDisabled() => onDisable.Invoke();

@@ -13,25 +13,30 @@ public sealed class SelectableWindowGroup : Behaviour
     /// <summary>Wired to the controls; a toggle that goes off changes nothing.</summary>
     public void OnSelected(Selectable? selectable)
     {
-        if (selectable is Toggle { IsOn: false }) return;
+        if (selectable is Toggle { IsOn: false })
+            return;
         ChangeState(selectable);
     }
 
     public void ChangeState(Selectable? selectable)
     {
-        if (selectable == currentState) return;
+        if (selectable == currentState)
+            return;
         Show(currentState, false);
         currentState = selectable;
-        if (Show(selectable, true)?.toggle.OrNothing() is { } toggle) toggle.IsOn = true;
+        if (Show(selectable, true)?.toggle.OrNothing() is { } toggle)
+            toggle.IsOn = true;
         MatchServices.Telemetry?.WritePlayerEvent("ButtonEvent",
             new Dictionary<string, object?> { ["Button"] = $"Toggle - {selectable.OrNothing()?.Name ?? "deselected"}" });
     }
 
     private WindowGroup? Show(Selectable? selectable, bool visible)
     {
-        if (selectable is null || !selectableWindowGroup.TryGetValue(selectable, out var group)) return null;
+        if (selectable is null || !selectableWindowGroup.TryGetValue(selectable, out var group))
+            return null;
         foreach (var shown in group)
-            if (shown.IsAlive()) shown.SetActive(visible);
+            if (shown.IsAlive())
+                shown.SetActive(visible);
         return group;
     }
 

@@ -18,7 +18,8 @@ public sealed class TimedCloseComponent : Behaviour, IOnShow, IOnHide
 
     public void OnShowWindow()
     {
-        if (_updateLoop is null) StartRoutine(CountDown(), out _updateLoop);
+        if (_updateLoop is null)
+            StartRoutine(CountDown(), out _updateLoop);
     }
 
     public void OnHideWindow()
@@ -29,7 +30,8 @@ public sealed class TimedCloseComponent : Behaviour, IOnShow, IOnHide
 
     private IEnumerator CountDown()
     {
-        for (var elapsed = 0f; elapsed < CloseAfter; elapsed += Clock.FrameTime) yield return null;
+        for (var elapsed = 0f; elapsed < CloseAfter; elapsed += Clock.FrameTime)
+            yield return null;
         _updateLoop = null;
         OnClose?.Invoke(Data);
     }

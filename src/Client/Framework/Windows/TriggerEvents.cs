@@ -13,7 +13,8 @@ public sealed class TriggerEventOnShow : Behaviour, IOnShow, IOnHide
     {
         var isFirst = mutex != 1;
         mutex = 1;
-        if (isFirst) onShow.Invoke();
+        if (isFirst)
+            onShow.Invoke();
     }
 
     public void OnHideWindow() => mutex = -1;
@@ -32,7 +33,8 @@ public sealed class TriggerEventOnHide : Behaviour, IOnShow, IOnHide
     {
         var isFirst = mutex != -1;
         mutex = -1;
-        if (isFirst) onHide.Invoke();
+        if (isFirst)
+            onHide.Invoke();
     }
 }
 

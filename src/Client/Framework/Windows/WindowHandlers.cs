@@ -21,7 +21,8 @@ internal static class WindowHandlers
     {
         foreach (var handler in window.GetComponents<T>())
         {
-            if (handler is Behaviour { Enabled: false }) continue;
+            if (handler is Behaviour { Enabled: false })
+                continue;
             try
             {
                 call(handler);

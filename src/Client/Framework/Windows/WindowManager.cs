@@ -35,13 +35,15 @@ public sealed class WindowManager
     public void AddWindowsFromResources()
     {
         _windowView.AddRange(Resources.LoadAll<WindowView>("Windows"));
-        for (var i = 0; i < _windowView.Count; i++) _windowName.TryAdd(_windowView[i].Name, i);
+        for (var i = 0; i < _windowView.Count; i++)
+            _windowName.TryAdd(_windowView[i].Name, i);
     }
 
     /// <summary>The window's object; nothing when there is no such window.</summary>
     public SceneObject? WindowShow(string a_windowName)
     {
-        if (!HasCanvas(nameof(WindowShow))) return null;
+        if (!HasCanvas(nameof(WindowShow)))
+            return null;
         var instance = GetWindowView(a_windowName) is { } template ? OpenWindow(template) : null;
         if (!a_windowName.Contains("header", StringComparison.OrdinalIgnoreCase))
             Tell(Opened, a_windowName, ("fromScreen", _fromWindow));
@@ -52,7 +54,8 @@ public sealed class WindowManager
     /// <summary>The window's object, hidden by now; nothing when there is none left.</summary>
     public SceneObject? WindowHide(string a_windowName, bool force = false)
     {
-        if (!HasCanvas(nameof(WindowHide))) return null;
+        if (!HasCanvas(nameof(WindowHide)))
+            return null;
         return GetWindowView(a_windowName) is { } template ? CloseWindow(template, false, force) : null;
     }
 
@@ -64,7 +67,8 @@ public sealed class WindowManager
     public void HideAll(bool forceAll = false)
     {
         foreach (var view in _windowView.ToArray())
-            if (view.IsAlive()) CloseWindow(view, false, forceAll);
+            if (view.IsAlive())
+                CloseWindow(view, false, forceAll);
     }
 
     /// <summary>The window is there and its content can be seen.</summary>
@@ -90,8 +94,10 @@ public sealed class WindowManager
 
     public SceneObject? CloseWindow(WindowView a_windowView, bool a_destroy = false, bool force = false)
     {
-        if (LiveInstance(a_windowView.Name) is not { } instance) return null;
-        if (instance.GetComponent<WindowView>() is not { } view || !view.HideOnHideAll && !force) return instance;
+        if (LiveInstance(a_windowView.Name) is not { } instance)
+            return null;
+        if (instance.GetComponent<WindowView>() is not { } view || !view.HideOnHideAll && !force)
+            return instance;
         SetOpen(instance, false);
         var wasVisible = view.Content.OrNothing()?.ActiveSelf == true;
         instance.Tell<IOnHide>(static handler => handler.OnHideWindow());
@@ -101,7 +107,8 @@ public sealed class WindowManager
             instance.Destroy();
             return null;
         }
-        if (wasVisible) Tell(Closed, a_windowView.Name);
+        if (wasVisible)
+            Tell(Closed, a_windowView.Name);
         view.Content.OrNothing()?.SetActive(false);
         return instance;
     }
@@ -112,12 +119,14 @@ public sealed class WindowManager
         sortedTransform.Clear();
         sortedTransform.Add(a_windowView);
         foreach (var child in _canvasTransform!.Children)
-            if (child.GetComponent<WindowView>() is { } view && view != a_windowView) sortedTransform.Add(view);
+            if (child.GetComponent<WindowView>() is { } view && view != a_windowView)
+                sortedTransform.Add(view);
         // Insertion keeps equals in their order and needs no memory.
         for (var i = 1; i < sortedTransform.Count; i++)
             for (var j = i; j > 0 && sortedTransform[j - 1].DrawOrder > sortedTransform[j].DrawOrder; j--)
                 (sortedTransform[j - 1], sortedTransform[j]) = (sortedTransform[j], sortedTransform[j - 1]);
-        for (var i = 0; i < sortedTransform.Count; i++) sortedTransform[i].Transform.SiblingIndex = i;
+        for (var i = 0; i < sortedTransform.Count; i++)
+            sortedTransform[i].Transform.SiblingIndex = i;
         sortedTransform.Clear();
     }
 
@@ -129,7 +138,8 @@ public sealed class WindowManager
         SceneObject instance;
         if (_windowName.TryGetValue(name, out var index))
         {
-            if (_windowView[index] == a_windowView) Log.Information($"Window {name} already added.");
+            if (_windowView[index] == a_windowView)
+                Log.Information($"Window {name} already added.");
             else
             {
                 Log.Information($"Window {name} was in _windowName, but not _windowView.");
@@ -144,7 +154,8 @@ public sealed class WindowManager
             _windowName[name] = _windowView.Count;
             _windowView.Add(instance.GetComponent<WindowView>() ?? a_windowView);
         }
-        if (instance.Transform.Parent is null) Log.Information("Adding windowView to transform");
+        if (instance.Transform.Parent is null)
+            Log.Information("Adding windowView to transform");
         Enter(instance);
     }
 
@@ -160,7 +171,8 @@ public sealed class WindowManager
         }
         Log.Information($"The window {name} instance does not exist");
         var instance = FindOnCanvas(name);
-        if (instance is not null) Log.Information("Window transform found in _canvasTransform");
+        if (instance is not null)
+            Log.Information("Window transform found in _canvasTransform");
         else
         {
             Log.Information("Window transform doesn't exist in _canvasTransform");
@@ -187,7 +199,8 @@ public sealed class WindowManager
             instance.Transform.LocalPosition = default;
         }
         instance.SetActive(true);
-        if (instance.GetComponent<WindowView>() is { } view) SetSortingIndex(view);
+        if (instance.GetComponent<WindowView>() is { } view)
+            SetSortingIndex(view);
     }
 
     private SceneObject? FindOnCanvas(string name) =>
@@ -196,15 +209,18 @@ public sealed class WindowManager
     // Windows go with the canvas of their scene.
     private SceneObject? LiveInstance(string name)
     {
-        if (!_windowInstance.TryGetValue(name, out var instance)) return null;
-        if (!instance.IsDestroyed) return instance;
+        if (!_windowInstance.TryGetValue(name, out var instance))
+            return null;
+        if (!instance.IsDestroyed)
+            return instance;
         _windowInstance.Remove(name);
         return null;
     }
 
     private bool HasCanvas(string operation)
     {
-        if (_canvasTransform.IsAlive()) return true;
+        if (_canvasTransform.IsAlive())
+            return true;
         Log.Error($"You must call SetCanvasTransform(canvasTransform) before calling {operation}.");
         return false;
     }
@@ -213,9 +229,11 @@ public sealed class WindowManager
 
     private static void Tell(string eventName, string screen, params ReadOnlySpan<(string Key, object Value)> more)
     {
-        if (OnWindowEvent is null) return;
+        if (OnWindowEvent is null)
+            return;
         var data = new Dictionary<string, object>();
-        foreach (var (key, value) in more) data[key] = value;
+        foreach (var (key, value) in more)
+            data[key] = value;
         data["screen"] = screen;
         data["time"] = Clock.UtcNow.ToString(CultureInfo.InvariantCulture);
         OnWindowEvent(eventName, data);

@@ -20,7 +20,8 @@ public sealed class WindowManagerBehaviour : View, IOnShow, IOnHide
         get => m_isVisible;
         set
         {
-            if (m_isVisible == value) return;
+            if (m_isVisible == value)
+                return;
             m_isVisible = value;
             WhenLoaded(Refresh);
         }
@@ -49,22 +50,27 @@ public sealed class WindowManagerBehaviour : View, IOnShow, IOnHide
     /// <summary>Brings the window to where this says it should be.</summary>
     public void Refresh()
     {
-        if (WindowName == "") return;
+        if (WindowName == "")
+            return;
         WhenLoaded(() =>
         {
-            if (m_isVisible) WindowManager.WindowShow(WindowName);
-            else WindowManager.WindowHide(WindowName, true);
+            if (m_isVisible)
+                WindowManager.WindowShow(WindowName);
+            else
+                WindowManager.WindowHide(WindowName, true);
         });
     }
 
     public void OnShowWindow()
     {
-        if (WindowName != "" && WindowManager?.IsActive(WindowName) == true) m_isVisible = true;
+        if (WindowName != "" && WindowManager?.IsActive(WindowName) == true)
+            m_isVisible = true;
     }
 
     public void OnHideWindow()
     {
-        if (WindowName != "" && WindowManager?.IsActive(WindowName) == false) m_isVisible = false;
+        if (WindowName != "" && WindowManager?.IsActive(WindowName) == false)
+            m_isVisible = false;
     }
 
     // Before that there is no window manager to talk to.

@@ -17,7 +17,8 @@ public sealed class WindowStateMachine
     public void SetState(int state) => _actionQueue.Enqueue(() =>
     {
         (_prevState, _state) = (_state, state);
-        if (!_registry.TryGetValue(state, out var next)) return;
+        if (!_registry.TryGetValue(state, out var next))
+            return;
         if (!next.HideOnHideAll)
         {
             foreach (var view in _registry.Values)
@@ -48,6 +49,7 @@ public sealed class WindowStateMachine
     public IEnumerator Update()
     {
         yield return Wait.EndOfFrame;
-        if (_actionQueue.TryDequeue(out var action)) action();
+        if (_actionQueue.TryDequeue(out var action))
+            action();
     }
 }

@@ -34,7 +34,8 @@ public class WindowView : View, IOnShow, IOnHide
     /// <summary>What waited for the data runs now, in order.</summary>
     public void SetReady()
     {
-        if (_dataReady.IsPending) _dataReady.Resolve();
+        if (_dataReady.IsPending)
+            _dataReady.Resolve();
     }
 
     private void ScheduleVisibility(Action? callback, bool visible) => _dataReady.Then(() =>

@@ -226,18 +226,15 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
 
     protected override void OnEnabled()
     {
-        EventOnCharacterDamaged.OnRaised += Damaged;
-        EventOnCharacterRespawn.OnRaised += Respawned;
-        EventOnCharacterAppliedUpgrade.OnRaised += AppliedUpgrade;
+        this.Listen<EventOnCharacterDamaged>(Damaged);
+        this.Listen<EventOnCharacterRespawn>(Respawned);
+        this.Listen<EventOnCharacterAppliedUpgrade>(AppliedUpgrade);
         NotificationMessageManager.QueueMessage.AddListener(emoteRenderer.Say);
         emoteRenderer.Prepare(this);
     }
 
     protected override void OnDisabled()
     {
-        EventOnCharacterDamaged.OnRaised -= Damaged;
-        EventOnCharacterRespawn.OnRaised -= Respawned;
-        EventOnCharacterAppliedUpgrade.OnRaised -= AppliedUpgrade;
         NotificationMessageManager.QueueMessage.RemoveListener(emoteRenderer.Say);
     }
 

@@ -20,16 +20,19 @@ public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
 
     protected override void OnFrame()
     {
-        if (buttonInputName == "" || playerInputSlot < 0 || playerInputSlot >= Devices.PlayerCount) return;
+        if (buttonInputName == "" || playerInputSlot < 0 || playerInputSlot >= Devices.PlayerCount)
+            return;
         var player = Devices.Player(playerInputSlot);
         if (player.ButtonDown(buttonInputName))
         {
             pressed = true;
             OnButtonPressed.Invoke(null!);
         }
-        if (!player.ButtonUp(buttonInputName)) return;
+        if (!player.ButtonUp(buttonInputName))
+            return;
         OnButtonReleased.Invoke(null!);
-        if (!pressed) return;
+        if (!pressed)
+            return;
         pressed = false;
         OnButtonClick.Invoke(null!);
         targetButton.OrNothing()?.OnClick.Invoke();

@@ -46,13 +46,7 @@ public abstract class AbilityButtonHandler : InputHandlerBase
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        EventOnCharacterDeath.OnRaised += LetGoOnDeath;
-    }
-
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        EventOnCharacterDeath.OnRaised -= LetGoOnDeath;
+        this.Listen<EventOnCharacterDeath>(LetGoOnDeath);
     }
 
     private void LetGoOnDeath(EventOnCharacterDeath death)

@@ -70,13 +70,12 @@ public sealed class LocalInput : LocalInputSource
             ChangedTargetingMode = true,
         };
         mobaAbilityManager?.ChangeTargetType(InputTargetType.Auto);
-        EventOnClearWaitForContinue.OnRaised += OnClearWaitForContinue;
+        this.Listen<EventOnClearWaitForContinue>(OnClearWaitForContinue);
     }
 
     protected override void OnDisabled()
     {
         mobaAbilityManager?.TargetTypeChanged.RemoveListener(OnTargetTypeChange);
-        EventOnClearWaitForContinue.OnRaised -= OnClearWaitForContinue;
     }
 
     protected override void OnDestroyed()

@@ -132,16 +132,9 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
         if (LockstepGame.WatchingMatch)
             return;
         SetupButtons();
-        EventOnCharacterAppliedUpgrade.OnRaised += AppliedUpgrade;
-        EventOnCharacterCanUpgrade.OnRaised += CanUpgrade;
-        EventOnGameEnded.OnRaised += GameEnd;
-    }
-
-    protected override void OnDisabled()
-    {
-        EventOnCharacterAppliedUpgrade.OnRaised -= AppliedUpgrade;
-        EventOnCharacterCanUpgrade.OnRaised -= CanUpgrade;
-        EventOnGameEnded.OnRaised -= GameEnd;
+        this.Listen<EventOnCharacterAppliedUpgrade>(AppliedUpgrade);
+        this.Listen<EventOnCharacterCanUpgrade>(CanUpgrade);
+        this.Listen<EventOnGameEnded>(GameEnd);
     }
 
     protected override void OnFrame() => OnUpdateLocalPlayerUI();

@@ -17,13 +17,7 @@ public sealed class UpgradeAvailibleButtonHandler : InputHandlerBase
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        EventOnCharacterCanUpgrade.OnRaised += CanUpgrade;
-    }
-
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        EventOnCharacterCanUpgrade.OnRaised -= CanUpgrade;
+        this.Listen<EventOnCharacterCanUpgrade>(CanUpgrade);
     }
 
     private void CanUpgrade(EventOnCharacterCanUpgrade raised)

@@ -21,16 +21,13 @@ public sealed unsafe class HunterKillstreakUITargeter : Behaviour
             Enabled = false;
             return;
         }
-        EventKillstreakSpawnedEvent.OnRaised += Called;
-        EventKillstreakDestroyedEvent.OnRaised += Ended;
-        EventOnAbilityHit.OnRaised += Hit;
+        this.Listen<EventKillstreakSpawnedEvent>(Called);
+        this.Listen<EventKillstreakDestroyedEvent>(Ended);
+        this.Listen<EventOnAbilityHit>(Hit);
     }
 
     protected override void OnDisabled()
     {
-        EventKillstreakSpawnedEvent.OnRaised -= Called;
-        EventKillstreakDestroyedEvent.OnRaised -= Ended;
-        EventOnAbilityHit.OnRaised -= Hit;
         TakeBack();
     }
 

@@ -42,19 +42,11 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        EventKillstreakChargeEvent.OnRaised += OnChargeKillstreak;
-        EventKillstreakSpawnedEvent.OnRaised += EnableButton;
-        EventKillstreakDestroyedEvent.OnRaised += DisableButton;
+        this.Listen<EventKillstreakChargeEvent>(OnChargeKillstreak);
+        this.Listen<EventKillstreakSpawnedEvent>(EnableButton);
+        this.Listen<EventKillstreakDestroyedEvent>(DisableButton);
         LoadButton();
         OnHandlerStateChanged();
-    }
-
-    protected override void OnDisabled()
-    {
-        EventKillstreakChargeEvent.OnRaised -= OnChargeKillstreak;
-        EventKillstreakSpawnedEvent.OnRaised -= EnableButton;
-        EventKillstreakDestroyedEvent.OnRaised -= DisableButton;
-        base.OnDisabled();
     }
 
     protected override void OnFrame()
@@ -161,12 +153,10 @@ public sealed unsafe class KillstreakButtonUICharger : Behaviour
     {
         if (LockstepGame.WatchingMatch)
             return;
-        EventKillstreakChargeEvent.OnRaised += OnChargeKillstreak;
+        this.Listen<EventKillstreakChargeEvent>(OnChargeKillstreak);
         (killstreakCanvasGroup!.Interactable, killstreakCanvasGroup.BlocksRaycasts) = (false, false);
         percentImage!.FillAmount = 0;
     }
-
-    protected override void OnDisabled() => EventKillstreakChargeEvent.OnRaised -= OnChargeKillstreak;
 
     private void OnChargeKillstreak(EventKillstreakChargeEvent charged)
     {

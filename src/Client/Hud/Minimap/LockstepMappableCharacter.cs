@@ -31,15 +31,8 @@ public sealed unsafe class LockstepMappableCharacter : LockstepMappableEntity
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        EventKillstreakSpawnedEvent.OnRaised += OnSpawnKillstreak;
-        EventKillstreakDestroyedEvent.OnRaised += DespawnKillstreak;
-    }
-
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        EventKillstreakSpawnedEvent.OnRaised -= OnSpawnKillstreak;
-        EventKillstreakDestroyedEvent.OnRaised -= DespawnKillstreak;
+        this.Listen<EventKillstreakSpawnedEvent>(OnSpawnKillstreak);
+        this.Listen<EventKillstreakDestroyedEvent>(DespawnKillstreak);
     }
 
     protected override void OnFrame()

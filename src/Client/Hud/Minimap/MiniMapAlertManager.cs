@@ -15,18 +15,10 @@ public sealed unsafe class MiniMapAlertManager : Behaviour
 
     protected override void OnFirstFrame()
     {
-        EventOnShieldGenDestroyed.OnRaised += GeneratorDestroyed;
-        EventOnGateDestroyed.OnRaised += GateDestroyed;
-        EventOnNexusAttacked.OnRaised += NexusAttacked;
-        EventOnCampBoostGranted.OnRaised += CampTamed;
-    }
-
-    protected override void OnDestroyed()
-    {
-        EventOnShieldGenDestroyed.OnRaised -= GeneratorDestroyed;
-        EventOnGateDestroyed.OnRaised -= GateDestroyed;
-        EventOnNexusAttacked.OnRaised -= NexusAttacked;
-        EventOnCampBoostGranted.OnRaised -= CampTamed;
+        this.Listen<EventOnShieldGenDestroyed>(GeneratorDestroyed, Until.Destroyed);
+        this.Listen<EventOnGateDestroyed>(GateDestroyed, Until.Destroyed);
+        this.Listen<EventOnNexusAttacked>(NexusAttacked, Until.Destroyed);
+        this.Listen<EventOnCampBoostGranted>(CampTamed, Until.Destroyed);
     }
 
     private void GeneratorDestroyed(EventOnShieldGenDestroyed happened) => Alert(GeneratorDestroyedIcon, happened);

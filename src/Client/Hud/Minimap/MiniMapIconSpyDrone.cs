@@ -10,14 +10,8 @@ public sealed class MiniMapIconSpyDrone : Behaviour
 
     protected override void OnEnabled()
     {
-        EventKillstreakSpawnedEvent.OnRaised += Spawned;
-        EventKillstreakDestroyedEvent.OnRaised += Destroyed;
-    }
-
-    protected override void OnDisabled()
-    {
-        EventKillstreakSpawnedEvent.OnRaised -= Spawned;
-        EventKillstreakDestroyedEvent.OnRaised -= Destroyed;
+        this.Listen<EventKillstreakSpawnedEvent>(Spawned);
+        this.Listen<EventKillstreakDestroyedEvent>(Destroyed);
     }
 
     private void Spawned(EventKillstreakSpawnedEvent spawned)

@@ -44,10 +44,8 @@ public sealed class GameTimerHud : Behaviour
     protected override void OnFirstFrame()
     {
         timerText.Value = "";
-        EventOnGameEnded.OnRaised += GameEnded;
+        this.Listen<EventOnGameEnded>(GameEnded, Until.Destroyed);
     }
-
-    protected override void OnDestroyed() => EventOnGameEnded.OnRaised -= GameEnded;
 
     protected override void OnFrame()
     {

@@ -38,8 +38,6 @@ public abstract unsafe class AbilityAction : Behaviour
 
     protected abstract void AddListeners();
 
-    protected abstract void RemoveListeners();
-
     /// <summary>Brings the graphic in line with the ability.</summary>
     protected void SetTriggeredState()
     {
@@ -78,7 +76,6 @@ public abstract unsafe class AbilityAction : Behaviour
 
     protected void Despawn()
     {
-        RemoveListeners();
         Enabled = false;
         AbilityActionRoot.RemoveActiveChild(Graphic);
     }
@@ -100,6 +97,4 @@ public abstract unsafe class AbilityAction : Behaviour
         if (_endsAt > 0 && Clock.Now >= _endsAt)
             Despawn();
     }
-
-    protected override void OnDestroyed() => RemoveListeners();
 }

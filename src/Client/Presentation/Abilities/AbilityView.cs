@@ -147,18 +147,10 @@ public unsafe class AbilityView : Behaviour, IPoolable
         entityPrefabRoot = GetComponent<EntityPrefabRoot>()!;
         _timedEffect = GetComponent<CreateTimedPrefabEffect>();
         // Once for all uses of a pooled view: changing the list of listeners costs memory.
-        EventOnAbilityTriggered.OnRaised += OnAbilityTriggered;
-        EventOnMoveAbilityConsumed.OnRaised += OnMoveAbilityConsumed;
-        EventOnAbilityHit.OnRaised += OnAbilityHit;
-        EventOnAbilityDestroyed.OnRaised += OnAbilityDestroyed;
-    }
-
-    protected override void OnDestroyed()
-    {
-        EventOnAbilityTriggered.OnRaised -= OnAbilityTriggered;
-        EventOnMoveAbilityConsumed.OnRaised -= OnMoveAbilityConsumed;
-        EventOnAbilityHit.OnRaised -= OnAbilityHit;
-        EventOnAbilityDestroyed.OnRaised -= OnAbilityDestroyed;
+        this.Listen<EventOnAbilityTriggered>(OnAbilityTriggered, Until.Destroyed);
+        this.Listen<EventOnMoveAbilityConsumed>(OnMoveAbilityConsumed, Until.Destroyed);
+        this.Listen<EventOnAbilityHit>(OnAbilityHit, Until.Destroyed);
+        this.Listen<EventOnAbilityDestroyed>(OnAbilityDestroyed, Until.Destroyed);
     }
 
     protected override void OnFrame()

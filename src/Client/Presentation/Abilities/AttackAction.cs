@@ -15,16 +15,9 @@ public class AttackAction : AbilityAction
 
     protected override void AddListeners()
     {
-        EventOnAbilityTriggered.OnRaised += OnAbilityTriggered;
-        EventOnAbilityHit.OnRaised += OnAbilityHit;
-        EventOnAbilityDestroyed.OnRaised += OnAbilityDestroyed;
-    }
-
-    protected override void RemoveListeners()
-    {
-        EventOnAbilityTriggered.OnRaised -= OnAbilityTriggered;
-        EventOnAbilityHit.OnRaised -= OnAbilityHit;
-        EventOnAbilityDestroyed.OnRaised -= OnAbilityDestroyed;
+        this.Listen<EventOnAbilityTriggered>(OnAbilityTriggered);
+        this.Listen<EventOnAbilityHit>(OnAbilityHit);
+        this.Listen<EventOnAbilityDestroyed>(OnAbilityDestroyed);
     }
 
     protected virtual void OnAbilityTriggered(EventOnAbilityTriggered triggered)

@@ -61,7 +61,9 @@ public sealed unsafe class DangerMark : Behaviour
         if (Colors != null)
             _ground.Color = Colors.Of(AbilitySight.TeamOf(ability), helps);
         if (ability->AbilityData is not KillstreakAbilityData)
-            _ground.Fill = ability->AbilityResources.HasTriggered ? 0 : Part(ability->AbilityResources.Timer, ability->AbilityData.AttackSequenceData.RampUpDuration);
+            _ground.Fill = ability->AbilityResources.HasTriggered
+                ? 0
+                : Part(ability->AbilityResources.Timer, ability->AbilityData.AttackSequenceData.RampUpDuration);
     }
 
     private void ShowArea(Ability* ability, AOEAbilityData area, ShapeConfig? shape)

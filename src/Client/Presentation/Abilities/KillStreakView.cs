@@ -52,9 +52,7 @@ public sealed unsafe class KillStreakView : Behaviour
         Despawn();
     }
 
-    protected override void OnEnabled() => EventKillstreakDestroyedEvent.OnRaised += DespawnKillstreak;
-
-    protected override void OnDisabled() => EventKillstreakDestroyedEvent.OnRaised -= DespawnKillstreak;
+    protected override void OnEnabled() => this.Listen<EventKillstreakDestroyedEvent>(DespawnKillstreak);
 
     /// <summary>Looks at the killstreak itself: who joins late finds it running, and a call may have been foreseen wrongly.</summary>
     protected override void OnFrame()

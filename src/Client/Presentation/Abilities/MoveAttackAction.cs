@@ -11,13 +11,7 @@ public class MoveAttackAction : AttackAction
     protected override void AddListeners()
     {
         base.AddListeners();
-        EventOnMoveAbilityConsumed.OnRaised += OnMoveAbilityConsumed;
-    }
-
-    protected override void RemoveListeners()
-    {
-        base.RemoveListeners();
-        EventOnMoveAbilityConsumed.OnRaised -= OnMoveAbilityConsumed;
+        this.Listen<EventOnMoveAbilityConsumed>(OnMoveAbilityConsumed);
     }
 
     protected override void OnAbilityTriggered(EventOnAbilityTriggered triggered)

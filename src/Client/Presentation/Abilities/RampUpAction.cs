@@ -18,14 +18,8 @@ public class RampUpAction : AbilityAction
 
     protected override void AddListeners()
     {
-        EventOnAbilityTriggered.OnRaised += OnAbilityTriggered;
-        EventOnAbilityDestroyed.OnRaised += OnAbilityDestroyed;
-    }
-
-    protected override void RemoveListeners()
-    {
-        EventOnAbilityTriggered.OnRaised -= OnAbilityTriggered;
-        EventOnAbilityDestroyed.OnRaised -= OnAbilityDestroyed;
+        this.Listen<EventOnAbilityTriggered>(OnAbilityTriggered);
+        this.Listen<EventOnAbilityDestroyed>(OnAbilityDestroyed);
     }
 
     private void OnAbilityTriggered(EventOnAbilityTriggered triggered)

@@ -43,8 +43,8 @@ public sealed unsafe class TimedEffect : Behaviour
     {
         SceneObject.GetComponentsInChildren(_systems, includeInactive: true);
         // Once for all uses of a pooled effect: changing the list of listeners costs memory.
-        EventOnAbilityDestroyed.OnRaised += OnAbilityDestroyed;
-        EventOnAbilityHit.OnRaised += OnAbilityHit;
+        this.Listen<EventOnAbilityDestroyed>(OnAbilityDestroyed, Until.Destroyed);
+        this.Listen<EventOnAbilityHit>(OnAbilityHit, Until.Destroyed);
     }
 
     protected override void OnEnabled()
@@ -83,12 +83,6 @@ public sealed unsafe class TimedEffect : Behaviour
             SceneObject.SetActive(false);
         if (_destroyOnHide)
             SceneObject.Destroy();
-    }
-
-    protected override void OnDestroyed()
-    {
-        EventOnAbilityDestroyed.OnRaised -= OnAbilityDestroyed;
-        EventOnAbilityHit.OnRaised -= OnAbilityHit;
     }
 
     private void OnAbilityDestroyed(EventOnAbilityDestroyed destroyed)

@@ -44,7 +44,8 @@ internal static class ArenaGround
     private static GroundStroke Trail(ArenaPlan plan, Vector2 from, float width)
     {
         var to = plan.Lanes.SelectMany(static lane => Enumerable.Range(0, (lane.Length - 1) * 12 + 1)
-                .Select(step => Vector2.Lerp(lane[Math.Min(step / 12, lane.Length - 2)], lane[Math.Min(step / 12, lane.Length - 2) + 1], step == (lane.Length - 1) * 12 ? 1 : step % 12 / 12f)))
+                .Select(step => Vector2.Lerp(lane[Math.Min(step / 12, lane.Length - 2)],
+                    lane[Math.Min(step / 12, lane.Length - 2) + 1], step == (lane.Length - 1) * 12 ? 1 : step % 12 / 12f)))
             .OrderBy(place => Vector2.DistanceSquared(place, from))
             .FirstOrDefault(place => Enumerable.Range(0, 9).All(step => plan.DistanceToWalls(Vector2.Lerp(from, place, step / 8f)) > 0.8f), from);
         var way = to - from;

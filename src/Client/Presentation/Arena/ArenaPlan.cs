@@ -48,8 +48,10 @@ internal sealed class ArenaPlan
             : new(Edges.Max(static edge => MathF.Abs(edge.Middle.X)), Edges.Max(static edge => MathF.Abs(edge.Middle.Y)));
         Bases =
         [
-            new(Team.Blue, Point(layout.BlueNexusLocation), Point(layout.BlueShieldGeneratorLocation), Points(layout.BlueSpawnPointLocations), Points(layout.BlueGateLocations), Zone(layout.BlueHealZone)),
-            new(Team.Red, Point(layout.RedNexusLocation), Point(layout.RedShieldGeneratorLocation), Points(layout.RedSpawnPointLocations), Points(layout.RedGateLocations), Zone(layout.RedHealZone)),
+            new(Team.Blue, Point(layout.BlueNexusLocation), Point(layout.BlueShieldGeneratorLocation),
+                Points(layout.BlueSpawnPointLocations), Points(layout.BlueGateLocations), Zone(layout.BlueHealZone)),
+            new(Team.Red, Point(layout.RedNexusLocation), Point(layout.RedShieldGeneratorLocation),
+                Points(layout.RedSpawnPointLocations), Points(layout.RedGateLocations), Zone(layout.RedHealZone)),
         ];
         Lair = Point(layout.BossCampLocation);
         foreach (var camp in layout.CampPoints)

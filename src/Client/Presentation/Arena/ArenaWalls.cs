@@ -52,8 +52,10 @@ internal static class ArenaWalls
             // On the south side: a crown hides the ground to the north of it, and here that is the ridge.
             if (i % 2 == 1)
                 props.Put(props.Pick("tree", "tree", "palm"), place - side * 0.7f, props.Next(0, 360), props.Next(0.95f, 1.15f));
-            props.Put(props.Pick("fern", "fern", "bush", "mushroom"), place + side * (wall.Thickness / 2 + 0.25f) + wall.Along * props.Next(-1, 1), props.Next(0, 360), props.Next(0.6f, 0.95f));
-            props.Put(props.Pick("fern", "bush", "fern"), place - side * (wall.Thickness / 2 + 0.25f) + wall.Along * props.Next(-1, 1), props.Next(0, 360), props.Next(0.6f, 0.95f));
+            props.Put(props.Pick("fern", "fern", "bush", "mushroom"), place + side * (wall.Thickness / 2 + 0.25f)
+                + wall.Along * props.Next(-1, 1), props.Next(0, 360), props.Next(0.6f, 0.95f));
+            props.Put(props.Pick("fern", "bush", "fern"), place - side * (wall.Thickness / 2 + 0.25f)
+                + wall.Along * props.Next(-1, 1), props.Next(0, 360), props.Next(0.6f, 0.95f));
         }
     }
 
@@ -67,7 +69,8 @@ internal static class ArenaWalls
         for (var i = 0; i < 5; i++)
         {
             var angle = props.Next(0, MathF.Tau);
-            props.Put(props.Pick("fern", "fern", "mushroom"), wall.Middle + new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * (radius + 0.2f), props.Next(0, 360), props.Next(0.5f, 0.9f));
+            props.Put(props.Pick("fern", "fern", "mushroom"), wall.Middle + new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * (radius + 0.2f),
+                props.Next(0, 360), props.Next(0.5f, 0.9f));
         }
     }
 

@@ -12,14 +12,8 @@ public sealed class MatchMusic : Behaviour
 
     protected override void OnEnabled()
     {
-        EventOnGameIntro.OnRaised += OnGameIntro;
-        EventOnGameEnded.OnRaised += OnGameEnded;
-    }
-
-    protected override void OnDisabled()
-    {
-        EventOnGameIntro.OnRaised -= OnGameIntro;
-        EventOnGameEnded.OnRaised -= OnGameEnded;
+        this.Listen<EventOnGameIntro>(OnGameIntro);
+        this.Listen<EventOnGameEnded>(OnGameEnded);
     }
 
     private void OnGameIntro(EventOnGameIntro intro)

@@ -29,11 +29,9 @@ public sealed unsafe class CharacterOnHitEffect : Behaviour
 
     protected override void OnEnabled()
     {
-        EventOnCharacterDamaged.OnRaised += OnCharacterDamaged;
+        this.Listen<EventOnCharacterDamaged>(OnCharacterDamaged);
         nextDamageTimestep = 0;
     }
-
-    protected override void OnDisabled() => EventOnCharacterDamaged.OnRaised -= OnCharacterDamaged;
 
     private void OnCharacterDamaged(EventOnCharacterDamaged damaged)
     {

@@ -12,16 +12,9 @@ public sealed class LockstepCampEventDistributor : LockstepEntityEventDistributo
 
     protected override void OnEnabled()
     {
-        EventOnCampBoostGranted.OnRaised += Tell;
-        EventOnCampCaptured.OnRaised += Tell;
-        EventOnCampRespawn.OnRaised += Tell;
-    }
-
-    protected override void OnDisabled()
-    {
-        EventOnCampBoostGranted.OnRaised -= Tell;
-        EventOnCampCaptured.OnRaised -= Tell;
-        EventOnCampRespawn.OnRaised -= Tell;
+        this.Listen<EventOnCampBoostGranted>(Tell);
+        this.Listen<EventOnCampCaptured>(Tell);
+        this.Listen<EventOnCampRespawn>(Tell);
     }
 
     private void Tell(EventOnCampBoostGranted raised)

@@ -16,24 +16,13 @@ public sealed class LockstepCharacterEventDistributor : LockstepEntityEventDistr
 
     protected override void OnEnabled()
     {
-        EventOnCharacterAppliedUpgrade.OnRaised += Tell;
-        EventOnCharacterAssist.OnRaised += Tell;
-        EventOnCharacterCanUpgrade.OnRaised += Tell;
-        EventOnCharacterDamaged.OnRaised += Tell;
-        EventOnCharacterDeath.OnRaised += Tell;
-        EventOnCharacterHit.OnRaised += Tell;
-        EventOnCharacterRespawn.OnRaised += Tell;
-    }
-
-    protected override void OnDisabled()
-    {
-        EventOnCharacterAppliedUpgrade.OnRaised -= Tell;
-        EventOnCharacterAssist.OnRaised -= Tell;
-        EventOnCharacterCanUpgrade.OnRaised -= Tell;
-        EventOnCharacterDamaged.OnRaised -= Tell;
-        EventOnCharacterDeath.OnRaised -= Tell;
-        EventOnCharacterHit.OnRaised -= Tell;
-        EventOnCharacterRespawn.OnRaised -= Tell;
+        this.Listen<EventOnCharacterAppliedUpgrade>(Tell);
+        this.Listen<EventOnCharacterAssist>(Tell);
+        this.Listen<EventOnCharacterCanUpgrade>(Tell);
+        this.Listen<EventOnCharacterDamaged>(Tell);
+        this.Listen<EventOnCharacterDeath>(Tell);
+        this.Listen<EventOnCharacterHit>(Tell);
+        this.Listen<EventOnCharacterRespawn>(Tell);
     }
 
     private void Tell(EventOnCharacterAppliedUpgrade raised)

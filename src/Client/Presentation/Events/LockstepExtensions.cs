@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using System.Reflection;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
@@ -40,15 +39,14 @@ public static class LockstepExtensions
     }
 
     /// <summary>Listens from now on, and hears at once what the frame has raised already.</summary>
-    public static void LateBind<T>(this Frame? frame, Action<T>? callback) where T : SimulationEvent
+    public static void LateBind<T>(this Frame? frame, Behaviour listener, Action<T>? callback) where T : SimulationEvent
     {
         if (callback == null)
         {
             Log.Error("no callback");
             return;
         }
-        var field = typeof(T).GetField("OnRaised", BindingFlags.Public | BindingFlags.Static | BindingFlags.DeclaredOnly)!;
-        field.SetValue(null, (Action<T>?)field.GetValue(null) + callback);
+        listener.Listen(callback, Until.Destroyed);
         frame.InvokeIfHasEvent(callback);
     }
 }

@@ -12,16 +12,9 @@ public sealed class LockstepGameEventDistributor : LockstepEventDistributor
 
     protected override void OnEnabled()
     {
-        EventOnGameIntro.OnRaised += OnGameIntro.Invoke;
-        EventOnGameStart.OnRaised += OnGameStart.Invoke;
-        EventOnGameEnded.OnRaised += OnGameEnded.Invoke;
-    }
-
-    protected override void OnDisabled()
-    {
-        EventOnGameIntro.OnRaised -= OnGameIntro.Invoke;
-        EventOnGameStart.OnRaised -= OnGameStart.Invoke;
-        EventOnGameEnded.OnRaised -= OnGameEnded.Invoke;
+        this.Listen<EventOnGameIntro>(OnGameIntro.Invoke);
+        this.Listen<EventOnGameStart>(OnGameStart.Invoke);
+        this.Listen<EventOnGameEnded>(OnGameEnded.Invoke);
     }
 
     public sealed class ZindleEventOnGameIntro : ZindleEvent<EventOnGameIntro>;

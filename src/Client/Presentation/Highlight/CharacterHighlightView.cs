@@ -69,15 +69,13 @@ public sealed unsafe class CharacterHighlightView : Behaviour
 
     protected override void OnCreated()
     {
-        EventOnCharacterDamaged.OnRaised += HearDamage;
-        EventOnCampBoostGranted.OnRaised += HearBoost;
+        this.Listen<EventOnCharacterDamaged>(HearDamage, Until.Destroyed);
+        this.Listen<EventOnCampBoostGranted>(HearBoost, Until.Destroyed);
         AttackTargetReticle.SetAttackTarget.AddListener(OnTargetSelected);
     }
 
     protected override void OnDestroyed()
     {
-        EventOnCharacterDamaged.OnRaised -= HearDamage;
-        EventOnCampBoostGranted.OnRaised -= HearBoost;
         AttackTargetReticle.SetAttackTarget.RemoveListener(OnTargetSelected);
     }
 

@@ -76,15 +76,13 @@ public unsafe class CampView : Behaviour, IPoolable
     {
         entityPrefabRoot ??= GetComponent<EntityPrefabRoot>()!;
         chestAnimator ??= SceneObject.GetComponentInChildren<Animator>(includeInactive: true);
-        EventOnCampCaptured.OnRaised += Captured;
-        EventOnCampRespawn.OnRaised += Respawned;
+        this.Listen<EventOnCampCaptured>(Captured, Until.Destroyed);
+        this.Listen<EventOnCampRespawn>(Respawned, Until.Destroyed);
         OnVisionStateChanged.AddListener(ShowVisuals);
     }
 
     protected override void OnDestroyed()
     {
-        EventOnCampCaptured.OnRaised -= Captured;
-        EventOnCampRespawn.OnRaised -= Respawned;
         OnVisionStateChanged.RemoveListener(ShowVisuals);
     }
 

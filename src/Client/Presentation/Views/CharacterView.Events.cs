@@ -13,22 +13,12 @@ public unsafe partial class CharacterView
 
     private void ListenToMatch()
     {
-        EventOnCharacterRespawn.OnRaised += HearRespawn;
-        EventOnCharacterDeath.OnRaised += HearDeath;
-        EventOnAbilityUsed.OnRaised += OnAbilityUsed;
-        EventOnCharacterHit.OnRaised += OnCharacterHit;
-        EventOnCharacterDamaged.OnRaised += OnCharacterDamaged;
-        EventOnFatalityUsed.OnRaised += OnFatalityUsed;
-    }
-
-    private void StopListening()
-    {
-        EventOnCharacterRespawn.OnRaised -= HearRespawn;
-        EventOnCharacterDeath.OnRaised -= HearDeath;
-        EventOnAbilityUsed.OnRaised -= OnAbilityUsed;
-        EventOnCharacterHit.OnRaised -= OnCharacterHit;
-        EventOnCharacterDamaged.OnRaised -= OnCharacterDamaged;
-        EventOnFatalityUsed.OnRaised -= OnFatalityUsed;
+        this.Listen<EventOnCharacterRespawn>(HearRespawn, Until.Destroyed);
+        this.Listen<EventOnCharacterDeath>(HearDeath, Until.Destroyed);
+        this.Listen<EventOnAbilityUsed>(OnAbilityUsed, Until.Destroyed);
+        this.Listen<EventOnCharacterHit>(OnCharacterHit, Until.Destroyed);
+        this.Listen<EventOnCharacterDamaged>(OnCharacterDamaged, Until.Destroyed);
+        this.Listen<EventOnFatalityUsed>(OnFatalityUsed, Until.Destroyed);
     }
 
     /// <summary>The view is in use for that character.</summary>

@@ -175,7 +175,6 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
 
     protected override void OnDestroyed()
     {
-        StopListening();
         visionHandler?.OnVisionStateChanged.RemoveListener(VisionChanged);
         if (_isSetUp)
             Unregister();

@@ -119,9 +119,7 @@ public unsafe class CharacterViewAnimatorController : Behaviour
         TrySetFloat(MoveSpeed, currentSpeedModifier);
     }
 
-    protected override void OnEnabled() => EventOnAbilityTriggered.OnRaised += OnAbilityTriggered;
-
-    protected override void OnDisabled() => EventOnAbilityTriggered.OnRaised -= OnAbilityTriggered;
+    protected override void OnEnabled() => this.Listen<EventOnAbilityTriggered>(OnAbilityTriggered);
 
     protected override void OnFrame()
     {

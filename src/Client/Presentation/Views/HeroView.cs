@@ -122,15 +122,8 @@ public sealed unsafe partial class HeroView : CharacterView
     protected override void OnCreated()
     {
         base.OnCreated();
-        EventOnCharacterAppliedUpgrade.OnRaised += AppliedUpgrade;
-        EventOnCharacterAssist.OnRaised += OnCharacterAssist;
-    }
-
-    protected override void OnDestroyed()
-    {
-        base.OnDestroyed();
-        EventOnCharacterAppliedUpgrade.OnRaised -= AppliedUpgrade;
-        EventOnCharacterAssist.OnRaised -= OnCharacterAssist;
+        this.Listen<EventOnCharacterAppliedUpgrade>(AppliedUpgrade, Until.Destroyed);
+        this.Listen<EventOnCharacterAssist>(OnCharacterAssist, Until.Destroyed);
     }
 
     /// <summary>From now on the match is seen from this hero.</summary>

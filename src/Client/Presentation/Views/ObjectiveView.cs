@@ -48,13 +48,7 @@ public unsafe class ObjectiveView : CharacterView
     protected override void OnCreated()
     {
         base.OnCreated();
-        EventOnShieldGenDestroyed.OnRaised += GeneratorDestroyed;
-    }
-
-    protected override void OnDestroyed()
-    {
-        base.OnDestroyed();
-        EventOnShieldGenDestroyed.OnRaised -= GeneratorDestroyed;
+        this.Listen<EventOnShieldGenDestroyed>(GeneratorDestroyed, Until.Destroyed);
     }
 
     /// <summary>Whether there is a generator that protects the team's buildings.</summary>

@@ -70,12 +70,11 @@ public sealed unsafe class ViewHelper : Behaviour
             ChangeLocalTeam(Team.None);
         else if (MatchServices.Relay is { InRoom: true, LocalPlayer: { } player })
             localTeam = player.Team == RelayTeam.Blue ? Team.Blue : Team.Red;
-        EventOnGameEnded.OnRaised += GameEnded;
+        this.Listen<EventOnGameEnded>(GameEnded, Until.Destroyed);
     }
 
     protected override void OnDestroyed()
     {
-        EventOnGameEnded.OnRaised -= GameEnded;
         redHeroViews.Clear();
         blueHeroViews.Clear();
     }

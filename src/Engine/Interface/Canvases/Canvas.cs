@@ -79,7 +79,8 @@ public sealed class Canvas : InterfaceBehaviour
         get
         {
             var root = this;
-            while (root.Outer is { } outer) root = outer;
+            while (root.Outer is { } outer)
+                root = outer;
             return root;
         }
     }
@@ -93,7 +94,8 @@ public sealed class Canvas : InterfaceBehaviour
     public static Canvas? Around(Transform? place)
     {
         for (var node = place; node is not null; node = node.Parent)
-            if (node is RectTransform && node.SceneObject.GetComponent<Canvas>() is { } canvas) return canvas;
+            if (node is RectTransform && node.SceneObject.GetComponent<Canvas>() is { } canvas)
+                return canvas;
         return null;
     }
 
@@ -104,7 +106,8 @@ public sealed class Canvas : InterfaceBehaviour
     {
         get
         {
-            if (_entriesOld) Collect();
+            if (_entriesOld)
+                Collect();
             return _entries;
         }
     }
@@ -112,12 +115,14 @@ public sealed class Canvas : InterfaceBehaviour
     /// <summary>Graphics came, went or changed places around here.</summary>
     internal static void Change(Transform? place)
     {
-        if (Around(place) is { } canvas) canvas._entriesOld = canvas._drawingOld = true;
+        if (Around(place) is { } canvas)
+            canvas._entriesOld = canvas._drawingOld = true;
     }
 
     internal void Draw(SKCanvas target)
     {
-        if (_entriesOld) Collect();
+        if (_entriesOld)
+            Collect();
         if (_drawingOld)
         {
             Forget();
@@ -129,18 +134,22 @@ public sealed class Canvas : InterfaceBehaviour
             DrawAtOnce(target);
             return;
         }
-        if (_layers.Count == 0) Record();
-        foreach (var layer in _layers) layer.Draw(target);
+        if (_layers.Count == 0)
+            Record();
+        foreach (var layer in _layers)
+            layer.Draw(target);
     }
 
     /// <summary>Fits a root canvas to the screen.</summary>
     internal void Fit()
     {
-        if (Outer is not null) return;
+        if (Outer is not null)
+            return;
         var (rect, screen) = (RectTransform, Devices.ScreenSize);
         var scale = Math.Max(0.01f, Math.Min(screen.X / ReferenceSize.X, screen.Y / ReferenceSize.Y));
         var size = new Vector2(MathF.Round(screen.X / scale, 2), MathF.Round(screen.Y / scale, 2));
-        if (rect.LocalScale.X == scale && rect.SizeDelta == size && rect.AnchoredPosition == screen / 2) return;
+        if (rect.LocalScale.X == scale && rect.SizeDelta == size && rect.AnchoredPosition == screen / 2)
+            return;
         rect.Pin = Pin.Center;
         rect.SizeDelta = size;
         rect.AnchoredPosition = screen / 2;
@@ -181,8 +190,10 @@ public sealed class Canvas : InterfaceBehaviour
 
     private void Collect(Transform node, RectClip? clip, CanvasGroup? group)
     {
-        if (!node.SceneObject.ActiveInHierarchy) return;
-        if (node is RectTransform rect) rect.DrawnBy = this;
+        if (!node.SceneObject.ActiveInHierarchy)
+            return;
+        if (node is RectTransform rect)
+            rect.DrawnBy = this;
         var components = node.SceneObject.Components;
         RectClip? ownClip = null;
         for (var i = 0; i < components.Count; i++)
@@ -190,15 +201,22 @@ public sealed class Canvas : InterfaceBehaviour
             switch (components[i])
             {
                 case Canvas canvas when canvas != this:
-                    if (canvas is { IsActiveAndEnabled: true, OwnOrder: false }) _entries.Add(new(null, canvas, clip, group));
+                    if (canvas is { IsActiveAndEnabled: true, OwnOrder: false })
+                        _entries.Add(new(null, canvas, clip, group));
                     return;
-                case CanvasGroup { IsActiveAndEnabled: true } ownGroup: group = ownGroup; break;
-                case RectClip { IsActiveAndEnabled: true } found: ownClip = found; break;
+                case CanvasGroup { IsActiveAndEnabled: true } ownGroup:
+                    group = ownGroup;
+                    break;
+                case RectClip { IsActiveAndEnabled: true } found:
+                    ownClip = found;
+                    break;
             }
         }
         for (var i = 0; i < components.Count; i++)
-            if (components[i] is Graphic { IsActiveAndEnabled: true } graphic) _entries.Add(new(graphic, null, clip, group));
-        for (var i = 0; i < node.Children.Count; i++) Collect(node.Children[i], ownClip ?? clip, group);
+            if (components[i] is Graphic { IsActiveAndEnabled: true } graphic)
+                _entries.Add(new(graphic, null, clip, group));
+        for (var i = 0; i < node.Children.Count; i++)
+            Collect(node.Children[i], ownClip ?? clip, group);
     }
 
     private void DrawAtOnce(SKCanvas target)
@@ -207,10 +225,13 @@ public sealed class Canvas : InterfaceBehaviour
         RectClip? clip = null;
         foreach (var entry in _entries)
         {
-            if (entry.Nested is null && !IsSeen(entry)) continue;
+            if (entry.Nested is null && !IsSeen(entry))
+                continue;
             ChangeClip(target, saved, ref clip, entry.Clip);
-            if (entry.Nested is not null) entry.Nested.Draw(target);
-            else entry.Graphic!.DrawOn(target, AlphaOf(entry));
+            if (entry.Nested is not null)
+                entry.Nested.Draw(target);
+            else
+                entry.Graphic!.DrawOn(target, AlphaOf(entry));
         }
         target.RestoreToCount(saved);
     }
@@ -229,7 +250,8 @@ public sealed class Canvas : InterfaceBehaviour
                 _layers.Add(new(null, default, 0, entry.Nested, entry.Clip));
                 continue;
             }
-            if (!IsSeen(entry)) continue;
+            if (!IsSeen(entry))
+                continue;
             if (recording is null)
             {
                 recorder = new SKPictureRecorder();
@@ -246,7 +268,8 @@ public sealed class Canvas : InterfaceBehaviour
 
         void Finish()
         {
-            if (recorder is null) return;
+            if (recorder is null)
+                return;
             bounds.Intersect(SKRect.Create(Devices.ScreenSize.X, Devices.ScreenSize.Y));
             _layers.Add(new(recorder.EndRecording(), SKRectI.Ceiling(bounds, true), count, null, null));
             recorder.Dispose();
@@ -261,7 +284,8 @@ public sealed class Canvas : InterfaceBehaviour
 
     private static void ChangeClip(SKCanvas canvas, int unclipped, ref RectClip? present, RectClip? next)
     {
-        if (present == next) return;
+        if (present == next)
+            return;
         canvas.RestoreToCount(unclipped);
         canvas.Save();
         (present = next)?.Apply(canvas);
@@ -276,7 +300,8 @@ public sealed class Canvas : InterfaceBehaviour
 
     private void Forget()
     {
-        foreach (var layer in _layers) layer.Dispose();
+        foreach (var layer in _layers)
+            layer.Dispose();
         _layers.Clear();
     }
 }

@@ -16,7 +16,8 @@ public sealed class CanvasGroup : InterfaceBehaviour
         set
         {
             value = Math.Clamp(value, 0, 1);
-            if (_alpha == value) return;
+            if (_alpha == value)
+                return;
             _alpha = value;
             Tell();
         }
@@ -51,7 +52,8 @@ public sealed class CanvasGroup : InterfaceBehaviour
         get
         {
             var alpha = 1f;
-            for (var group = this; group is not null; group = group.Outer) alpha *= group._alpha;
+            for (var group = this; group is not null; group = group.Outer)
+                alpha *= group._alpha;
             return alpha;
         }
     }
@@ -60,14 +62,16 @@ public sealed class CanvasGroup : InterfaceBehaviour
     public static CanvasGroup? Around(Transform? place)
     {
         for (var node = place; node is not null; node = node.Parent)
-            if (node.SceneObject.GetComponent<CanvasGroup>() is { _counts: true } group) return group;
+            if (node.SceneObject.GetComponent<CanvasGroup>() is { _counts: true } group)
+                return group;
         return null;
     }
 
     public static bool AllowsInteraction(Transform place)
     {
         for (var group = Around(place); group is not null; group = group.Outer)
-            if (!group._interactable) return false;
+            if (!group._interactable)
+                return false;
         return true;
     }
 
@@ -76,7 +80,8 @@ public sealed class CanvasGroup : InterfaceBehaviour
         get
         {
             for (var group = this; group is not null; group = group.Outer)
-                if (!group._blocksRaycasts) return true;
+                if (!group._blocksRaycasts)
+                    return true;
             return false;
         }
     }
@@ -89,7 +94,8 @@ public sealed class CanvasGroup : InterfaceBehaviour
 
     private void Set(ref bool field, bool value)
     {
-        if (field == value) return;
+        if (field == value)
+            return;
         field = value;
         Tell();
     }
@@ -103,7 +109,8 @@ public sealed class CanvasGroup : InterfaceBehaviour
 
     private void Tell()
     {
-        if (!SceneObject.ActiveInHierarchy) return;
+        if (!SceneObject.ActiveInHierarchy)
+            return;
         Canvas?.Redraw();
         RectTransform.TellAll(RectangleChange.CanvasGroup);
     }

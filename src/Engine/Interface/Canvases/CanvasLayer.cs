@@ -28,15 +28,19 @@ internal sealed class CanvasLayer(SKPicture? picture, SKRectI bounds, int graphi
             target.RestoreToCount(saved);
             return;
         }
-        if (_texture is null && graphics >= FewestGraphics && _replayed++ >= FramesBeforePainting) Paint(target);
-        if (_texture is null) target.DrawPicture(picture!);
-        else target.DrawImage(_texture, bounds.Left, bounds.Top, new SKSamplingOptions(SKFilterMode.Nearest));
+        if (_texture is null && graphics >= FewestGraphics && _replayed++ >= FramesBeforePainting)
+            Paint(target);
+        if (_texture is null)
+            target.DrawPicture(picture!);
+        else
+            target.DrawImage(_texture, bounds.Left, bounds.Top, new SKSamplingOptions(SKFilterMode.Nearest));
     }
 
     public void Dispose()
     {
         picture?.Dispose();
-        if (_texture is null) return;
+        if (_texture is null)
+            return;
         _memory -= Memory;
         _texture.Dispose();
         _texture = null;
@@ -47,11 +51,14 @@ internal sealed class CanvasLayer(SKPicture? picture, SKRectI bounds, int graphi
     // Only for a graphics card: a picture that is drawn by the processor is drawn once anyway.
     private void Paint(SKCanvas target)
     {
-        if (_paintedInFrame == Clock.FrameCount || bounds.IsEmpty || _memory + Memory > MostMemory) return;
-        if (target.Context is not { } context || !target.TotalMatrix.IsIdentity) return;
+        if (_paintedInFrame == Clock.FrameCount || bounds.IsEmpty || _memory + Memory > MostMemory)
+            return;
+        if (target.Context is not { } context || !target.TotalMatrix.IsIdentity)
+            return;
         _paintedInFrame = Clock.FrameCount;
         using var surface = SKSurface.Create(context, budgeted: true, new SKImageInfo(bounds.Width, bounds.Height, SKColorType.Rgba8888));
-        if (surface is null) return;
+        if (surface is null)
+            return;
         surface.Canvas.Clear(SKColors.Transparent);
         surface.Canvas.Translate(-bounds.Left, -bounds.Top);
         surface.Canvas.DrawPicture(picture!);

@@ -16,7 +16,8 @@ public static class Canvases
     {
         LayoutRebuilder.Update();
         var sorted = TopLevel;
-        for (var i = 0; i < sorted.Count; i++) sorted[i].Draw(target);
+        for (var i = 0; i < sorted.Count; i++)
+            sorted[i].Draw(target);
     }
 
     /// <summary>Lays out everything that has changed, without waiting for the end of the frame.</summary>
@@ -27,14 +28,17 @@ public static class Canvases
     {
         get
         {
-            if (!_unsorted) return Ordered;
+            if (!_unsorted)
+                return Ordered;
             _unsorted = false;
             Ordered.Clear();
             foreach (var canvas in Enabled)
             {
-                if (canvas.Outer is not null && !canvas.OwnOrder) continue;
+                if (canvas.Outer is not null && !canvas.OwnOrder)
+                    continue;
                 var place = Ordered.Count;
-                while (place > 0 && IsAbove(Ordered[place - 1], canvas)) place--;
+                while (place > 0 && IsAbove(Ordered[place - 1], canvas))
+                    place--;
                 Ordered.Insert(place, canvas);
             }
             return Ordered;
@@ -57,7 +61,8 @@ public static class Canvases
 
     internal static void FitToScreen()
     {
-        for (var i = 0; i < Enabled.Count; i++) Enabled[i].Fit();
+        for (var i = 0; i < Enabled.Count; i++)
+            Enabled[i].Fit();
     }
 
     internal static void Reset()

@@ -7,13 +7,15 @@ internal static class Fades
 
     public static void Start(Graphic graphic)
     {
-        if (!Running.Contains(graphic)) Running.Add(graphic);
+        if (!Running.Contains(graphic))
+            Running.Add(graphic);
     }
 
     public static void Step(float seconds)
     {
         for (var i = Running.Count - 1; i >= 0; i--)
-            if (Running[i].IsDestroyed || !Running[i].StepFade(seconds)) Running.RemoveAt(i);
+            if (Running[i].IsDestroyed || !Running[i].StepFade(seconds))
+                Running.RemoveAt(i);
     }
 
     public static void Reset() => Running.Clear();

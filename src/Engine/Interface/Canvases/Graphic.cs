@@ -43,7 +43,8 @@ public abstract class Graphic : InterfaceBehaviour
     /// <summary>Blends the tint over so many real seconds.</summary>
     public void FadeTint(Color target, float seconds)
     {
-        if (_tint == target && _fadePassed >= _fadeTime) return;
+        if (_tint == target && _fadePassed >= _fadeTime)
+            return;
         if (seconds <= 0 || !IsActiveAndEnabled)
         {
             _fadePassed = _fadeTime;
@@ -81,7 +82,8 @@ public abstract class Graphic : InterfaceBehaviour
         var grown = scale > _drawnScale || scale < _drawnScale * 0.4f;
         if (_drawing is null || _drawnAlpha != alpha || grown)
         {
-            if (grown) _drawnScale = MathF.Pow(2, MathF.Ceiling(MathF.Log2(Math.Max(scale, 0.01f)) * 2) / 2);
+            if (grown)
+                _drawnScale = MathF.Pow(2, MathF.Ceiling(MathF.Log2(Math.Max(scale, 0.01f)) * 2) / 2);
             var size = RectTransform.Rect.Size;
             var bounds = SKRect.Create(size.X, size.Y);
             bounds.Inflate(256, 256);
@@ -99,7 +101,8 @@ public abstract class Graphic : InterfaceBehaviour
     /// <summary>One step of whatever is being blended; false when nothing is left to do.</summary>
     internal virtual bool StepFade(float seconds)
     {
-        if (_fadePassed >= _fadeTime) return false;
+        if (_fadePassed >= _fadeTime)
+            return false;
         _fadePassed += seconds;
         Tint = Color.Lerp(_fadeFrom, _fadeTo, _fadePassed / _fadeTime);
         return _fadePassed < _fadeTime;
@@ -113,7 +116,8 @@ public abstract class Graphic : InterfaceBehaviour
 
     protected void Change<T>(ref T field, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
         field = value;
         Refresh();
     }

@@ -27,8 +27,10 @@ public sealed class RectClip : InterfaceBehaviour
     {
         for (var node = place; node is not null; node = node.Parent)
         {
-            if (node.SceneObject.GetComponent<RectClip>() is { IsActiveAndEnabled: true } clip) return clip;
-            if (node.SceneObject.GetComponent<Canvas>() is not null) return null;
+            if (node.SceneObject.GetComponent<RectClip>() is { IsActiveAndEnabled: true } clip)
+                return clip;
+            if (node.SceneObject.GetComponent<Canvas>() is not null)
+                return null;
         }
         return null;
     }

@@ -17,7 +17,8 @@ public class CursorInputModule : PointerInputModule
 
     public override void Process()
     {
-        if (Application.HasFocus) base.Process();
+        if (Application.HasFocus)
+            base.Process();
     }
 
     protected override Vector2 PointerPosition => Cursor.IsAlive() ? new(Cursor.Position.X, Cursor.Position.Y) : new(-1);

@@ -4,15 +4,18 @@ namespace Thornmaw.Engine;
 public static class Delivery
 {
     /// <summary>True when somebody was there to be called.</summary>
-    public static bool Call<T>(SceneObject? target, Action<T> call) where T : class => Call(target, call, static (T handler, Action<T> action) => action(handler));
+    public static bool Call<T>(SceneObject? target, Action<T> call) where T : class =>
+        Call(target, call, static (T handler, Action<T> action) => action(handler));
 
     public static bool Call<T, TData>(SceneObject? target, TData data, Action<T, TData> call) where T : class
     {
-        if (!target.IsAlive()) return false;
+        if (!target.IsAlive())
+            return false;
         var called = false;
         for (var i = 0; i < target.Components.Count; i++)
         {
-            if (target.Components[i] is not T handler || target.Components[i] is Behaviour { IsActiveAndEnabled: false }) continue;
+            if (target.Components[i] is not T handler || target.Components[i] is Behaviour { IsActiveAndEnabled: false })
+                continue;
             called = true;
             try
             {
@@ -37,14 +40,16 @@ public static class Delivery
     public static SceneObject? FindUpwards<T>(SceneObject? start) where T : class
     {
         for (var node = start.OrNothing()?.Transform; node is not null; node = node.Parent)
-            if (CanTake<T>(node.SceneObject)) return node.SceneObject;
+            if (CanTake<T>(node.SceneObject))
+                return node.SceneObject;
         return null;
     }
 
     public static bool CanTake<T>(SceneObject target) where T : class
     {
         for (var i = 0; i < target.Components.Count; i++)
-            if (target.Components[i] is T && target.Components[i] is not Behaviour { IsActiveAndEnabled: false }) return true;
+            if (target.Components[i] is T && target.Components[i] is not Behaviour { IsActiveAndEnabled: false })
+                return true;
         return false;
     }
 }

@@ -46,7 +46,8 @@ public sealed class EventSystem : Behaviour
             Log.Warning($"'{target?.Name}' cannot be selected while the selection is changing.", this);
             return;
         }
-        if (target == SelectedObject) return;
+        if (target == SelectedObject)
+            return;
         IsChangingSelection = true;
         data ??= PlainData;
         Delivery.Call<IDeselectHandler, BaseEventData>(SelectedObject, data, static (handler, d) => handler.OnDeselect(d));
@@ -65,7 +66,8 @@ public sealed class EventSystem : Behaviour
         GraphicRaycaster.RaycastAll(screen, hits);
         var raycasters = Raycaster.All;
         for (var i = 0; i < raycasters.Count; i++)
-            if (raycasters[i] is not GraphicRaycaster) raycasters[i].Raycast(screen, hits);
+            if (raycasters[i] is not GraphicRaycaster)
+                raycasters[i].Raycast(screen, hits);
     }
 
     internal RaycastResult Raycast(Vector2 screen)
@@ -86,7 +88,8 @@ public sealed class EventSystem : Behaviour
             module?.ActivateModule();
         }
         module?.Process();
-        if (Devices.LastController == _lastController) return;
+        if (Devices.LastController == _lastController)
+            return;
         _lastController = Devices.LastController;
         SelectedObject?.GetComponent<Selectable>()?.RefreshState();
     }
@@ -106,13 +109,17 @@ public sealed class EventSystem : Behaviour
     {
         _modules.Clear();
         SceneObject.GetComponents(_modules);
-        if (_modules.Count == 0) _modules.Add(SceneObject.AddComponent<StandaloneInputModule>());
+        if (_modules.Count == 0)
+            _modules.Add(SceneObject.AddComponent<StandaloneInputModule>());
         foreach (var module in _modules)
-            if (module is { IsActiveAndEnabled: true, IsSupported: true } && module.ShouldActivate) return module;
+            if (module is { IsActiveAndEnabled: true, IsSupported: true } && module.ShouldActivate)
+                return module;
         // Nobody asks for it: whoever worked so far goes on.
-        if (CurrentModule is { IsActiveAndEnabled: true, IsSupported: true }) return CurrentModule;
+        if (CurrentModule is { IsActiveAndEnabled: true, IsSupported: true })
+            return CurrentModule;
         foreach (var module in _modules)
-            if (module is { IsActiveAndEnabled: true, IsSupported: true }) return module;
+            if (module is { IsActiveAndEnabled: true, IsSupported: true })
+                return module;
         return null;
     }
 }

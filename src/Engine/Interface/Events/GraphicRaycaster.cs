@@ -7,7 +7,8 @@ public sealed class GraphicRaycaster : Raycaster
 {
     public override void Raycast(Vector2 screen, List<RaycastResult> hits)
     {
-        if (SceneObject.GetComponent<Canvas>() is { IsActiveAndEnabled: true } canvas) Search(canvas, screen, hits);
+        if (SceneObject.GetComponent<Canvas>() is { IsActiveAndEnabled: true } canvas)
+            Search(canvas, screen, hits);
     }
 
     /// <summary>All canvases that listen to pointers, from the topmost down.</summary>
@@ -15,13 +16,15 @@ public sealed class GraphicRaycaster : Raycaster
     {
         var canvases = Canvases.TopLevel;
         for (var i = canvases.Count - 1; i >= 0; i--)
-            if (Around(canvases[i]) is { } raycaster) raycaster.Search(canvases[i], screen, hits);
+            if (Around(canvases[i]) is { } raycaster)
+                raycaster.Search(canvases[i], screen, hits);
     }
 
     private static GraphicRaycaster? Around(Canvas canvas)
     {
         for (var node = canvas; node is not null; node = node.Outer)
-            if (node.GetComponent<GraphicRaycaster>() is { } raycaster) return raycaster.IsActiveAndEnabled ? raycaster : null;
+            if (node.GetComponent<GraphicRaycaster>() is { } raycaster)
+                return raycaster.IsActiveAndEnabled ? raycaster : null;
         return null;
     }
 
@@ -31,8 +34,10 @@ public sealed class GraphicRaycaster : Raycaster
         for (var i = entries.Count - 1; i >= 0; i--)
         {
             var entry = entries[i];
-            if (entry.Graphic is { RayTarget: false } || entry.Clip?.Hides(screen) == true) continue;
-            if (entry.Nested is not null) Search(entry.Nested, screen, hits);
+            if (entry.Graphic is { RayTarget: false } || entry.Clip?.Hides(screen) == true)
+                continue;
+            if (entry.Nested is not null)
+                Search(entry.Nested, screen, hits);
             else if (entry.Graphic!.IsHitAt(screen) && entry.Group?.LetsRaysThrough != true)
                 hits.Add(new(entry.Graphic.SceneObject, this, 0, new(screen, 0)));
         }

@@ -44,7 +44,8 @@ public abstract class PointerInputModule : InputModule
     {
         foreach (var pointer in _pointers.Values.ToArray())
         {
-            if (pointer.PointerPress is not null || pointer.PointerDrag is not null) Release(pointer, cancelled: true);
+            if (pointer.PointerPress is not null || pointer.PointerDrag is not null)
+                Release(pointer, cancelled: true);
             Hover(pointer, null);
         }
         _pointers.Clear();
@@ -57,8 +58,10 @@ public abstract class PointerInputModule : InputModule
         var typing = Devices.IsTyping;
         Delivery.Call<IUpdateSelectedHandler, BaseEventData>(EventSystem.SelectedObject, EventSystem.PlainData,
             static (handler, data) => handler.OnUpdateSelected(data));
-        if (EventSystem.SendNavigation && !typing) Navigate();
-        if (!ProcessTouches() && Devices.HasMouse) ProcessMouse();
+        if (EventSystem.SendNavigation && !typing)
+            Navigate();
+        if (!ProcessTouches() && Devices.HasMouse)
+            ProcessMouse();
     }
 
     /// <summary>Where the pointer is that takes the place of the mouse.</summary>
@@ -77,7 +80,8 @@ public abstract class PointerInputModule : InputModule
     {
         Move();
         var selected = EventSystem.SelectedObject;
-        if (selected is null) return;
+        if (selected is null)
+            return;
         if (Submits && !TakeFirst())
             Delivery.Call<ISubmitHandler, BaseEventData>(selected, EventSystem.PlainData, static (handler, data) => handler.OnSubmit(data));
         if (Devices.ButtonDown(CancelButton))
@@ -94,13 +98,16 @@ public abstract class PointerInputModule : InputModule
         }
         var now = Clock.UnscaledNow;
         var goesOn = _moves > 0 && Vector2.Dot(stick, _lastMoveVector) > 0;
-        if (!goesOn) _moves = 0;
+        if (!goesOn)
+            _moves = 0;
         var wait = _moves switch { 0 => 0, 1 => RepeatDelay, _ => 1 / InputActionsPerSecond };
-        if (now < _lastMove + wait - 0.0001) return;
+        if (now < _lastMove + wait - 0.0001)
+            return;
         (_lastMove, _lastMoveVector) = (now, stick);
         _moves++;
 
-        if (TakeFirst()) return;
+        if (TakeFirst())
+            return;
         _axisData ??= new AxisEventData(EventSystem);
         _axisData.MoveVector = stick;
         _axisData.MoveDirection = MathF.Abs(stick.X) > MathF.Abs(stick.Y)
@@ -113,9 +120,11 @@ public abstract class PointerInputModule : InputModule
     private bool TakeFirst()
     {
         var selected = EventSystem.SelectedObject;
-        if (selected is not null && (selected.GetComponent<Selectable>() is not { } control || ControlSearch.IsReachable(control, control))) return false;
+        if (selected is not null && (selected.GetComponent<Selectable>() is not { } control || ControlSearch.IsReachable(control, control)))
+            return false;
         var first = EventSystem.FirstSelected.OrNothing()?.GetComponent<Selectable>();
-        if (first is not { IsActiveAndEnabled: true, IsInteractable: true } || !ControlSearch.IsReachable(first, null)) first = ControlSearch.First();
+        if (first is not { IsActiveAndEnabled: true, IsInteractable: true } || !ControlSearch.IsReachable(first, null))
+            first = ControlSearch.First();
         EventSystem.Select(first?.SceneObject);
         return true;
     }
@@ -127,8 +136,10 @@ public abstract class PointerInputModule : InputModule
         for (var i = 0; i < touches.Count; i++)
         {
             var touch = touches[i];
-            if (touch.IsIndirect) continue;
-            if (!any && _pointers.TryGetValue(-1, out var mouse)) Hover(mouse, null);
+            if (touch.IsIndirect)
+                continue;
+            if (!any && _pointers.TryGetValue(-1, out var mouse))
+                Hover(mouse, null);
             any = true;
             var pointer = Pointer(touch.FingerId, PointerButton.Left);
             PointAt(pointer, touch.Position, touch.Phase == TouchPhase.Began);
@@ -168,16 +179,20 @@ public abstract class PointerInputModule : InputModule
             }
             if (PointerDown(button))
             {
-                if (button == 0) Hover(left, left.CurrentRaycast.SceneObject);
+                if (button == 0)
+                    Hover(left, left.CurrentRaycast.SceneObject);
                 Press(pointer);
             }
             Drag(pointer);
-            if (!PointerUp(button)) continue;
-            if (button == 0) Enter(left, left.CurrentRaycast.SceneObject);
+            if (!PointerUp(button))
+                continue;
+            if (button == 0)
+                Enter(left, left.CurrentRaycast.SceneObject);
             Release(pointer, cancelled: false);
         }
         Hover(left, left.CurrentRaycast.SceneObject);
-        if (left.ScrollDelta == Vector2.Zero) return;
+        if (left.ScrollDelta == Vector2.Zero)
+            return;
         Delivery.CallUpwards<IScrollHandler, PointerEventData>(left.CurrentRaycast.SceneObject, left, static (handler, data) => handler.OnScroll(data));
     }
 
@@ -220,11 +235,13 @@ public abstract class PointerInputModule : InputModule
 
     private void Drag(PointerEventData pointer)
     {
-        if (!pointer.PointerDrag.IsAlive() || pointer.Delta == Vector2.Zero) return;
+        if (!pointer.PointerDrag.IsAlive() || pointer.Delta == Vector2.Zero)
+            return;
         if (!pointer.Dragging)
         {
             var threshold = EventSystem.DragThreshold * Devices.ScreenSize.Y / 1080;
-            if (pointer.UseDragThreshold && Vector2.Distance(pointer.Position, pointer.PressPosition) < threshold) return;
+            if (pointer.UseDragThreshold && Vector2.Distance(pointer.Position, pointer.PressPosition) < threshold)
+                return;
             pointer.Dragging = true;
             Delivery.Call<IBeginDragHandler, PointerEventData>(pointer.PointerDrag, pointer, static (handler, data) => handler.OnBeginDrag(data));
         }
@@ -274,12 +291,14 @@ public abstract class PointerInputModule : InputModule
 
     private static void Enter(PointerEventData pointer, SceneObject? target)
     {
-        if (!target.IsAlive()) return;
+        if (!target.IsAlive())
+            return;
         pointer.PointerEnter = target;
         var place = 0;
         for (var node = target.Transform; node is not null; node = node.Parent)
         {
-            if (pointer.Hovered.Contains(node.SceneObject)) continue;
+            if (pointer.Hovered.Contains(node.SceneObject))
+                continue;
             pointer.Hovered.Insert(Math.Min(place++, pointer.Hovered.Count), node.SceneObject);
             Delivery.Call<IPointerEnterHandler, PointerEventData>(node.SceneObject, pointer, static (handler, data) => handler.OnPointerEnter(data));
         }
@@ -287,9 +306,11 @@ public abstract class PointerInputModule : InputModule
 
     private static bool IsAtOrAbove(SceneObject upper, SceneObject lower)
     {
-        if (upper.IsDestroyed) return false;
+        if (upper.IsDestroyed)
+            return false;
         for (var node = lower.Transform; node is not null; node = node.Parent)
-            if (node.SceneObject == upper) return true;
+            if (node.SceneObject == upper)
+                return true;
         return false;
     }
 }

@@ -37,14 +37,17 @@ public sealed class ContentFitter : InterfaceBehaviour, ILayoutController
 
     private void Fit(int axis, FitMode mode)
     {
-        if (mode == FitMode.Free) return;
+        if (mode == FitMode.Free)
+            return;
         var sizes = LayoutSizes.Of(RectTransform, axis);
-        if (sizes.IsGiven) RectTransform.SetSize(axis, mode == FitMode.Minimum ? sizes.Min : sizes.Preferred);
+        if (sizes.IsGiven)
+            RectTransform.SetSize(axis, mode == FitMode.Minimum ? sizes.Min : sizes.Preferred);
     }
 
     private void Change(ref FitMode field, FitMode value)
     {
         field = value;
-        if (IsActiveAndEnabled) LayoutRebuilder.Mark(RectTransform);
+        if (IsActiveAndEnabled)
+            LayoutRebuilder.Mark(RectTransform);
     }
 }

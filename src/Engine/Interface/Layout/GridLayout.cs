@@ -59,7 +59,8 @@ public sealed class GridLayout : LayoutGroup
     {
         get
         {
-            if (_columns > 0) return _columns;
+            if (_columns > 0)
+                return _columns;
             var room = RectTransform.Rect.Width - PaddingOn(0) + _spacing.X + 0.01f;
             return Math.Max(1, (int)(room / Math.Max(1, _cellSize.X + _spacing.X)));
         }

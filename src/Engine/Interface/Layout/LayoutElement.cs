@@ -83,8 +83,10 @@ public sealed class LayoutElement : InterfaceBehaviour, ILayoutElement, ILayoutI
 
     private void Change<T>(ref T field, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
         field = value;
-        if (IsActiveAndEnabled) LayoutRebuilder.Mark(RectTransform);
+        if (IsActiveAndEnabled)
+            LayoutRebuilder.Mark(RectTransform);
     }
 }

@@ -48,7 +48,8 @@ public abstract class LayoutGroup : InterfaceBehaviour, ILayoutElement, ILayoutG
     {
         _children.Clear();
         for (var i = 0; i < Transform.Children.Count; i++)
-            if (Transform.Children[i] is RectTransform child && child.SceneObject.ActiveInHierarchy && !IsIgnored(child)) _children.Add(child);
+            if (Transform.Children[i] is RectTransform child && child.SceneObject.ActiveInHierarchy && !IsIgnored(child))
+                _children.Add(child);
         _own[0] = Measure(0);
     }
 
@@ -88,7 +89,8 @@ public abstract class LayoutGroup : InterfaceBehaviour, ILayoutElement, ILayoutG
 
     protected void Change<T>(ref T field, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
         field = value;
         Mark();
     }
@@ -105,14 +107,16 @@ public abstract class LayoutGroup : InterfaceBehaviour, ILayoutElement, ILayoutG
 
     private void Mark()
     {
-        if (IsActiveAndEnabled) LayoutRebuilder.Mark(RectTransform);
+        if (IsActiveAndEnabled)
+            LayoutRebuilder.Mark(RectTransform);
     }
 
     private static bool IsIgnored(RectTransform child)
     {
         var components = child.SceneObject.Components;
         for (var i = 0; i < components.Count; i++)
-            if (components[i] is ILayoutIgnorer { IgnoreLayout: true } and not Behaviour { Enabled: false }) return true;
+            if (components[i] is ILayoutIgnorer { IgnoreLayout: true } and not Behaviour { Enabled: false })
+                return true;
         return false;
     }
 }

@@ -17,9 +17,11 @@ public static class LayoutRebuilder
     /// <summary>Asks for a new layout of whatever arranges this rectangle, and of everything below.</summary>
     public static void Mark(RectTransform? place)
     {
-        if (!place.IsAlive()) return;
+        if (!place.IsAlive())
+            return;
         var root = RootOf(place);
-        if (!Marked.Contains(root)) Marked.Add(root);
+        if (!Marked.Contains(root))
+            Marked.Add(root);
     }
 
     /// <summary>Lays out this rectangle and everything below before it returns.</summary>
@@ -39,11 +41,13 @@ public static class LayoutRebuilder
         for (var round = 0; round < MaximumRounds; round++)
         {
             TellSizes();
-            if (Marked.Count == 0) return;
+            if (Marked.Count == 0)
+                return;
             Current.AddRange(Marked);
             Marked.Clear();
             foreach (var place in Current)
-                if (!place.IsDestroyed && place.SceneObject.ActiveInHierarchy) RebuildNow(place);
+                if (!place.IsDestroyed && place.SceneObject.ActiveInHierarchy)
+                    RebuildNow(place);
             Current.Clear();
         }
         Marked.Clear();
@@ -62,9 +66,11 @@ public static class LayoutRebuilder
         {
             var place = _told[i];
             place.Listed();
-            if (place.IsDestroyed) continue;
+            if (place.IsDestroyed)
+                continue;
             var size = place.Rect.Size;
-            if (size == place.KnownSize) continue;
+            if (size == place.KnownSize)
+                continue;
             place.KnownSize = size;
             place.Tell(RectangleChange.Size);
         }
@@ -75,7 +81,8 @@ public static class LayoutRebuilder
     private static RectTransform RootOf(RectTransform place)
     {
         var root = place;
-        while (root.Parent is RectTransform parent && Arranges(parent)) root = parent;
+        while (root.Parent is RectTransform parent && Arranges(parent))
+            root = parent;
         return root;
     }
 
@@ -83,40 +90,52 @@ public static class LayoutRebuilder
     {
         var components = place.SceneObject.Components;
         for (var i = 0; i < components.Count; i++)
-            if (components[i] is ILayoutGroup and Behaviour { IsActiveAndEnabled: true }) return true;
+            if (components[i] is ILayoutGroup and Behaviour { IsActiveAndEnabled: true })
+                return true;
         return false;
     }
 
     private static void Measure(RectTransform place, int axis)
     {
-        if (!place.SceneObject.ActiveInHierarchy) return;
+        if (!place.SceneObject.ActiveInHierarchy)
+            return;
         for (var i = 0; i < place.Children.Count; i++)
-            if (place.Children[i] is RectTransform child) Measure(child, axis);
+            if (place.Children[i] is RectTransform child)
+                Measure(child, axis);
         var components = place.SceneObject.Components;
         for (var i = 0; i < components.Count; i++)
         {
-            if (components[i] is not ILayoutElement element || components[i] is Behaviour { IsActiveAndEnabled: false }) continue;
-            if (axis == 0) element.CalculateLayoutInputHorizontal();
-            else element.CalculateLayoutInputVertical();
+            if (components[i] is not ILayoutElement element || components[i] is Behaviour { IsActiveAndEnabled: false })
+                continue;
+            if (axis == 0)
+                element.CalculateLayoutInputHorizontal();
+            else
+                element.CalculateLayoutInputVertical();
         }
     }
 
     private static void Arrange(RectTransform place, int axis)
     {
-        if (!place.SceneObject.ActiveInHierarchy) return;
+        if (!place.SceneObject.ActiveInHierarchy)
+            return;
         var components = place.SceneObject.Components;
         // Whoever sizes itself goes first: a group on the same object fills the size that results.
         for (var round = 0; round < 2; round++)
         {
             for (var i = 0; i < components.Count; i++)
             {
-                if (components[i] is not ILayoutController controller || components[i] is Behaviour { IsActiveAndEnabled: false }) continue;
-                if (controller is ILayoutGroup == (round == 0)) continue;
-                if (axis == 0) controller.SetLayoutHorizontal();
-                else controller.SetLayoutVertical();
+                if (components[i] is not ILayoutController controller || components[i] is Behaviour { IsActiveAndEnabled: false })
+                    continue;
+                if (controller is ILayoutGroup == (round == 0))
+                    continue;
+                if (axis == 0)
+                    controller.SetLayoutHorizontal();
+                else
+                    controller.SetLayoutVertical();
             }
         }
         for (var i = 0; i < place.Children.Count; i++)
-            if (place.Children[i] is RectTransform child) Arrange(child, axis);
+            if (place.Children[i] is RectTransform child)
+                Arrange(child, axis);
     }
 }

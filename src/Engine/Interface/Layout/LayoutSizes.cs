@@ -11,7 +11,8 @@ public readonly record struct LayoutSizes(float Min, float Preferred, float Flex
         var components = place.SceneObject.Components;
         for (var i = 0; i < components.Count; i++)
         {
-            if (components[i] is not ILayoutElement element || components[i] is Behaviour { IsActiveAndEnabled: false }) continue;
+            if (components[i] is not ILayoutElement element || components[i] is Behaviour { IsActiveAndEnabled: false })
+                continue;
             var rank = element.LayoutPriority;
             Take(axis == 0 ? element.MinWidth : element.MinHeight, rank, ref min, ref minRank);
             Take(axis == 0 ? element.PreferredWidth : element.PreferredHeight, rank, ref preferred, ref preferredRank);
@@ -23,7 +24,8 @@ public readonly record struct LayoutSizes(float Min, float Preferred, float Flex
     // The highest priority wins; among equals the largest size.
     private static void Take(float value, int rank, ref float size, ref int sizeRank)
     {
-        if (value < 0 || rank < sizeRank) return;
+        if (value < 0 || rank < sizeRank)
+            return;
         size = rank > sizeRank ? value : Math.Max(size, value);
         sizeRank = rank;
     }

@@ -68,8 +68,10 @@ public abstract class LineLayout(int line) : LayoutGroup
     protected override void Arrange(int axis)
     {
         var room = RectTransform.Rect.Size[axis] - PaddingOn(axis);
-        if (axis == line) ArrangeAlong(axis, room);
-        else ArrangeAcross(axis, room);
+        if (axis == line)
+            ArrangeAlong(axis, room);
+        else
+            ArrangeAcross(axis, room);
     }
 
     private void ArrangeAlong(int axis, float room)

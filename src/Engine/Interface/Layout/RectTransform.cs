@@ -37,7 +37,8 @@ public sealed class RectTransform : Transform
         set
         {
             _pin = value;
-            if (value == Pin.Custom) return;
+            if (value == Pin.Custom)
+                return;
             (_anchorMin, _anchorMax, _pivot) = Pins.Of(value);
             if (!_hasOwnSize)
                 _sizeDelta = new(_anchorMin.X == _anchorMax.X ? _sizeDelta.X : 0, _anchorMin.Y == _anchorMax.Y ? _sizeDelta.Y : 0);
@@ -180,7 +181,8 @@ public sealed class RectTransform : Transform
         var m = LocalToWorld;
         var determinant = m.M11 * m.M22 - m.M12 * m.M21;
         local = default;
-        if (MathF.Abs(determinant) < 1e-9f) return false;
+        if (MathF.Abs(determinant) < 1e-9f)
+            return false;
         var (x, y) = (screen.X - m.M41, screen.Y - m.M42);
         local = new((x * m.M22 - y * m.M21) / determinant, (y * m.M11 - x * m.M12) / determinant);
         return true;
@@ -201,14 +203,17 @@ public sealed class RectTransform : Transform
     internal void Tell(RectangleChange change)
     {
         var components = SceneObject.Components;
-        for (var i = 0; i < components.Count; i++) (components[i] as Behaviour)?.Tell(change);
+        for (var i = 0; i < components.Count; i++)
+            (components[i] as Behaviour)?.Tell(change);
     }
 
     internal void TellAll(RectangleChange change)
     {
-        if (!SceneObject.ActiveInHierarchy) return;
+        if (!SceneObject.ActiveInHierarchy)
+            return;
         Tell(change);
-        for (var i = 0; i < Children.Count; i++) (Children[i] as RectTransform)?.TellAll(change);
+        for (var i = 0; i < Children.Count; i++)
+            (Children[i] as RectTransform)?.TellAll(change);
     }
 
     internal void Listed() => _waiting = false;
@@ -217,7 +222,8 @@ public sealed class RectTransform : Transform
 
     private protected override void Place()
     {
-        if (_placed) return;
+        if (_placed)
+            return;
         _placed = true;
         var parent = ParentRect;
         _size = parent.Size * (_anchorMax - _anchorMin) + _sizeDelta;
@@ -231,7 +237,8 @@ public sealed class RectTransform : Transform
     {
         _placed = false;
         DrawnBy?.Redraw();
-        if (_waiting) return;
+        if (_waiting)
+            return;
         _waiting = true;
         LayoutRebuilder.Moved(this);
     }
@@ -255,7 +262,8 @@ public sealed class RectTransform : Transform
 
     private void Change(ref Vector2 field, Vector2 value)
     {
-        if (field == value) return;
+        if (field == value)
+            return;
         field = value;
         MarkMoved();
     }

@@ -18,22 +18,26 @@ public sealed class CameraImage : Graphic
 
     protected override void OnLateFrame()
     {
-        if (Camera.IsAlive()) Fit(Camera);
+        if (Camera.IsAlive())
+            Fit(Camera);
         Refresh();
     }
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (Camera.IsAlive() && Camera.Target == _texture) Camera.Target = null;
+        if (Camera.IsAlive() && Camera.Target == _texture)
+            Camera.Target = null;
         RenderTexture.ReleaseTemporary(_texture);
         _texture = null;
     }
 
     protected override void Draw(SKCanvas canvas, Vector2 size, Color color)
     {
-        if ((Texture ?? _texture)?.Image is not { } image) return;
-        using var paint = new SKPaint { ColorFilter = SKColorFilter.CreateBlendMode((SKColor)new SKColorF(color.R, color.G, color.B, color.A), SKBlendMode.Modulate) };
+        if ((Texture ?? _texture)?.Image is not { } image)
+            return;
+        using var paint =
+            new SKPaint { ColorFilter = SKColorFilter.CreateBlendMode((SKColor)new SKColorF(color.R, color.G, color.B, color.A), SKBlendMode.Modulate) };
         canvas.DrawImage(image, SKRect.Create(size.X, size.Y), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.None), paint);
     }
 

@@ -43,7 +43,8 @@ public sealed class GraphicMesh
     public void AddLine(Vector2 from, Vector2 to, float width, Color color)
     {
         var way = to - from;
-        if (way == Vector2.Zero) return;
+        if (way == Vector2.Zero)
+            return;
         var side = Vector2.Normalize(new(-way.Y, way.X)) * width / 2;
         AddQuad(from - side, from + side, to + side, to - side, color);
     }

@@ -40,7 +40,8 @@ public class Image : Graphic
         get => _style;
         set
         {
-            if (_style == value) return;
+            if (_style == value)
+                return;
             _style = value;
             _shape = value == "" ? null : Theme.Current.Shape(value);
             Refresh();
@@ -100,20 +101,25 @@ public class Image : Graphic
     /// <summary>Makes the rectangle as large as the picture.</summary>
     public void SetNativeSize()
     {
-        if ((_overrideSprite ?? _sprite) is { } sprite) RectTransform.SetSize(sprite.Size);
+        if ((_overrideSprite ?? _sprite) is { } sprite)
+            RectTransform.SetSize(sprite.Size);
     }
 
     public override bool IsHitAt(Vector2 screen)
     {
-        if (!base.IsHitAt(screen)) return false;
-        if (AlphaHitThreshold <= 0 || !RectTransform.TryScreenToLocal(screen, out var local)) return true;
+        if (!base.IsHitAt(screen))
+            return false;
+        if (AlphaHitThreshold <= 0 || !RectTransform.TryScreenToLocal(screen, out var local))
+            return true;
         var rect = RectTransform.Rect;
         if ((_overrideSprite ?? _sprite) is not { } sprite)
             return _shape is null || IsInside(local, rect, _shape.For(_state).Radius);
         var (place, fraction) = (Place(rect.Size, sprite), new Vector2(local.X - rect.Min.X, rect.Max.Y - local.Y));
-        if (!place.Contains(fraction.X, fraction.Y)) return false;
+        if (!place.Contains(fraction.X, fraction.Y))
+            return false;
         using var pixels = sprite.ImageFor(64).PeekPixels();
-        if (pixels is null) return true;
+        if (pixels is null)
+            return true;
         var x = (int)((fraction.X - place.Left) / place.Width * pixels.Width);
         var y = (int)((fraction.Y - place.Top) / place.Height * pixels.Height);
         return pixels.GetPixelColor(Math.Clamp(x, 0, pixels.Width - 1), Math.Clamp(y, 0, pixels.Height - 1)).Alpha
@@ -123,18 +129,21 @@ public class Image : Graphic
     /// <summary>Blends the shape to the look that it has in a state.</summary>
     public void ShowState(SelectionState state, float seconds = 0)
     {
-        if (_state == state || _shape is null) return;
+        if (_state == state || _shape is null)
+            return;
         _before = CurrentLook;
         _state = state;
         (_blended, _blendTime) = (0, seconds);
         Refresh();
-        if (seconds > 0) Fades.Start(this);
+        if (seconds > 0)
+            Fades.Start(this);
     }
 
     internal override bool StepFade(float seconds)
     {
         var fading = base.StepFade(seconds);
-        if (_blended >= _blendTime) return fading;
+        if (_blended >= _blendTime)
+            return fading;
         _blended += seconds;
         Refresh();
         return fading || _blended < _blendTime;
@@ -142,9 +151,12 @@ public class Image : Graphic
 
     protected override void Draw(SKCanvas canvas, Vector2 size, Color color)
     {
-        if (_fill != ImageFill.None && _fillAmount < 1) ClipToFill(canvas, size);
-        if (_shape is not null) ShapePainter.Draw(canvas, size, CurrentLook, color);
-        if ((_overrideSprite ?? _sprite) is { } sprite) DrawSprite(canvas, size, sprite, color);
+        if (_fill != ImageFill.None && _fillAmount < 1)
+            ClipToFill(canvas, size);
+        if (_shape is not null)
+            ShapePainter.Draw(canvas, size, CurrentLook, color);
+        if ((_overrideSprite ?? _sprite) is { } sprite)
+            DrawSprite(canvas, size, sprite, color);
         else if (_shape is null)
         {
             using var paint = new SKPaint { Color = color.ToSkia(), IsAntialias = true };
@@ -157,7 +169,8 @@ public class Image : Graphic
         get
         {
             ref readonly var look = ref _shape!.For(_state);
-            if (_blended >= _blendTime) return look;
+            if (_blended >= _blendTime)
+                return look;
             var t = _blended / _blendTime;
             return ShapeLook.Lerp(_before, look, t * (2 - t));
         }
@@ -189,7 +202,8 @@ public class Image : Graphic
     private SKColorFilter? Filter(Color color)
     {
         var tint = color == Color.White ? null : SKColorFilter.CreateBlendMode(color.ToSkia(), SKBlendMode.Modulate);
-        if (_grayness <= 0) return tint;
+        if (_grayness <= 0)
+            return tint;
         var (keep, r, g, b) = (1 - _grayness, 0.3f * _grayness, 0.59f * _grayness, 0.11f * _grayness);
         var gray = SKColorFilter.CreateColorMatrix(
         [
@@ -203,7 +217,8 @@ public class Image : Graphic
 
     private SKRect Place(Vector2 size, Sprite sprite)
     {
-        if (!_keepAspect) return SKRect.Create(size.X, size.Y);
+        if (!_keepAspect)
+            return SKRect.Create(size.X, size.Y);
         var scale = Math.Min(size.X / sprite.Size.X, size.Y / sprite.Size.Y);
         var (width, height) = (sprite.Size.X * scale, sprite.Size.Y * scale);
         return SKRect.Create((size.X - width) / 2, (size.Y - height) / 2, width, height);
@@ -216,10 +231,18 @@ public class Image : Graphic
         var (x, y) = (size.X * _fillAmount, size.Y * _fillAmount);
         switch (_fill)
         {
-            case ImageFill.FromLeft: canvas.ClipRect(new SKRect(-beyond, -beyond, x, size.Y + beyond), antialias: true); return;
-            case ImageFill.FromRight: canvas.ClipRect(new SKRect(size.X - x, -beyond, size.X + beyond, size.Y + beyond), antialias: true); return;
-            case ImageFill.FromTop: canvas.ClipRect(new SKRect(-beyond, -beyond, size.X + beyond, y), antialias: true); return;
-            case ImageFill.FromBottom: canvas.ClipRect(new SKRect(-beyond, size.Y - y, size.X + beyond, size.Y + beyond), antialias: true); return;
+            case ImageFill.FromLeft:
+                canvas.ClipRect(new SKRect(-beyond, -beyond, x, size.Y + beyond), antialias: true);
+                return;
+            case ImageFill.FromRight:
+                canvas.ClipRect(new SKRect(size.X - x, -beyond, size.X + beyond, size.Y + beyond), antialias: true);
+                return;
+            case ImageFill.FromTop:
+                canvas.ClipRect(new SKRect(-beyond, -beyond, size.X + beyond, y), antialias: true);
+                return;
+            case ImageFill.FromBottom:
+                canvas.ClipRect(new SKRect(-beyond, size.Y - y, size.X + beyond, size.Y + beyond), antialias: true);
+                return;
         }
         var (center, reach) = (size / 2, size.Length());
         var sweep = 360 * _fillAmount * (_fill == ImageFill.Clockwise ? 1 : -1);

@@ -19,7 +19,8 @@ public abstract class MeshGraphic : Graphic
     {
         Mesh.Clear();
         BuildMesh(Mesh);
-        if (Mesh.Indices.Count == 0) return;
+        if (Mesh.Indices.Count == 0)
+            return;
         var rect = RectTransform.Rect;
         var image = Texture?.ImageFor(size.X * PixelScale);
         var positions = Mesh.Positions.ConvertAll(place => new SKPoint(place.X - rect.Min.X, rect.Max.Y - place.Y)).ToArray();

@@ -10,7 +10,8 @@ internal static class ShapePainter
     {
         var box = SKRect.Create(size.X, size.Y);
         box.Inflate(look.Grow, look.Grow);
-        if (box.Width <= 0 || box.Height <= 0) return;
+        if (box.Width <= 0 || box.Height <= 0)
+            return;
         if (look.Slant != 0)
         {
             canvas.Save();
@@ -24,7 +25,8 @@ internal static class ShapePainter
             shadow.Offset(0, look.ShadowDrop);
             SoftBox.Draw(canvas, shadow, radius, look.ShadowBlur, look.Shadow.Fade(tint.A));
         }
-        if (look.Glow.A > 0) SoftBox.Draw(canvas, box, radius, look.GlowBlur, look.Glow.Fade(tint.A));
+        if (look.Glow.A > 0)
+            SoftBox.Draw(canvas, box, radius, look.GlowBlur, look.Glow.Fade(tint.A));
 
         using var paint = new SKPaint { IsAntialias = true };
         if (look.Lip > 0)
@@ -58,7 +60,8 @@ internal static class ShapePainter
             box.Inflate(-half, -half);
             canvas.DrawRoundRect(box, Math.Max(0, radius - half), Math.Max(0, radius - half), paint);
         }
-        if (look.Slant != 0) canvas.Restore();
+        if (look.Slant != 0)
+            canvas.Restore();
     }
 
     private static void Gradient(SKPaint paint, SKRect box, Color top, Color bottom, Color tint)

@@ -12,7 +12,8 @@ internal static class SoftBox
 
     public static void Draw(SKCanvas canvas, SKRect box, float radius, float blur, Color color)
     {
-        if (color.A <= 0) return;
+        if (color.A <= 0)
+            return;
         var soft = Math.Clamp((int)MathF.Round(blur), 1, 64);
         var round = Math.Clamp((int)MathF.Round(Math.Min(radius, Math.Min(box.Width, box.Height) / 2)), 0, 128);
         var reach = soft * 2;
@@ -20,11 +21,14 @@ internal static class SoftBox
         var stretches = box.Width + reach * 2 > corner * 2 && box.Height + reach * 2 > corner * 2;
         var size = stretches ? (0, 0) : ((int)MathF.Ceiling(box.Width), (int)MathF.Ceiling(box.Height));
         var key = (round, soft, size.Item1, size.Item2);
-        if (!Known.TryGetValue(key, out var image)) Known[key] = image = Paint(key, reach);
+        if (!Known.TryGetValue(key, out var image))
+            Known[key] = image = Paint(key, reach);
         box.Inflate(reach, reach);
         using var paint = new SKPaint { Color = color.ToSkia(), IsAntialias = true };
-        if (stretches) canvas.DrawImageNinePatch(image, new SKRectI(corner, corner, corner + 1, corner + 1), box, SKFilterMode.Linear, paint);
-        else canvas.DrawImage(image, box, new SKSamplingOptions(SKFilterMode.Linear), paint);
+        if (stretches)
+            canvas.DrawImageNinePatch(image, new SKRectI(corner, corner, corner + 1, corner + 1), box, SKFilterMode.Linear, paint);
+        else
+            canvas.DrawImage(image, box, new SKSamplingOptions(SKFilterMode.Linear), paint);
     }
 
     private static SKImage Paint((int Radius, int Blur, int Width, int Height) look, int reach)

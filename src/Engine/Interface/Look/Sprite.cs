@@ -36,8 +36,10 @@ public sealed class Sprite : DataAsset
     /// </summary>
     public static Sprite Load(string path)
     {
-        if (Resources.Load<Sprite>(path) is { } sprite) return sprite;
-        if (Missing.TryGetValue(path, out var box)) return box;
+        if (Resources.Load<Sprite>(path) is { } sprite)
+            return sprite;
+        if (Missing.TryGetValue(path, out var box))
+            return box;
         Log.Error($"There is no picture '{path}' in {Content.Folder}.");
         return Missing[path] = new(path, CrossedBox());
     }
@@ -56,7 +58,8 @@ public sealed class Sprite : DataAsset
     /// <summary>The picture with at least so many pixels, or its own if it has no other.</summary>
     internal SKImage ImageFor(float pixelsWide)
     {
-        if (_image is not null) return _image;
+        if (_image is not null)
+            return _image;
         // Steps of a half octave: growing icons are painted anew now and then, not in every frame.
         var step = (int)MathF.Ceiling(MathF.Log2(Math.Clamp(pixelsWide, 8, 2048)) * 2);
         return _sizes.TryGetValue(step, out var image) ? image : _sizes[step] = Paint(MathF.Pow(2, step / 2f) / Size.X);

@@ -33,7 +33,8 @@ public sealed class Theme
         var theme = new Theme(path);
         try
         {
-            foreach (var element in XDocument.Load(path, LoadOptions.SetLineInfo).Root!.Elements()) theme.Read(element);
+            foreach (var element in XDocument.Load(path, LoadOptions.SetLineInfo).Root!.Elements())
+                theme.Read(element);
         }
         catch (XmlException exception)
         {
@@ -48,7 +49,8 @@ public sealed class Theme
     public bool TryColor(string name, out Color color)
     {
         var slash = name.IndexOf('/');
-        if (slash < 0) return _colors.TryGetValue(name, out color);
+        if (slash < 0)
+            return _colors.TryGetValue(name, out color);
         var isKnown = int.TryParse(name.AsSpan(slash + 1), out var percent) & _colors.TryGetValue(name[..slash], out color);
         color = color.Fade(percent / 100f);
         return isKnown;
@@ -68,10 +70,17 @@ public sealed class Theme
         var name = element.Attribute("Name")?.Value ?? throw Fault(element, "has no Name");
         switch (element.Name.LocalName)
         {
-            case "Color": _colors[name] = Color(element, element.Attribute("Value")?.Value ?? ""); break;
-            case "Text": _texts[name] = ReadText(element, name); break;
-            case "Shape": _shapes[name] = ReadShape(element, name); break;
-            default: throw Fault(element, "is neither Color, Text nor Shape");
+            case "Color":
+                _colors[name] = Color(element, element.Attribute("Value")?.Value ?? "");
+                break;
+            case "Text":
+                _texts[name] = ReadText(element, name);
+                break;
+            case "Shape":
+                _shapes[name] = ReadShape(element, name);
+                break;
+            default:
+                throw Fault(element, "is neither Color, Text nor Shape");
         }
     }
 
@@ -106,10 +115,12 @@ public sealed class Theme
         var looks = new ShapeLook[Enum.GetValues<SelectionState>().Length];
         var normal = Apply(element, like?.For(SelectionState.Normal) ?? new());
         // A variant starts from what it was in the other style, then from this style's own normal look.
-        for (var i = 0; i < looks.Length; i++) looks[i] = Apply(element, like?.For((SelectionState)i) ?? normal);
+        for (var i = 0; i < looks.Length; i++)
+            looks[i] = Apply(element, like?.For((SelectionState)i) ?? normal);
         foreach (var variant in element.Elements())
         {
-            if (!Enum.TryParse<SelectionState>(variant.Name.LocalName, out var state)) throw Fault(variant, "is no state of a button");
+            if (!Enum.TryParse<SelectionState>(variant.Name.LocalName, out var state))
+                throw Fault(variant, "is no state of a button");
             looks[(int)state] = Apply(variant, looks[(int)state]);
         }
         return new(name, looks);
@@ -121,22 +132,37 @@ public sealed class Theme
         {
             switch (key)
             {
-                case "Radius": look.Radius = Number(element, value); break;
-                case "Slant": look.Slant = Number(element, value); break;
-                case "Grow": look.Grow = Number(element, value); break;
-                case "Fill": (look.FillTop, look.FillBottom) = (Color(element, Word(value, 0)), Color(element, Word(value, 1))); break;
+                case "Radius":
+                    look.Radius = Number(element, value);
+                    break;
+                case "Slant":
+                    look.Slant = Number(element, value);
+                    break;
+                case "Grow":
+                    look.Grow = Number(element, value);
+                    break;
+                case "Fill":
+                    (look.FillTop, look.FillBottom) = (Color(element, Word(value, 0)), Color(element, Word(value, 1)));
+                    break;
                 case "Edge":
                     look.EdgeWidth = Number(element, Word(value, 0));
                     (look.EdgeTop, look.EdgeBottom) = (Color(element, Word(value, 1)), Color(element, Word(value, 2)));
                     break;
-                case "Gloss": look.Gloss = Color(element, value); break;
-                case "Lip": (look.Lip, look.LipColor) = (Number(element, Word(value, 0)), Color(element, Word(value, 1))); break;
+                case "Gloss":
+                    look.Gloss = Color(element, value);
+                    break;
+                case "Lip":
+                    (look.Lip, look.LipColor) = (Number(element, Word(value, 0)), Color(element, Word(value, 1)));
+                    break;
                 case "Shadow":
                     (look.ShadowBlur, look.ShadowDrop) = (Number(element, Word(value, 0)), Number(element, Word(value, 1)));
                     look.Shadow = Color(element, Word(value, 2));
                     break;
-                case "Glow": (look.GlowBlur, look.Glow) = (Number(element, Word(value, 0)), Color(element, Word(value, 1))); break;
-                default: throw Fault(element, $"has an unknown attribute {key}");
+                case "Glow":
+                    (look.GlowBlur, look.Glow) = (Number(element, Word(value, 0)), Color(element, Word(value, 1)));
+                    break;
+                default:
+                    throw Fault(element, $"has an unknown attribute {key}");
             }
         }
         return look;
@@ -162,7 +188,8 @@ public sealed class Theme
     /// <summary>"#RRGGBB", "#RRGGBBAA", a name from the top of the file, or "Name/50" for a part of its opacity.</summary>
     private Color Color(XElement element, string text)
     {
-        if (Engine.Color.TryParse(text, out var color) || TryColor(text, out color)) return color;
+        if (Engine.Color.TryParse(text, out var color) || TryColor(text, out color))
+            return color;
         throw Fault(element, $"needs a colour in place of '{text}'");
     }
 

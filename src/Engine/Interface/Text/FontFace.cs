@@ -33,10 +33,12 @@ internal sealed class FontFace
     /// <summary>Letters by the name of their file, for instance "Roboto-Medium".</summary>
     public static FontFace Named(string name)
     {
-        if (Known.TryGetValue(name, out var known)) return known;
+        if (Known.TryGetValue(name, out var known))
+            return known;
         var path = Path.Combine(AppContext.BaseDirectory, "fonts", name + ".ttf");
         var typeface = File.Exists(path) ? SKTypeface.FromFile(path) : null;
-        if (typeface is null) Log.Error($"There are no letters '{name}': {path} cannot be read.");
+        if (typeface is null)
+            Log.Error($"There are no letters '{name}': {path} cannot be read.");
         return Known[name] = new FontFace(typeface ?? SKTypeface.Default);
     }
 
@@ -44,9 +46,11 @@ internal sealed class FontFace
 
     public Letter Find(int rune)
     {
-        if (_letters.TryGetValue(rune, out var letter)) return letter;
+        if (_letters.TryGetValue(rune, out var letter))
+            return letter;
         var glyph = _ruler.GetGlyph(rune);
-        if (glyph == 0 && Substitute(rune) is { } other) return _letters[rune] = other.Find(rune);
+        if (glyph == 0 && Substitute(rune) is { } other)
+            return _letters[rune] = other.Find(rune);
         Span<ushort> glyphs = [glyph];
         Span<float> widths = [0];
         _ruler.GetGlyphWidths(glyphs, widths, []);
@@ -56,10 +60,13 @@ internal sealed class FontFace
     // Names come in every script. Whatever our own letters lack is taken from the system's.
     private static FontFace? Substitute(int rune)
     {
-        if (Substitutes.TryGetValue(rune, out var known)) return known;
+        if (Substitutes.TryGetValue(rune, out var known))
+            return known;
         var typeface = SystemFonts.Find(rune);
-        if (typeface is null) return Substitutes[rune] = null;
-        if (!Known.TryGetValue(typeface.FamilyName, out var face)) Known[typeface.FamilyName] = face = new FontFace(typeface);
+        if (typeface is null)
+            return Substitutes[rune] = null;
+        if (!Known.TryGetValue(typeface.FamilyName, out var face))
+            Known[typeface.FamilyName] = face = new FontFace(typeface);
         return Substitutes[rune] = face._ruler.GetGlyph(rune) == 0 ? null : face;
     }
 

@@ -41,7 +41,8 @@ internal static class Markup
                 }
             }
             Rune.DecodeFromUtf16(text[i..], out var rune, out var used);
-            if (rune.Value != '\r') Add(rune.Value, i);
+            if (rune.Value != '\r')
+                Add(rune.Value, i);
             i += used;
         }
 
@@ -60,11 +61,13 @@ internal static class Markup
 
         bool Apply(ReadOnlySpan<char> tag, int source)
         {
-            if (tag.Length == 0) return false;
+            if (tag.Length == 0)
+                return false;
             if (tag[0] == '/')
             {
                 var closing = tag[1..];
-                if (open.Count == 0 || !closing.Equals(open.Peek().Name, StringComparison.OrdinalIgnoreCase)) return IsKnown(closing);
+                if (open.Count == 0 || !closing.Equals(open.Peek().Name, StringComparison.OrdinalIgnoreCase))
+                    return IsKnown(closing);
                 var name = open.Pop();
                 now = name with { Name = "" };
                 return true;
@@ -72,21 +75,44 @@ internal static class Markup
             var equals = tag.IndexOf('=');
             var key = (equals < 0 ? tag : tag[..equals]).ToString().ToLowerInvariant();
             var value = equals < 0 ? "" : tag[(equals + 1)..].Trim('"').ToString();
-            if (key.StartsWith('#')) (key, value) = ("color", key);
+            if (key.StartsWith('#'))
+                (key, value) = ("color", key);
             var next = now;
             switch (key)
             {
-                case "br": Add('\n', source); return true;
-                case "icon":
-                    characters.Add(new TextCharacter { Rune = 0xFFFC, Icon = Sprite.Load("icons/" + value), Size = now.Size, Color = now.Color, Source = source });
+                case "br":
+                    Add('\n', source);
                     return true;
-                case "b": next = now with { Face = Bold(now.Face) }; break;
-                case "i": next = now with { Face = now.Face.EndsWith("Italic", StringComparison.Ordinal) ? now.Face : now.Face.Replace("-Regular", "-") + "Italic" }; break;
-                case "color" when TryColor(value, out var color): next = now with { Color = color }; break;
-                case "alpha" when TryAlpha(value, out var alpha): next = now with { Color = (now.Color ?? Color.White) with { A = alpha } }; break;
-                case "size" when TrySize(value, now.Size, size, out var changed): next = now with { Size = changed }; break;
-                case "font" when Theme.Current.TextNames.Contains(value): next = now with { Face = Theme.Current.Text(value).Face }; break;
-                default: return false;
+                case "icon":
+                    characters.Add(new TextCharacter
+                    {
+                        Rune = 0xFFFC,
+                        Icon = Sprite.Load("icons/" + value),
+                        Size = now.Size,
+                        Color = now.Color,
+                        Source = source
+                    });
+                    return true;
+                case "b":
+                    next = now with { Face = Bold(now.Face) };
+                    break;
+                case "i":
+                    next = now with { Face = now.Face.EndsWith("Italic", StringComparison.Ordinal) ? now.Face : now.Face.Replace("-Regular", "-") + "Italic" };
+                    break;
+                case "color" when TryColor(value, out var color):
+                    next = now with { Color = color };
+                    break;
+                case "alpha" when TryAlpha(value, out var alpha):
+                    next = now with { Color = (now.Color ?? Color.White) with { A = alpha } };
+                    break;
+                case "size" when TrySize(value, now.Size, size, out var changed):
+                    next = now with { Size = changed };
+                    break;
+                case "font" when Theme.Current.TextNames.Contains(value):
+                    next = now with { Face = Theme.Current.Text(value).Face };
+                    break;
+                default:
+                    return false;
             }
             open.Push(now with { Name = key });
             now = next;
@@ -106,9 +132,11 @@ internal static class Markup
     // "#RRGGBB", a colour of the theme, or one that everybody knows by name.
     private static bool TryColor(string text, out Color color)
     {
-        if (Color.TryParse(text, out color) || Theme.Current.TryColor(text, out color)) return true;
+        if (Color.TryParse(text, out color) || Theme.Current.TryColor(text, out color))
+            return true;
         var known = System.Drawing.Color.FromName(text);
-        if (!known.IsKnownColor) return false;
+        if (!known.IsKnownColor)
+            return false;
         color = new(known.R / 255f, known.G / 255f, known.B / 255f);
         return true;
     }
@@ -124,7 +152,8 @@ internal static class Markup
     private static bool TrySize(string text, float around, float whole, out float size)
     {
         size = around;
-        if (!float.TryParse(text.TrimEnd('%'), NumberStyles.Float, CultureInfo.InvariantCulture, out var number)) return false;
+        if (!float.TryParse(text.TrimEnd('%'), NumberStyles.Float, CultureInfo.InvariantCulture, out var number))
+            return false;
         size = Math.Max(1, text.EndsWith('%') ? whole * number / 100 : text[0] is '+' or '-' ? around + number : number);
         return true;
     }

@@ -19,7 +19,8 @@ internal static class SystemFonts
 
     public static SKTypeface? Find(int rune)
     {
-        if (SKFontManager.Default.MatchCharacter(rune) is { } matched) return matched;
+        if (SKFontManager.Default.MatchCharacter(rune) is { } matched)
+            return matched;
         // On Linux the drawing library finds no fonts by itself.
         return Known.Value.Find(font => font.GetGlyph(rune) != 0)?.Typeface;
     }

@@ -42,7 +42,8 @@ public sealed class Text : Graphic, ILayoutElement
         set
         {
             value ??= "";
-            if (value.AsSpan().SequenceEqual(Characters)) return;
+            if (value.AsSpan().SequenceEqual(Characters))
+                return;
             Take(value);
             _value = value;
         }
@@ -55,7 +56,8 @@ public sealed class Text : Graphic, ILayoutElement
         get => _font;
         set
         {
-            if (_font == value) return;
+            if (_font == value)
+                return;
             _font = value;
             _style = null;
             Reread();
@@ -177,7 +179,8 @@ public sealed class Text : Graphic, ILayoutElement
         get
         {
             var layout = Arranged;
-            if (_vertices is null) ReadVertices(layout);
+            if (_vertices is null)
+                ReadVertices(layout);
             return _vertices.AsSpan(0, layout.Characters.Count * 4);
         }
     }
@@ -189,7 +192,8 @@ public sealed class Text : Graphic, ILayoutElement
     {
         var end = Array.IndexOf(text, '\0');
         var span = text.AsSpan(0, end < 0 ? text.Length : end);
-        if (!span.SequenceEqual(Characters)) Take(span);
+        if (!span.SequenceEqual(Characters))
+            Take(span);
     }
 
     public void PushVertices()
@@ -235,7 +239,8 @@ public sealed class Text : Graphic, ILayoutElement
     {
         var (layout, rect) = (Arranged, RectTransform.Rect);
         foreach (var character in layout.Characters)
-            if (character.Source >= source) return new(rect.Min.X + character.X, rect.Center.Y);
+            if (character.Source >= source)
+                return new(rect.Min.X + character.X, rect.Center.Y);
         if (layout.Characters.Count == 0)
             return new(_align switch { TextAlign.Center => rect.Center.X, TextAlign.Right => rect.Max.X, _ => rect.Min.X }, rect.Center.Y);
         var last = layout.Characters[^1];
@@ -247,7 +252,8 @@ public sealed class Text : Graphic, ILayoutElement
     {
         var (layout, left) = (Arranged, RectTransform.Rect.Min.X);
         foreach (var character in layout.Characters)
-            if (x < left + character.X + character.Advance / 2) return character.Source;
+            if (x < left + character.X + character.Advance / 2)
+                return character.Source;
         return _length;
     }
 
@@ -281,9 +287,11 @@ public sealed class Text : Graphic, ILayoutElement
         get
         {
             var size = RectTransform.Rect.Size;
-            if (!_readOld && size == _arrangedFor) return _layout;
+            if (!_readOld && size == _arrangedFor)
+                return _layout;
             Arrange(Size, size);
-            if (_autoSize) Shrink(size);
+            if (_autoSize)
+                Shrink(size);
             _arrangedFor = size;
             _readOld = false;
             _vertices = null;
@@ -302,13 +310,16 @@ public sealed class Text : Graphic, ILayoutElement
     private void Shrink(Vector2 size)
     {
         var (small, large) = (Math.Min(_minimumSize, Size), Size);
-        if (Fits()) return;
+        if (Fits())
+            return;
         while (large - small > 0.5f)
         {
             var middle = (small + large) / 2;
             Arrange(middle, size);
-            if (Fits()) small = middle;
-            else large = middle;
+            if (Fits())
+                small = middle;
+            else
+                large = middle;
         }
         Arrange(small, size);
 
@@ -331,7 +342,8 @@ public sealed class Text : Graphic, ILayoutElement
 
     private void Take(ReadOnlySpan<char> text)
     {
-        if (_characters.Length < text.Length) _characters = new char[Math.Max(16, text.Length * 2)];
+        if (_characters.Length < text.Length)
+            _characters = new char[Math.Max(16, text.Length * 2)];
         text.CopyTo(_characters);
         _length = text.Length;
         _value = null;
@@ -340,7 +352,8 @@ public sealed class Text : Graphic, ILayoutElement
 
     private void ChangeLayout<T>(ref T field, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
         field = value;
         Reread();
     }
@@ -349,7 +362,8 @@ public sealed class Text : Graphic, ILayoutElement
     {
         _readOld = true;
         Refresh();
-        if (IsActiveAndEnabled) LayoutRebuilder.Mark(RectTransform);
+        if (IsActiveAndEnabled)
+            LayoutRebuilder.Mark(RectTransform);
     }
 
     private void ReadVertices(TextLayout layout)

@@ -36,8 +36,10 @@ internal sealed class TextLayout
         var (widest, width) = (0f, 0f);
         foreach (ref readonly var character in CollectionsMarshal.AsSpan(characters))
         {
-            if (character.Rune == '\n') width = 0;
-            else width += character.Advance + spacing * character.Size;
+            if (character.Rune == '\n')
+                width = 0;
+            else
+                width += character.Advance + spacing * character.Size;
             widest = Math.Max(widest, width);
         }
         return widest;
@@ -46,7 +48,8 @@ internal sealed class TextLayout
     public void Arrange(float width, bool wrap, bool trim, TextAlign align, float spacing, float lineSpacing)
     {
         Break(wrap ? width : float.PositiveInfinity, spacing);
-        if (trim && !wrap) Trim(width, spacing);
+        if (trim && !wrap)
+            Trim(width, spacing);
         var (top, widest) = (0f, 0f);
         var characters = CollectionsMarshal.AsSpan(Characters);
         for (var line = 0; line < _lines.Count; line++)
@@ -59,7 +62,8 @@ internal sealed class TextLayout
                 characters[i].X = x;
                 characters[i].Baseline = top + ascent;
                 characters[i].Line = line;
-                if (characters[i].Rune != '\n') x += characters[i].Advance + spacing * characters[i].Size;
+                if (characters[i].Rune != '\n')
+                    x += characters[i].Advance + spacing * characters[i].Size;
             }
             widest = Math.Max(widest, length);
             top += (ascent + descent) * (line == _lines.Count - 1 ? 1 : lineSpacing);
@@ -80,7 +84,8 @@ internal sealed class TextLayout
                 (start, lastGap, x) = (i + 1, -1, 0);
                 continue;
             }
-            if (characters[i].Rune == ' ') (lastGap, atGap) = (i, x);
+            if (characters[i].Rune == ' ')
+                (lastGap, atGap) = (i, x);
             var advance = characters[i].Advance + spacing * characters[i].Size;
             // A blank may hang over the end; a word that is longer than the line is cut.
             if (x + advance > width + 0.01f && characters[i].Rune != ' ' && i > start)
@@ -88,7 +93,8 @@ internal sealed class TextLayout
                 var next = lastGap >= 0 ? lastGap + 1 : i;
                 _lines.Add((start, next, lastGap >= 0 ? atGap : x));
                 (start, lastGap, x) = (next, -1, 0);
-                for (var k = next; k < i; k++) x += characters[k].Advance + spacing * characters[k].Size;
+                for (var k = next; k < i; k++)
+                    x += characters[k].Advance + spacing * characters[k].Size;
             }
             x += advance;
         }
@@ -97,7 +103,8 @@ internal sealed class TextLayout
 
     private void Trim(float width, float spacing)
     {
-        if (_lines.Count != 1 || _lines[0].Width <= width || Characters.Count == 0) return;
+        if (_lines.Count != 1 || _lines[0].Width <= width || Characters.Count == 0)
+            return;
         var dots = Characters[0] with { Rune = Ellipsis, Letter = Characters[0].Letter.Face?.Find(Ellipsis) ?? default, Icon = null };
         var (count, x) = (0, dots.Advance);
         while (count < Characters.Count && x + Characters[count].Advance <= width)
@@ -112,7 +119,8 @@ internal sealed class TextLayout
         var (ascent, descent) = (0f, 0f);
         for (var i = start; i < end || i == start; i++)
         {
-            if (i >= Characters.Count) break;
+            if (i >= Characters.Count)
+                break;
             var character = Characters[i];
             ascent = Math.Max(ascent, character.Size * (character.Letter.Face?.Ascent ?? 0.93f));
             descent = Math.Max(descent, character.Size * (character.Letter.Face?.Descent ?? 0.24f));

@@ -18,11 +18,14 @@ internal sealed class TextPainter(SKCanvas canvas, TextStyle style, Color tint, 
     /// <param name="movedBy">How a character was moved out of its place, for texts in which some were.</param>
     public void Draw(List<TextCharacter> characters, SKRect area, float scale, Func<int, SKMatrix>? movedBy = null)
     {
-        if (style.ShadowColor.A > 0) Draw(characters, area, Pass.Shadow, movedBy);
-        if (outline > 0) Draw(characters, area, Pass.Outline, movedBy);
+        if (style.ShadowColor.A > 0)
+            Draw(characters, area, Pass.Shadow, movedBy);
+        if (outline > 0)
+            Draw(characters, area, Pass.Outline, movedBy);
         Draw(characters, area, Pass.Letters, movedBy);
         foreach (var character in characters)
-            if (character.Icon is not null) Icon(character, scale);
+            if (character.Icon is not null)
+                Icon(character, scale);
     }
 
     private void Draw(List<TextCharacter> characters, SKRect area, Pass pass, Func<int, SKMatrix>? movedBy)
@@ -48,10 +51,12 @@ internal sealed class TextPainter(SKCanvas canvas, TextStyle style, Color tint, 
         {
             var first = characters[start];
             var end = start + 1;
-            while (end < characters.Count && IsSameRun(first, characters[end])) end++;
+            while (end < characters.Count && IsSameRun(first, characters[end]))
+                end++;
             using var blob = Blob(characters, start, end);
             start = end;
-            if (blob is null) continue;
+            if (blob is null)
+                continue;
             var shift = pass == Pass.Shadow ? style.Shadow * first.Size : Vector2.Zero;
             if (pass == Pass.Letters)
             {
@@ -72,7 +77,8 @@ internal sealed class TextPainter(SKCanvas canvas, TextStyle style, Color tint, 
 
     private static SKTextBlob? Blob(List<TextCharacter> characters, int start, int end)
     {
-        if (characters[start].Letter.Face is not { } face) return null;
+        if (characters[start].Letter.Face is not { } face)
+            return null;
         var glyphs = new ushort[end - start];
         var places = new SKPoint[end - start];
         for (var i = start; i < end; i++)
@@ -118,7 +124,8 @@ internal sealed class TextPainter(SKCanvas canvas, TextStyle style, Color tint, 
         {
             var left = Color.Lerp(corners.TopLeft, corners.BottomLeft, (float)y / steps);
             var right = Color.Lerp(corners.TopRight, corners.BottomRight, (float)y / steps);
-            for (var x = 0; x <= steps; x++) pixels.SetPixel(x, y, Color.Lerp(left, right, (float)x / steps).ToSkia(tint));
+            for (var x = 0; x <= steps; x++)
+                pixels.SetPixel(x, y, Color.Lerp(left, right, (float)x / steps).ToSkia(tint));
         }
         using var image = SKImage.FromBitmap(pixels);
         var place = SKMatrix.CreateTranslation(area.Left, area.Top)

@@ -37,17 +37,20 @@ public class Button : Selectable, IPointerClickHandler, ISubmitHandler
     /// <summary>Presses the button from code; one that is switched off stays silent.</summary>
     public void Click()
     {
-        if (IsActiveAndEnabled && IsInteractable) OnClick.Invoke();
+        if (IsActiveAndEnabled && IsInteractable)
+            OnClick.Invoke();
     }
 
     public virtual void OnPointerClick(PointerEventData data)
     {
-        if (data.Button == PointerButton.Left) Click();
+        if (data.Button == PointerButton.Left)
+            Click();
     }
 
     public virtual void OnSubmit(BaseEventData data)
     {
-        if (!IsActiveAndEnabled || !IsInteractable) return;
+        if (!IsActiveAndEnabled || !IsInteractable)
+            return;
         ShowState(SelectionState.Pressed, instant: false);
         Delay(Colors.FadeDuration, () => RefreshState());
         Click();
@@ -55,14 +58,16 @@ public class Button : Selectable, IPointerClickHandler, ISubmitHandler
 
     protected override void OnCreated()
     {
-        if (!TargetGraphic.IsAlive() && GetComponent<Graphic>() is null) SceneObject.AddComponent<Image>().Style = "Button";
+        if (!TargetGraphic.IsAlive() && GetComponent<Graphic>() is null)
+            SceneObject.AddComponent<Image>().Style = "Button";
         base.OnCreated();
         RefreshFace();
     }
 
     private void RefreshFace()
     {
-        if (!SceneObject.ActiveInHierarchy) return;
+        if (!SceneObject.ActiveInHierarchy)
+            return;
         var size = RectTransform.Rect.Size;
         if (_icon is not null && !_iconImage.IsAlive())
             (_iconImage = Parts.Add<Image>("Icon", Transform, Pin.Center)).RayTarget = false;
@@ -76,7 +81,8 @@ public class Button : Selectable, IPointerClickHandler, ISubmitHandler
         }
         if (_label != "" && !_labelText.IsAlive())
             _labelText = Parts.Label("Label", Transform, IsGolden ? "ButtonDark" : "Button", _label, TextAlign.Center);
-        if (!_labelText.IsAlive()) return;
+        if (!_labelText.IsAlive())
+            return;
         _labelText.Value = _label;
         (_labelText.Size, _labelText.AutoSize) = (Math.Clamp(size.Y * 0.36f, 16, 56), true);
         // The lip below belongs to the button, not to its face.

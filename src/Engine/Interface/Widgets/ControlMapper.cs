@@ -25,7 +25,8 @@ public sealed class ControlMapper : InterfaceBehaviour
 
     public void Open()
     {
-        if (IsOpen || Canvas is not { } canvas) return;
+        if (IsOpen || Canvas is not { } canvas)
+            return;
         Build(canvas.Root);
         OnScreenOpened.Invoke();
     }
@@ -33,7 +34,8 @@ public sealed class ControlMapper : InterfaceBehaviour
     /// <summary>Keeps what has been chosen.</summary>
     public void Close()
     {
-        if (!IsOpen) return;
+        if (!IsOpen)
+            return;
         StopListening();
         Preferences.SetString(Preference, Devices.Actions.Save());
         _screen!.Destroy();
@@ -43,9 +45,12 @@ public sealed class ControlMapper : InterfaceBehaviour
 
     protected override void OnFrame()
     {
-        if (!IsOpen) return;
-        if (_listening is not null) Listen(_listening);
-        else if (Devices.ButtonDown("Cancel")) Close();
+        if (!IsOpen)
+            return;
+        if (_listening is not null)
+            Listen(_listening);
+        else if (Devices.ButtonDown("Cancel"))
+            Close();
     }
 
     protected override void OnDisabled() => Close();
@@ -55,14 +60,17 @@ public sealed class ControlMapper : InterfaceBehaviour
         StopListening();
         (_listening, _ready) = (cell, false);
         cell.Button.Label = "...";
-        if (EventSystem.Current is { } system) system.SendNavigation = false;
+        if (EventSystem.Current is { } system)
+            system.SendNavigation = false;
     }
 
     private void StopListening()
     {
-        if (_listening is null) return;
+        if (_listening is null)
+            return;
         _listening = null;
-        if (EventSystem.Current is { } system) system.SendNavigation = true;
+        if (EventSystem.Current is { } system)
+            system.SendNavigation = true;
         Refresh();
     }
 
@@ -75,13 +83,15 @@ public sealed class ControlMapper : InterfaceBehaviour
             _ready = pressed is null;
             return;
         }
-        if (pressed is not { } control) return;
+        if (pressed is not { } control)
+            return;
         if (control == (Control)Key.Escape || control == Control.MouseButton(0))
         {
             StopListening();
             return;
         }
-        if (control.IsOnGamepad != cell.IsOnGamepad) return;
+        if (control.IsOnGamepad != cell.IsOnGamepad)
+            return;
         cell.Set(control);
         StopListening();
     }
@@ -94,7 +104,8 @@ public sealed class ControlMapper : InterfaceBehaviour
 
     private void Refresh()
     {
-        foreach (var cell in _cells) cell.Button.Label = cell.Current?.Label ?? "-";
+        foreach (var cell in _cells)
+            cell.Button.Label = cell.Current?.Label ?? "-";
     }
 
     private void Build(Canvas root)
@@ -109,12 +120,14 @@ public sealed class ControlMapper : InterfaceBehaviour
         AddIcon(panel, "icons/keyboard", -502);
         AddIcon(panel, "icons/controller", -166);
         var list = Parts.Add<ScrollView>("Actions", panel, Pin.Fill, new(-72, -232), new(0, 12));
-        if (list.Content!.GetComponent<VerticalLayout>() is { } rows) (rows.Spacing, rows.Padding) = (8, new(0, 0, 24, 0));
+        if (list.Content!.GetComponent<VerticalLayout>() is { } rows)
+            (rows.Spacing, rows.Padding) = (8, new(0, 0, 24, 0));
         _cells.Clear();
         foreach (var action in Devices.Actions.All)
         {
             AddRow(list.Content!, action.Label, action.Positive);
-            if (action.IsAxis) AddRow(list.Content!, action.NegativeLabel, action.Negative);
+            if (action.IsAxis)
+                AddRow(list.Content!, action.NegativeLabel, action.Negative);
         }
         AddButton(panel, "Reset", "Button", Pin.BottomLeft, new(48, 32)).OnClick.AddListener(ResetAll);
         AddButton(panel, "Done", "GoldButton", Pin.BottomRight, new(-48, 32)).OnClick.AddListener(Close);
@@ -162,8 +175,10 @@ public sealed class ControlMapper : InterfaceBehaviour
         public void Set(Control control)
         {
             Controls.Remove(control);
-            if (Index < 0) Controls.Add(control);
-            else Controls[Index] = control;
+            if (Index < 0)
+                Controls.Add(control);
+            else
+                Controls[Index] = control;
         }
 
         private int Index
@@ -172,7 +187,8 @@ public sealed class ControlMapper : InterfaceBehaviour
             {
                 var slot = Slot;
                 for (var i = 0; i < Controls.Count; i++)
-                    if (Controls[i].IsOnGamepad == IsOnGamepad && slot-- == 0) return i;
+                    if (Controls[i].IsOnGamepad == IsOnGamepad && slot-- == 0)
+                        return i;
                 return -1;
             }
         }

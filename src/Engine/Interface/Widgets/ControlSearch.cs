@@ -18,14 +18,17 @@ internal static class ControlSearch
             var bestPlace = 0f;
             foreach (var candidate in Enabled)
             {
-                if (!Takes(candidate)) continue;
+                if (!Takes(candidate))
+                    continue;
                 // Reading order: a control counts as below another when it is lower by more than it is to the left.
                 var center = candidate.RectTransform.ScreenRect.Center;
                 var place = center.Y * 3 - center.X;
-                if (best is not null && place <= bestPlace) continue;
+                if (best is not null && place <= bestPlace)
+                    continue;
                 (best, bestPlace) = (candidate, place);
             }
-            if (best is null || IsReachable(best, null)) return best;
+            if (best is null || IsReachable(best, null))
+                return best;
             Passed.Add(best);
         }
     }
@@ -47,12 +50,15 @@ internal static class ControlSearch
             var bestScore = 0f;
             foreach (var candidate in Enabled)
             {
-                if (candidate == from || !Takes(candidate)) continue;
+                if (candidate == from || !Takes(candidate))
+                    continue;
                 var score = Score(start, candidate.RectTransform.ScreenRect, way);
-                if (score <= bestScore) continue;
+                if (score <= bestScore)
+                    continue;
                 (best, bestScore) = (candidate, score);
             }
-            if (best is null || IsReachable(best, from)) return best;
+            if (best is null || IsReachable(best, from))
+                return best;
             Passed.Add(best);
         }
     }
@@ -61,13 +67,15 @@ internal static class ControlSearch
     private static float Score(Rect start, Rect end, Vector2 way)
     {
         var ahead = Vector2.Dot(end.Center - start.Center, way);
-        if (ahead <= 1) return 0;
+        if (ahead <= 1)
+            return 0;
         var across = new Vector2(MathF.Abs(way.Y), MathF.Abs(way.X));
         var aside = Gap(Vector2.Dot(start.Min, across), Vector2.Dot(start.Max, across), Vector2.Dot(end.Min, across), Vector2.Dot(end.Max, across));
         var size = (Vector2.Dot(start.Size, Vector2.Abs(way)) + Vector2.Dot(end.Size, Vector2.Abs(way))) / 2;
         var distance = Math.Max(0, ahead - size) + 1;
         // Overlapping in the direction itself means beside, not ahead.
-        if (ahead < size * 0.5f && aside > 0) return 0;
+        if (ahead < size * 0.5f && aside > 0)
+            return 0;
         var drift = MathF.Abs(Vector2.Dot(end.Center - start.Center, across)) * 0.05f;
         return 1 / (distance + aside * 3 + drift);
     }
@@ -83,7 +91,8 @@ internal static class ControlSearch
         var center = candidate.RectTransform.ScreenRect.Center;
         if (RectClip.Around(candidate.Transform.Parent) is { } clip && clip.Hides(center))
             return from is not null && RectClip.Around(from.Transform.Parent) == clip;
-        if (EventSystem.Current is not { } system) return true;
+        if (EventSystem.Current is not { } system)
+            return true;
         var hit = system.Raycast(center).SceneObject;
         return hit is null || Delivery.FindUpwards<Selectable>(hit) == candidate.SceneObject
             || hit.GetComponentInParent<Selectable>() == candidate;

@@ -36,7 +36,8 @@ public sealed class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler,
         set
         {
             value = Options.Count == 0 ? value : Math.Clamp(value, 0, Options.Count - 1);
-            if (_value == value) return;
+            if (_value == value)
+                return;
             _value = value;
             RefreshShownValue();
             OnValueChanged.Invoke(value);
@@ -53,7 +54,8 @@ public sealed class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler,
 
     public void AddOptions(IEnumerable<string> texts)
     {
-        foreach (var text in texts) Options.Add(new DropdownOption { Text = text });
+        foreach (var text in texts)
+            Options.Add(new DropdownOption { Text = text });
         RefreshShownValue();
     }
 
@@ -67,15 +69,18 @@ public sealed class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler,
     public void RefreshShownValue()
     {
         var option = _value >= 0 && _value < Options.Count ? Options[_value] : null;
-        if (CaptionText.IsAlive()) CaptionText.Value = option?.Text ?? "";
-        if (!CaptionImage.IsAlive()) return;
+        if (CaptionText.IsAlive())
+            CaptionText.Value = option?.Text ?? "";
+        if (!CaptionImage.IsAlive())
+            return;
         CaptionImage.Sprite = option?.Image;
         CaptionImage.Enabled = option?.Image is not null;
     }
 
     public void OnPointerClick(PointerEventData data)
     {
-        if (data.Button == PointerButton.Left) Show();
+        if (data.Button == PointerButton.Left)
+            Show();
     }
 
     public void OnSubmit(BaseEventData data) => Show();
@@ -85,7 +90,8 @@ public sealed class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler,
     /// <summary>Opens the list over everything else.</summary>
     public void Show()
     {
-        if (IsOpen || !IsActiveAndEnabled || !IsInteractable || Options.Count == 0 || Canvas is not { } canvas) return;
+        if (IsOpen || !IsActiveAndEnabled || !IsInteractable || Options.Count == 0 || Canvas is not { } canvas)
+            return;
         var screen = Parts.Add<Canvas>("Dropdown List", canvas.Root.Transform, Pin.Fill);
         (screen.OwnOrder, screen.Order) = (true, ListOrder);
         _list = screen.SceneObject;
@@ -100,7 +106,8 @@ public sealed class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler,
 
     public void Hide()
     {
-        if (!_list.IsAlive()) return;
+        if (!_list.IsAlive())
+            return;
         _list.Destroy();
         _list = null;
         Select();
@@ -108,7 +115,8 @@ public sealed class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler,
 
     protected override void OnCreated()
     {
-        if (GetComponent<Graphic>() is null) SceneObject.AddComponent<Image>().Style = "Field";
+        if (GetComponent<Graphic>() is null)
+            SceneObject.AddComponent<Image>().Style = "Field";
         if (!CaptionText.IsAlive())
         {
             CaptionText = Parts.Label("Caption", Transform, "Body", "", TextAlign.Left);
@@ -155,14 +163,16 @@ public sealed class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler,
             }
             var label = Parts.Label("Text", row.Transform, "Body", option.Text, TextAlign.Left);
             (label.RectTransform.OffsetMin, label.RectTransform.OffsetMax, label.Trim) = (new(left, 0), new(-12, 0), true);
-            if (i == _value) label.Color = Theme.Current.Color("Gold");
+            if (i == _value)
+                label.Color = Theme.Current.Color("Gold");
             row.OnClick.AddListener(() =>
             {
                 Hide();
                 Value = index;
             });
             row.SceneObject.AddComponent<DropdownRow>().Owner = this;
-            if (i == _value) row.Select();
+            if (i == _value)
+                row.Select();
         }
     }
 

@@ -59,7 +59,8 @@ public sealed class PagedView : Selectable, IBeginDragHandler, IDragHandler, IEn
     /// <summary>Destroys all pages.</summary>
     public void ClearPages()
     {
-        foreach (var page in _pages) page.SceneObject.Destroy();
+        foreach (var page in _pages)
+            page.SceneObject.Destroy();
         _pages.Clear();
         _titles.Clear();
         _page = 0;
@@ -77,27 +78,34 @@ public sealed class PagedView : Selectable, IBeginDragHandler, IDragHandler, IEn
         _page = page;
         _rest = 0;
         _turn?.Stop();
-        if (IsActiveAndEnabled) _turn = StartRoutine(Turn());
+        if (IsActiveAndEnabled)
+            _turn = StartRoutine(Turn());
         ShowNumbers();
-        if (changed) OnPageChanged.Invoke(page);
+        if (changed)
+            OnPageChanged.Invoke(page);
     }
 
     /// <summary>Puts the pages side by side again and gives each its button.</summary>
     public void RefreshPagination()
     {
         _pages.RemoveAll(static page => page.IsDestroyed);
-        for (var i = 0; i < _pages.Count; i++) _pages[i].AnchoredPosition = new(i * RectTransform.Rect.Width, 0);
+        for (var i = 0; i < _pages.Count; i++)
+            _pages[i].AnchoredPosition = new(i * RectTransform.Rect.Width, 0);
         _page = Math.Clamp(_page, 0, Math.Max(0, _pages.Count - 1));
-        if (PageButtons.IsAlive()) FillButtons();
+        if (PageButtons.IsAlive())
+            FillButtons();
         Content.AnchoredPosition = Resting;
         ShowNumbers();
     }
 
     public override void OnMove(AxisEventData data)
     {
-        if (data.MoveDirection == MoveDirection.Left && _page > 0) Previous();
-        else if (data.MoveDirection == MoveDirection.Right && _page < _pages.Count - 1) Next();
-        else base.OnMove(data);
+        if (data.MoveDirection == MoveDirection.Left && _page > 0)
+            Previous();
+        else if (data.MoveDirection == MoveDirection.Right && _page < _pages.Count - 1)
+            Next();
+        else
+            base.OnMove(data);
     }
 
     public void OnBeginDrag(PointerEventData data)
@@ -112,8 +120,10 @@ public sealed class PagedView : Selectable, IBeginDragHandler, IDragHandler, IEn
         var at = _dragStart + moved;
         // Past the first and the last page there is nothing to see, so the hand pulls against a spring.
         var last = -(_pages.Count - 1) * RectTransform.Rect.Width;
-        if (at > 0) at *= 0.3f;
-        else if (at < last) at = last + (at - last) * 0.3f;
+        if (at > 0)
+            at *= 0.3f;
+        else if (at < last)
+            at = last + (at - last) * 0.3f;
         Content.AnchoredPosition = new(at, 0);
     }
 
@@ -126,7 +136,8 @@ public sealed class PagedView : Selectable, IBeginDragHandler, IDragHandler, IEn
 
     protected override void OnCreated()
     {
-        if (GetComponent<Graphic>() is null) SceneObject.AddComponent<Image>().Color = Color.Clear;
+        if (GetComponent<Graphic>() is null)
+            SceneObject.AddComponent<Image>().Color = Color.Clear;
         SceneObject.GetOrAddComponent<RectClip>();
         if (!PageButtons.IsAlive())
         {
@@ -136,17 +147,21 @@ public sealed class PagedView : Selectable, IBeginDragHandler, IDragHandler, IEn
         }
         base.OnCreated();
         // A copy brings its pages and their buttons along; otherwise whatever the author has put inside is a page.
-        foreach (var button in PageButtons.Children.ToArray()) button.SceneObject.Destroy();
+        foreach (var button in PageButtons.Children.ToArray())
+            button.SceneObject.Destroy();
         foreach (var child in (_content.IsAlive() ? Content : Transform).Children.ToArray())
-            if (child is RectTransform page && page != PageButtons) AddPage(page, page.Name);
+            if (child is RectTransform page && page != PageButtons)
+                AddPage(page, page.Name);
         PageButtons.SiblingIndex = Transform.Children.Count - 1;
     }
 
     protected override void OnFrame()
     {
-        if (!AutomaticPaging || _pages.Count < 2 || CurrentSelectionState == SelectionState.Pressed) return;
+        if (!AutomaticPaging || _pages.Count < 2 || CurrentSelectionState == SelectionState.Pressed)
+            return;
         _rest += Clock.UnscaledFrameTime;
-        if (_rest >= PageTime) Next();
+        if (_rest >= PageTime)
+            Next();
     }
 
     protected override void OnSizeChanged() => RefreshPagination();
@@ -159,7 +174,8 @@ public sealed class PagedView : Selectable, IBeginDragHandler, IDragHandler, IEn
     {
         get
         {
-            if (_content.IsAlive()) return _content;
+            if (_content.IsAlive())
+                return _content;
             _content = Parts.Add<RectTransform>("Content", Transform, Pin.Fill);
             _content.SiblingIndex = 0;
             return _content;
@@ -188,14 +204,18 @@ public sealed class PagedView : Selectable, IBeginDragHandler, IDragHandler, IEn
             dot.OnClick.AddListener(() => GoTo(page));
             _dots.Add(dot);
         }
-        for (var i = 0; i < _dots.Count; i++) _dots[i].SceneObject.SetActive(i < _pages.Count && _pages.Count > 1);
+        for (var i = 0; i < _dots.Count; i++)
+            _dots[i].SceneObject.SetActive(i < _pages.Count && _pages.Count > 1);
     }
 
     private void ShowNumbers()
     {
         for (var i = 0; i < _dots.Count; i++)
-            if (_dots[i].TargetGraphic is Image dot) dot.Style = i == _page ? "DotOn" : "Dot";
-        if (TitleText.IsAlive()) TitleText.Value = CurrentTitle;
-        if (NumberText.IsAlive()) NumberText.Value = _pages.Count == 0 ? "" : $"{_page + 1}/{_pages.Count}";
+            if (_dots[i].TargetGraphic is Image dot)
+                dot.Style = i == _page ? "DotOn" : "Dot";
+        if (TitleText.IsAlive())
+            TitleText.Value = CurrentTitle;
+        if (NumberText.IsAlive())
+            NumberText.Value = _pages.Count == 0 ? "" : $"{_page + 1}/{_pages.Count}";
     }
 }

@@ -10,7 +10,8 @@ internal static class Parts
         var part = new SceneObject(name, parent, active: false) { IsHidden = true };
         var rect = part.AddComponent<RectTransform>();
         rect.Pin = pin;
-        if (size != default || pin == Pin.Fill) rect.SizeDelta = size;
+        if (size != default || pin == Pin.Fill)
+            rect.SizeDelta = size;
         rect.AnchoredPosition = position;
         var component = rect as T ?? part.AddComponent<T>();
         part.SetActive(true);

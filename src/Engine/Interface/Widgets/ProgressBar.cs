@@ -23,7 +23,8 @@ public sealed class ProgressBar : InterfaceBehaviour
         {
             _value = Math.Clamp(value, 0, 1);
             _speed = Math.Max(MathF.Abs(_value - _shown) / GlideTime, 0.01f);
-            if (!Glides || !IsActiveAndEnabled) Show(_value);
+            if (!Glides || !IsActiveAndEnabled)
+                Show(_value);
         }
     }
 
@@ -31,7 +32,8 @@ public sealed class ProgressBar : InterfaceBehaviour
     {
         if (!FillImage.IsAlive())
         {
-            if (GetComponent<Graphic>() is null) SceneObject.AddComponent<Image>().Style = "Track";
+            if (GetComponent<Graphic>() is null)
+                SceneObject.AddComponent<Image>().Style = "Track";
             FillImage = Parts.Shape("Fill", Transform, "TrackFill", Pin.Fill, new(-8, -8));
         }
         Show(_value);
@@ -39,7 +41,8 @@ public sealed class ProgressBar : InterfaceBehaviour
 
     protected override void OnFrame()
     {
-        if (_shown == _value) return;
+        if (_shown == _value)
+            return;
         var step = _speed * Clock.UnscaledFrameTime;
         Show(_shown + Math.Clamp(_value - _shown, -step, step));
     }
@@ -47,7 +50,8 @@ public sealed class ProgressBar : InterfaceBehaviour
     private void Show(float value)
     {
         _shown = value;
-        if (!FillImage.IsAlive()) return;
+        if (!FillImage.IsAlive())
+            return;
         if (FillImage.Fill != ImageFill.None)
         {
             FillImage.FillAmount = value;

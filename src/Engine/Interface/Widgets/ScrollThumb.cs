@@ -33,9 +33,11 @@ internal sealed class ScrollThumb : Selectable, IDragHandler, IInitializePotenti
 
     public void OnDrag(PointerEventData data)
     {
-        if (!_view.IsAlive()) return;
+        if (!_view.IsAlive())
+            return;
         var free = _view.RectTransform.ScreenRect.Size[_axis] * (1 - Math.Max(0.08f, _view.VisiblePart(_axis)));
-        if (free <= 0) return;
+        if (free <= 0)
+            return;
         var position = _view.NormalizedPosition;
         position[_axis] = Math.Clamp(position[_axis] + data.Delta[_axis] / free, 0, 1);
         _view.NormalizedPosition = position;

@@ -63,7 +63,8 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
     /// <summary>Moves the content by as little as it takes to see something in it.</summary>
     public void ScrollTo(RectTransform target)
     {
-        if (!Content.IsAlive()) return;
+        if (!Content.IsAlive())
+            return;
         Span<Vector3> corners = stackalloc Vector3[4];
         target.GetWorldCorners(corners);
         var toView = RectTransform.WorldToLocal;
@@ -71,9 +72,12 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
         var view = RectTransform.Rect;
         for (var axis = 0; axis < 2; axis++)
         {
-            if (!(axis == 0 ? Horizontal : Vertical)) continue;
-            if (box.Max[axis] > view.Max[axis]) Shift(axis, view.Max[axis] - box.Max[axis]);
-            else if (box.Min[axis] < view.Min[axis]) Shift(axis, view.Min[axis] - box.Min[axis]);
+            if (!(axis == 0 ? Horizontal : Vertical))
+                continue;
+            if (box.Max[axis] > view.Max[axis])
+                Shift(axis, view.Max[axis] - box.Max[axis]);
+            else if (box.Min[axis] < view.Min[axis])
+                Shift(axis, view.Min[axis] - box.Min[axis]);
         }
 
         static Vector2 Flat(Vector3 point) => new(point.X, point.Y);
@@ -83,23 +87,27 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
 
     public virtual void OnBeginDrag(PointerEventData data)
     {
-        if (data.Button != PointerButton.Left || !Content.IsAlive()) return;
+        if (data.Button != PointerButton.Left || !Content.IsAlive())
+            return;
         _dragging = RectTransform.TryScreenToLocal(data.PressPosition, out _grabbedAt);
         _contentAt = Content.AnchoredPosition;
     }
 
     public virtual void OnDrag(PointerEventData data)
     {
-        if (!_dragging || !RectTransform.TryScreenToLocal(data.Position, out var local)) return;
+        if (!_dragging || !RectTransform.TryScreenToLocal(data.Position, out var local))
+            return;
         var wanted = _contentAt + local - _grabbedAt;
         for (var axis = 0; axis < 2; axis++)
         {
-            if (!(axis == 0 ? Horizontal : Vertical)) continue;
+            if (!(axis == 0 ? Horizontal : Vertical))
+                continue;
             var before = Content!.AnchoredPosition[axis];
             Shift(axis, wanted[axis] - before);
             // Beyond its end the content follows ever more slowly, so that the hand feels the end.
             var beyond = Beyond(axis);
-            if (beyond != 0) Shift(axis, beyond - Rubber(beyond, RectTransform.Rect.Size[axis]));
+            if (beyond != 0)
+                Shift(axis, beyond - Rubber(beyond, RectTransform.Rect.Size[axis]));
             var seconds = Math.Max(Clock.UnscaledFrameTime, 0.001f);
             _velocity[axis] = float.Lerp(_velocity[axis], (Content.AnchoredPosition[axis] - before) / seconds, 0.5f);
         }
@@ -108,7 +116,8 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
     public virtual void OnEndDrag(PointerEventData data)
     {
         _dragging = false;
-        if (!Inertia) _velocity = Vector2.Zero;
+        if (!Inertia)
+            _velocity = Vector2.Zero;
     }
 
     public virtual void OnScroll(PointerEventData data)
@@ -122,9 +131,11 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
 
     protected override void OnCreated()
     {
-        if (GetComponent<Graphic>() is null) SceneObject.AddComponent<Image>().Color = Color.Clear;
+        if (GetComponent<Graphic>() is null)
+            SceneObject.AddComponent<Image>().Color = Color.Clear;
         SceneObject.GetOrAddComponent<RectClip>();
-        if (Content.IsAlive()) return;
+        if (Content.IsAlive())
+            return;
         if (Transform.Children.Count > 0)
         {
             Content = Transform.Children[0] as RectTransform;
@@ -137,13 +148,16 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
 
     protected override void OnLateFrame()
     {
-        if (!Content.IsAlive()) return;
+        if (!Content.IsAlive())
+            return;
         FollowSelection();
-        if (!_dragging) Glide(Clock.UnscaledFrameTime);
+        if (!_dragging)
+            Glide(Clock.UnscaledFrameTime);
         ShowThumb(ref _horizontalThumb, 0, Horizontal);
         ShowThumb(ref _verticalThumb, 1, Vertical);
         var position = NormalizedPosition;
-        if (position == _told) return;
+        if (position == _told)
+            return;
         _told = position;
         OnValueChanged.Invoke(position);
     }
@@ -160,7 +174,8 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
     {
         for (var axis = 0; axis < 2; axis++)
         {
-            if (!(axis == 0 ? Horizontal : Vertical)) continue;
+            if (!(axis == 0 ? Horizontal : Vertical))
+                continue;
             var beyond = Beyond(axis);
             if (MathF.Abs(beyond) > 0.01f)
             {
@@ -171,7 +186,8 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
             else if (_velocity[axis] != 0)
             {
                 _velocity[axis] *= MathF.Pow(Friction, seconds);
-                if (MathF.Abs(_velocity[axis]) < 4) _velocity[axis] = 0;
+                if (MathF.Abs(_velocity[axis]) < 4)
+                    _velocity[axis] = 0;
                 Shift(axis, _velocity[axis] * seconds);
             }
         }
@@ -180,20 +196,26 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
     private void FollowSelection()
     {
         var selected = EventSystem.Current?.SelectedObject;
-        if (selected == _lastSelected) return;
+        if (selected == _lastSelected)
+            return;
         _lastSelected = selected;
-        if (selected?.RectTransform is not { } target || Devices.LastController == ControllerType.Mouse) return;
+        if (selected?.RectTransform is not { } target || Devices.LastController == ControllerType.Mouse)
+            return;
         for (var node = target.Parent; node is not null; node = node.Parent)
-            if (node == Content) ScrollTo(target);
+            if (node == Content)
+                ScrollTo(target);
     }
 
     private void ShowThumb(ref ScrollThumb? thumb, int axis, bool wanted)
     {
         var shown = wanted && ShowThumbs && VisiblePart(axis) < 0.999f;
-        if (shown && !thumb.IsAlive()) thumb = ScrollThumb.Make(this, axis);
-        if (!thumb.IsAlive()) return;
+        if (shown && !thumb.IsAlive())
+            thumb = ScrollThumb.Make(this, axis);
+        if (!thumb.IsAlive())
+            return;
         thumb.SceneObject.SetActive(shown);
-        if (shown) thumb.Show(Normalized(axis), VisiblePart(axis));
+        if (shown)
+            thumb.Show(Normalized(axis), VisiblePart(axis));
     }
 
     private float ContentStart(int axis) => Content!.LocalPosition[axis] + Content.Rect.Min[axis];
@@ -201,11 +223,13 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
     /// <summary>How far the content has to move for an end to be back at its place.</summary>
     private float Beyond(int axis)
     {
-        if (!Content.IsAlive()) return 0;
+        if (!Content.IsAlive())
+            return 0;
         var (view, start, length) = (RectTransform.Rect, ContentStart(axis), Content.Rect.Size[axis]);
         var (atStart, atEnd) = (view.Min[axis] - start, view.Max[axis] - start - length);
         // Content that fits stays at its beginning: left, or at the top.
-        if (length <= view.Size[axis]) return axis == 0 ? atStart : atEnd;
+        if (length <= view.Size[axis])
+            return axis == 0 ? atStart : atEnd;
         return atStart < 0 ? atStart : atEnd > 0 ? atEnd : 0;
     }
 
@@ -214,22 +238,26 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
 
     private float Normalized(int axis)
     {
-        if (!Content.IsAlive()) return 0;
+        if (!Content.IsAlive())
+            return 0;
         var hidden = Content.Rect.Size[axis] - RectTransform.Rect.Size[axis];
         return hidden <= 0 ? axis : (RectTransform.Rect.Min[axis] - ContentStart(axis)) / hidden;
     }
 
     private void SetNormalized(int axis, float value)
     {
-        if (!Content.IsAlive()) return;
+        if (!Content.IsAlive())
+            return;
         var hidden = Content.Rect.Size[axis] - RectTransform.Rect.Size[axis];
-        if (hidden > 0) Shift(axis, RectTransform.Rect.Min[axis] - value * hidden - ContentStart(axis));
+        if (hidden > 0)
+            Shift(axis, RectTransform.Rect.Min[axis] - value * hidden - ContentStart(axis));
         _velocity[axis] = 0;
     }
 
     private void Shift(int axis, float by)
     {
-        if (by == 0 || !Content.IsAlive()) return;
+        if (by == 0 || !Content.IsAlive())
+            return;
         var at = Content.AnchoredPosition;
         at[axis] += by;
         Content.AnchoredPosition = at;

@@ -55,9 +55,11 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
         get => _interactable;
         set
         {
-            if (_interactable == value) return;
+            if (_interactable == value)
+                return;
             _interactable = value;
-            if (!value && _selected && EventSystem.Current is { IsChangingSelection: false } system) system.Select(null);
+            if (!value && _selected && EventSystem.Current is { IsChangingSelection: false } system)
+                system.Select(null);
             RefreshState();
         }
     }
@@ -73,7 +75,8 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
 
     public void Select()
     {
-        if (EventSystem.Current is { IsChangingSelection: false } system) system.Select(SceneObject);
+        if (EventSystem.Current is { IsChangingSelection: false } system)
+            system.Select(SceneObject);
     }
 
     public virtual Selectable? FindSelectableOnLeft() => Find(MoveDirection.Left);
@@ -94,12 +97,14 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
             MoveDirection.Down => FindSelectableOnDown(),
             _ => null,
         };
-        if (next is { IsActiveAndEnabled: true }) data.SelectedObject = next.SceneObject;
+        if (next is { IsActiveAndEnabled: true })
+            data.SelectedObject = next.SceneObject;
     }
 
     public virtual void OnPointerDown(PointerEventData data)
     {
-        if (data.Button != PointerButton.Left) return;
+        if (data.Button != PointerButton.Left)
+            return;
         if (IsInteractable && Navigation != NavigationMode.None && !data.EventSystem.IsChangingSelection)
             data.EventSystem.Select(SceneObject, data);
         _pointerDown = true;
@@ -108,7 +113,8 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
 
     public virtual void OnPointerUp(PointerEventData data)
     {
-        if (data.Button != PointerButton.Left) return;
+        if (data.Button != PointerButton.Left)
+            return;
         _pointerDown = false;
         RefreshState();
     }
@@ -140,7 +146,8 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
     /// <summary>Shows the current state, at once or blended.</summary>
     public void RefreshState(bool instant = false)
     {
-        if (IsActiveAndEnabled) ShowState(CurrentSelectionState, instant);
+        if (IsActiveAndEnabled)
+            ShowState(CurrentSelectionState, instant);
     }
 
     /// <summary>True while the selection needs no mark of its own: whoever uses a mouse sees where it is.</summary>
@@ -148,13 +155,15 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
 
     protected virtual void ShowState(SelectionState state, bool instant)
     {
-        if (state == SelectionState.Selected && HidesSelection) state = _pointerInside ? SelectionState.Highlighted : SelectionState.Normal;
+        if (state == SelectionState.Selected && HidesSelection)
+            state = _pointerInside ? SelectionState.Highlighted : SelectionState.Normal;
         var seconds = instant ? 0 : _colors.FadeDuration;
         if (TargetGraphic.IsAlive())
         {
             var image = TargetGraphic as Image;
             image?.ShowState(state, seconds);
-            if (_hasColors || image is not { Style: not "" }) TargetGraphic.FadeTint(_colors.For(state), seconds);
+            if (_hasColors || image is not { Style: not "" })
+                TargetGraphic.FadeTint(_colors.For(state), seconds);
         }
         Dim(state == SelectionState.Disabled, seconds);
     }
@@ -168,7 +177,8 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
 
     protected override void OnCreated()
     {
-        if (!TargetGraphic.IsAlive()) TargetGraphic = GetComponent<Graphic>();
+        if (!TargetGraphic.IsAlive())
+            TargetGraphic = GetComponent<Graphic>();
     }
 
     protected override void OnEnabled()
@@ -182,16 +192,19 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
     protected override void OnDisabled()
     {
         ControlSearch.Enabled.Remove(this);
-        if (EventSystem.Current is { IsChangingSelection: false } system && system.SelectedObject == SceneObject) system.Select(null);
+        if (EventSystem.Current is { IsChangingSelection: false } system && system.SelectedObject == SceneObject)
+            system.Select(null);
         InstantClearState();
     }
 
     protected override void OnCanvasGroupChanged()
     {
         var allow = CanvasGroup.AllowsInteraction(Transform);
-        if (allow == _groupsAllow) return;
+        if (allow == _groupsAllow)
+            return;
         _groupsAllow = allow;
-        if (!allow && _selected && EventSystem.Current is { IsChangingSelection: false } system) system.Select(null);
+        if (!allow && _selected && EventSystem.Current is { IsChangingSelection: false } system)
+            system.Select(null);
         RefreshState();
     }
 
@@ -214,7 +227,8 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
     // Lettering and icons on a control that is off step back with it.
     private void Dim(bool dimmed, float seconds)
     {
-        if (_dimmed == dimmed) return;
+        if (_dimmed == dimmed)
+            return;
         _dimmed = dimmed;
         FadeBelow(Transform, dimmed ? Color.White.WithAlpha(0.4f) : Color.White, seconds);
     }
@@ -223,7 +237,8 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
     {
         foreach (var child in node.Children)
         {
-            if (child.SceneObject.GetComponent<Selectable>() is not null) continue;
+            if (child.SceneObject.GetComponent<Selectable>() is not null)
+                continue;
             child.SceneObject.GetComponent<Graphic>()?.FadeTint(tint, seconds);
             FadeBelow(child, tint, seconds);
         }

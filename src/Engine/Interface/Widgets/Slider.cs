@@ -96,13 +96,16 @@ public class Slider : Selectable, IDragHandler, IInitializePotentialDragHandler
             MoveDirection.Up when Axis == 1 => 1,
             _ => 0,
         };
-        if (sign == 0 || !IsInteractable) base.OnMove(data);
-        else Value += sign * (IsReversed ? -1 : 1) * (_wholeNumbers ? 1 : (_maxValue - _minValue) / 10);
+        if (sign == 0 || !IsInteractable)
+            base.OnMove(data);
+        else
+            Value += sign * (IsReversed ? -1 : 1) * (_wholeNumbers ? 1 : (_maxValue - _minValue) / 10);
     }
 
     protected override void OnCreated()
     {
-        if (FillImage is null && Handle is null && GetComponent<Graphic>() is null) Build();
+        if (FillImage is null && Handle is null && GetComponent<Graphic>() is null)
+            Build();
         base.OnCreated();
         Show();
     }
@@ -114,18 +117,23 @@ public class Slider : Selectable, IDragHandler, IInitializePotentialDragHandler
     private void Set(float value, bool tell)
     {
         value = Math.Clamp(value, Math.Min(_minValue, _maxValue), Math.Max(_minValue, _maxValue));
-        if (_wholeNumbers) value = MathF.Round(value);
-        if (_value == value) return;
+        if (_wholeNumbers)
+            value = MathF.Round(value);
+        if (_value == value)
+            return;
         _value = value;
         Show();
-        if (tell) OnValueChanged.Invoke(value);
+        if (tell)
+            OnValueChanged.Invoke(value);
     }
 
     private void Follow(PointerEventData data)
     {
-        if (data.Button != PointerButton.Left || !IsInteractable) return;
+        if (data.Button != PointerButton.Left || !IsInteractable)
+            return;
         var track = Handle.OrNothing()?.Parent as RectTransform ?? FillImage.OrNothing()?.RectTransform.Parent as RectTransform ?? RectTransform;
-        if (!track.TryScreenToLocal(data.Position, out var local)) return;
+        if (!track.TryScreenToLocal(data.Position, out var local))
+            return;
         var part = Math.Clamp(track.Rect.FractionOf(local)[Axis], 0, 1);
         NormalizedValue = IsReversed ? 1 - part : part;
     }
@@ -135,10 +143,13 @@ public class Slider : Selectable, IDragHandler, IInitializePotentialDragHandler
         var (from, to) = IsReversed ? (1 - NormalizedValue, 1f) : (0f, NormalizedValue);
         if (FillImage.IsAlive())
         {
-            if (FillImage.Fill != ImageFill.None) FillImage.FillAmount = NormalizedValue;
-            else Anchor(FillImage.RectTransform, from, to);
+            if (FillImage.Fill != ImageFill.None)
+                FillImage.FillAmount = NormalizedValue;
+            else
+                Anchor(FillImage.RectTransform, from, to);
         }
-        if (Handle.IsAlive()) Anchor(Handle, IsReversed ? from : to, IsReversed ? from : to);
+        if (Handle.IsAlive())
+            Anchor(Handle, IsReversed ? from : to, IsReversed ? from : to);
     }
 
     private void Anchor(RectTransform part, float from, float to)

@@ -33,7 +33,8 @@ internal sealed class TextEditor
     public void MoveTo(int index, bool select = false)
     {
         Caret = Math.Clamp(index, 0, Text.Length);
-        if (!select) Anchor = Caret;
+        if (!select)
+            Anchor = Caret;
     }
 
     public void SelectAll() => (Anchor, Caret) = (0, Text.Length);
@@ -41,15 +42,19 @@ internal sealed class TextEditor
     public void SelectWordAt(int index)
     {
         (Anchor, Caret) = (index, index);
-        while (Anchor > 0 && !char.IsWhiteSpace(Text[Anchor - 1])) Anchor--;
-        while (Caret < Text.Length && !char.IsWhiteSpace(Text[Caret])) Caret++;
+        while (Anchor > 0 && !char.IsWhiteSpace(Text[Anchor - 1]))
+            Anchor--;
+        while (Caret < Text.Length && !char.IsWhiteSpace(Text[Caret]))
+            Caret++;
     }
 
     /// <summary>One step to the left or right; without shift a selection collapses to its end first.</summary>
     public void Step(int direction, bool word, bool select)
     {
-        if (!select && Start != End && !word) MoveTo(direction < 0 ? Start : End);
-        else MoveTo(Next(Caret, direction, word), select);
+        if (!select && Start != End && !word)
+            MoveTo(direction < 0 ? Start : End);
+        else
+            MoveTo(Next(Caret, direction, word), select);
     }
 
     public void Insert(string text)
@@ -57,8 +62,10 @@ internal sealed class TextEditor
         Delete();
         foreach (var element in Elements(text))
         {
-            if (Limit > 0 && new StringInfo(Text).LengthInTextElements >= Limit) return;
-            if (element.Length == 1 && (char.IsControl(element[0]) || Accepts?.Invoke(Text, Caret, element[0]) == false)) continue;
+            if (Limit > 0 && new StringInfo(Text).LengthInTextElements >= Limit)
+                return;
+            if (element.Length == 1 && (char.IsControl(element[0]) || Accepts?.Invoke(Text, Caret, element[0]) == false))
+                continue;
             Text = Text.Insert(Caret, element);
             MoveTo(Caret + element.Length);
         }
@@ -67,7 +74,8 @@ internal sealed class TextEditor
     /// <summary>Deletes the selection, or what lies beside the caret.</summary>
     public void Erase(int direction, bool word)
     {
-        if (Start == End) Caret = Next(Caret, direction, word);
+        if (Start == End)
+            Caret = Next(Caret, direction, word);
         Delete();
     }
 
@@ -82,26 +90,33 @@ internal sealed class TextEditor
     {
         if (!word)
         {
-            if (direction > 0) return from >= Text.Length ? from : from + StringInfo.GetNextTextElementLength(Text, from);
+            if (direction > 0)
+                return from >= Text.Length ? from : from + StringInfo.GetNextTextElementLength(Text, from);
             var last = 0;
-            for (var i = 0; i < from; i += StringInfo.GetNextTextElementLength(Text, i)) last = i;
+            for (var i = 0; i < from; i += StringInfo.GetNextTextElementLength(Text, i))
+                last = i;
             return last;
         }
         var at = from;
         if (direction > 0)
         {
-            while (at < Text.Length && !char.IsWhiteSpace(Text[at])) at++;
-            while (at < Text.Length && char.IsWhiteSpace(Text[at])) at++;
+            while (at < Text.Length && !char.IsWhiteSpace(Text[at]))
+                at++;
+            while (at < Text.Length && char.IsWhiteSpace(Text[at]))
+                at++;
             return at;
         }
-        while (at > 0 && char.IsWhiteSpace(Text[at - 1])) at--;
-        while (at > 0 && !char.IsWhiteSpace(Text[at - 1])) at--;
+        while (at > 0 && char.IsWhiteSpace(Text[at - 1]))
+            at--;
+        while (at > 0 && !char.IsWhiteSpace(Text[at - 1]))
+            at--;
         return at;
     }
 
     private static IEnumerable<string> Elements(string text)
     {
         var elements = StringInfo.GetTextElementEnumerator(text);
-        while (elements.MoveNext()) yield return elements.GetTextElement();
+        while (elements.MoveNext())
+            yield return elements.GetTextElement();
     }
 }

@@ -70,7 +70,8 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
         get => _editor.Text;
         set
         {
-            if (_editor.Text == value) return;
+            if (_editor.Text == value)
+                return;
             SetWithoutNotify(value);
             OnValueChanged.Invoke(value);
         }
@@ -88,7 +89,8 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
 
     public void BeginEdit()
     {
-        if (IsEditing || !IsActiveAndEnabled || !IsInteractable) return;
+        if (IsEditing || !IsActiveAndEnabled || !IsInteractable)
+            return;
         Select();
         IsEditing = true;
         _before = Value;
@@ -99,10 +101,12 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
 
     public void EndEdit(bool keep = true)
     {
-        if (!IsEditing) return;
+        if (!IsEditing)
+            return;
         IsEditing = false;
         Devices.IsTyping = false;
-        if (!keep) Value = _before;
+        if (!keep)
+            Value = _before;
         _editor.MoveTo(Value.Length);
         Show();
         OnEndEdit.Invoke(Value);
@@ -114,12 +118,17 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
     {
         var wasEditing = IsEditing;
         base.OnPointerDown(data);
-        if (data.Button != PointerButton.Left) return;
+        if (data.Button != PointerButton.Left)
+            return;
         BeginEdit();
-        if (!wasEditing && data.ClickCount < 2) return;
-        if (data.ClickCount == 2) _editor.SelectWordAt(IndexAt(data));
-        else if (data.ClickCount > 2) _editor.SelectAll();
-        else _editor.MoveTo(IndexAt(data), select: Shift);
+        if (!wasEditing && data.ClickCount < 2)
+            return;
+        if (data.ClickCount == 2)
+            _editor.SelectWordAt(IndexAt(data));
+        else if (data.ClickCount > 2)
+            _editor.SelectAll();
+        else
+            _editor.MoveTo(IndexAt(data), select: Shift);
         Show();
     }
 
@@ -127,7 +136,8 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
 
     public void OnDrag(PointerEventData data)
     {
-        if (!IsEditing) return;
+        if (!IsEditing)
+            return;
         _editor.MoveTo(IndexAt(data), select: true);
         Show();
     }
@@ -142,15 +152,20 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
 
     public void OnUpdateSelected(BaseEventData data)
     {
-        if (!IsEditing) return;
+        if (!IsEditing)
+            return;
         var text = Value;
         var (caret, anchor) = (_editor.Caret, _editor.Anchor);
-        if (Devices.TypedText != "" && !Control) _editor.Insert(Devices.TypedText);
+        if (Devices.TypedText != "" && !Control)
+            _editor.Insert(Devices.TypedText);
         Command();
         foreach (var key in RepeatedKeys)
-            if (IsStruck(key)) Strike(key);
-        if (text != Value) OnValueChanged.Invoke(Value);
-        if (text != Value || caret != _editor.Caret || anchor != _editor.Anchor) Show();
+            if (IsStruck(key))
+                Strike(key);
+        if (text != Value)
+            OnValueChanged.Invoke(Value);
+        if (text != Value || caret != _editor.Caret || anchor != _editor.Anchor)
+            Show();
 
         if (Devices.ButtonDown("Cancel"))
         {
@@ -167,7 +182,8 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
 
     protected override void OnCreated()
     {
-        if (!TextLabel.IsAlive()) Build();
+        if (!TextLabel.IsAlive())
+            Build();
         base.OnCreated();
         Show();
     }
@@ -180,9 +196,11 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
 
     protected override void OnLateFrame()
     {
-        if (!IsEditing || !_caret.IsAlive()) return;
+        if (!IsEditing || !_caret.IsAlive())
+            return;
         var shown = (Clock.UnscaledNow - _lastChange) % (BlinkTime * 2) < BlinkTime;
-        if (_caret.SceneObject.ActiveSelf != shown) _caret.SceneObject.SetActive(shown);
+        if (_caret.SceneObject.ActiveSelf != shown)
+            _caret.SceneObject.SetActive(shown);
     }
 
     private static bool Shift => Devices.KeyHeld(Key.LeftShift) || Devices.KeyHeld(Key.RightShift);
@@ -192,25 +210,41 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
 
     private void Command()
     {
-        if (Devices.KeyDown(Key.Home)) _editor.MoveTo(0, Shift);
-        if (Devices.KeyDown(Key.End)) _editor.MoveTo(Value.Length, Shift);
-        if (!Control) return;
-        if (Devices.KeyDown(Key.A)) _editor.SelectAll();
-        if (Devices.KeyDown(Key.V)) _editor.Insert(Devices.Clipboard);
+        if (Devices.KeyDown(Key.Home))
+            _editor.MoveTo(0, Shift);
+        if (Devices.KeyDown(Key.End))
+            _editor.MoveTo(Value.Length, Shift);
+        if (!Control)
+            return;
+        if (Devices.KeyDown(Key.A))
+            _editor.SelectAll();
+        if (Devices.KeyDown(Key.V))
+            _editor.Insert(Devices.Clipboard);
         // What nobody may read is not copied either.
-        if (_content == InputContent.Password || _editor.Selected == "") return;
-        if (Devices.KeyDown(Key.C) || Devices.KeyDown(Key.X)) Devices.Clipboard = _editor.Selected;
-        if (Devices.KeyDown(Key.X)) _editor.Erase(0, word: false);
+        if (_content == InputContent.Password || _editor.Selected == "")
+            return;
+        if (Devices.KeyDown(Key.C) || Devices.KeyDown(Key.X))
+            Devices.Clipboard = _editor.Selected;
+        if (Devices.KeyDown(Key.X))
+            _editor.Erase(0, word: false);
     }
 
     private void Strike(Key key)
     {
         switch (key)
         {
-            case Key.Left: _editor.Step(-1, Control, Shift); break;
-            case Key.Right: _editor.Step(1, Control, Shift); break;
-            case Key.Backspace: _editor.Erase(-1, Control); break;
-            default: _editor.Erase(1, Control); break;
+            case Key.Left:
+                _editor.Step(-1, Control, Shift);
+                break;
+            case Key.Right:
+                _editor.Step(1, Control, Shift);
+                break;
+            case Key.Backspace:
+                _editor.Erase(-1, Control);
+                break;
+            default:
+                _editor.Erase(1, Control);
+                break;
         }
     }
 
@@ -222,7 +256,8 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
             (_heldKey, _nextRepeat) = (key, now + FirstRepeat);
             return true;
         }
-        if (_heldKey != key || !Devices.KeyHeld(key) || now < _nextRepeat) return false;
+        if (_heldKey != key || !Devices.KeyHeld(key) || now < _nextRepeat)
+            return false;
         _nextRepeat = now + NextRepeat;
         return true;
     }
@@ -241,7 +276,8 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
 
     private void Show()
     {
-        if (!TextLabel.IsAlive()) return;
+        if (!TextLabel.IsAlive())
+            return;
         _lastChange = Clock.UnscaledNow;
         TextLabel.Value = _content == InputContent.Password ? new string('•', Value.Length) : Value;
         if (PlaceholderLabel.IsAlive())
@@ -249,7 +285,8 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
             PlaceholderLabel.Value = Placeholder;
             PlaceholderLabel.Enabled = Value == "";
         }
-        if (!_caret.IsAlive() || !_selection.IsAlive()) return;
+        if (!_caret.IsAlive() || !_selection.IsAlive())
+            return;
         var (left, right) = (TextLabel.CaretAt(_editor.Start).X, TextLabel.CaretAt(_editor.End).X);
         _caret.AnchoredPosition = new(TextLabel.CaretAt(_editor.Caret).X - TextLabel.RectTransform.Rect.Min.X, 0);
         _selection.AnchoredPosition = new(left - TextLabel.RectTransform.Rect.Min.X, 0);
@@ -264,7 +301,8 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
     private void KeepCaretInSight()
     {
         var (label, view) = (TextLabel!.RectTransform, TextLabel.RectTransform.Parent as RectTransform);
-        if (view is null || TextLabel.Align != TextAlign.Left) return;
+        if (view is null || TextLabel.Align != TextAlign.Left)
+            return;
         var (width, caret) = (view.Rect.Width - 4, _caret!.AnchoredPosition.X);
         var shift = Math.Clamp(label.AnchoredPosition.X, -caret, Math.Max(-caret, width - caret));
         var end = TextLabel.CaretAt(Value.Length).X - label.Rect.Min.X;
@@ -273,7 +311,8 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
 
     private void Build()
     {
-        if (GetComponent<Graphic>() is null) SceneObject.AddComponent<Image>().Style = "Field";
+        if (GetComponent<Graphic>() is null)
+            SceneObject.AddComponent<Image>().Style = "Field";
         var view = Parts.Add<RectClip>("View", Transform, Pin.Fill, new(-36, -8));
         PlaceholderLabel = Parts.Label("Placeholder", view.Transform, "Body", Placeholder, TextAlign.Left);
         PlaceholderLabel.Color = new(1, 1, 1, 0.4f);

@@ -39,7 +39,8 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
         {
             _group?.Leave(this);
             _group = value;
-            if (IsActiveAndEnabled) value?.Join(this);
+            if (IsActiveAndEnabled)
+                value?.Join(this);
         }
     }
 
@@ -51,7 +52,8 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
         set
         {
             _label = value;
-            if (_labelText.IsAlive()) _labelText.Value = value;
+            if (_labelText.IsAlive())
+                _labelText.Value = value;
         }
     }
 
@@ -59,19 +61,22 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
 
     public void Switch()
     {
-        if (IsActiveAndEnabled && IsInteractable) IsOn = !_isOn;
+        if (IsActiveAndEnabled && IsInteractable)
+            IsOn = !_isOn;
     }
 
     public virtual void OnPointerClick(PointerEventData data)
     {
-        if (data.Button == PointerButton.Left) Switch();
+        if (data.Button == PointerButton.Left)
+            Switch();
     }
 
     public virtual void OnSubmit(BaseEventData data) => Switch();
 
     protected override void OnCreated()
     {
-        if (!TargetGraphic.IsAlive() && GetComponent<Graphic>() is null) Build();
+        if (!TargetGraphic.IsAlive() && GetComponent<Graphic>() is null)
+            Build();
         base.OnCreated();
     }
 
@@ -96,18 +101,23 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
 
     private void Set(bool on, bool tell)
     {
-        if (_isOn == on) return;
+        if (_isOn == on)
+            return;
         var group = IsActiveAndEnabled ? Group : null;
-        if (!on && group is { AllowSwitchOff: false } && group.IsLastOn(this)) return;
+        if (!on && group is { AllowSwitchOff: false } && group.IsLastOn(this))
+            return;
         _isOn = on;
-        if (on) group?.TurnOthersOff(this, tell);
+        if (on)
+            group?.TurnOthersOff(this, tell);
         ShowMark(0.12f);
-        if (tell) OnValueChanged.Invoke(on);
+        if (tell)
+            OnValueChanged.Invoke(on);
     }
 
     private void ShowMark(float seconds)
     {
-        if (!_mark.IsAlive()) return;
+        if (!_mark.IsAlive())
+            return;
         var tint = Color.White.WithAlpha(!_isOn ? 0 : IsInteractable ? 1 : 0.4f);
         _mark.FadeTint(tint, seconds);
         FadeBelow(_mark.Transform, tint, seconds);
@@ -125,7 +135,8 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
         (check.Sprite, check.Color) = (Sprite.Load("icons/check"), Theme.Current.Color("Bark"));
         (box.RayTarget, mark.RayTarget, check.RayTarget) = (false, false, false);
         (TargetGraphic, Mark) = (box, mark);
-        if (_label == "") return;
+        if (_label == "")
+            return;
         _labelText = Parts.Label("Label", Transform, "Body", _label, TextAlign.Left);
         _labelText.RectTransform.OffsetMin = new(size + 16, 0);
     }

@@ -17,15 +17,18 @@ public sealed class ToggleGroup : InterfaceBehaviour
     {
         var allowed = AllowSwitchOff;
         AllowSwitchOff = true;
-        foreach (var toggle in _toggles.ToArray()) toggle.IsOn = false;
+        foreach (var toggle in _toggles.ToArray())
+            toggle.IsOn = false;
         AllowSwitchOff = allowed;
     }
 
     internal void Join(Toggle toggle)
     {
-        if (_toggles.Contains(toggle)) return;
+        if (_toggles.Contains(toggle))
+            return;
         _toggles.Add(toggle);
-        if (toggle.IsOn) TurnOthersOff(toggle, tell: true);
+        if (toggle.IsOn)
+            TurnOthersOff(toggle, tell: true);
     }
 
     internal void Leave(Toggle toggle) => _toggles.Remove(toggle);
@@ -36,9 +39,12 @@ public sealed class ToggleGroup : InterfaceBehaviour
     {
         foreach (var toggle in _toggles.ToArray())
         {
-            if (toggle == on || !toggle.IsOn) continue;
-            if (tell) toggle.IsOn = false;
-            else toggle.SetWithoutNotify(false);
+            if (toggle == on || !toggle.IsOn)
+                continue;
+            if (tell)
+                toggle.IsOn = false;
+            else
+                toggle.SetWithoutNotify(false);
         }
     }
 }

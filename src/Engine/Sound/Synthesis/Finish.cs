@@ -25,9 +25,12 @@ internal sealed class Finish
     public void Apply(float[] stereo, bool loop = false)
     {
         if (_drive > 0)
-            for (var i = 0; i < stereo.Length; i++) stereo[i] = MathF.Tanh(stereo[i] * (1 + _drive)) / MathF.Tanh(1 + _drive);
-        if (_echo > 0) AddEcho(stereo, loop);
-        if (_room > 0) AddRoom(stereo, loop);
+            for (var i = 0; i < stereo.Length; i++)
+                stereo[i] = MathF.Tanh(stereo[i] * (1 + _drive)) / MathF.Tanh(1 + _drive);
+        if (_echo > 0)
+            AddEcho(stereo, loop);
+        if (_room > 0)
+            AddRoom(stereo, loop);
         SetVolume(stereo);
     }
 
@@ -35,10 +38,13 @@ internal sealed class Finish
     private void SetVolume(float[] stereo)
     {
         var peak = 0f;
-        foreach (var sample in stereo) peak = MathF.Max(peak, MathF.Abs(sample));
-        if (peak == 0 || (_volume == 0 && peak <= 1)) return;
+        foreach (var sample in stereo)
+            peak = MathF.Max(peak, MathF.Abs(sample));
+        if (peak == 0 || (_volume == 0 && peak <= 1))
+            return;
         var gain = (_volume == 0 ? 1 : _volume) / peak;
-        for (var i = 0; i < stereo.Length; i++) stereo[i] *= gain;
+        for (var i = 0; i < stereo.Length; i++)
+            stereo[i] *= gain;
     }
 
     private void AddEcho(float[] stereo, bool loop)
@@ -49,8 +55,10 @@ internal sealed class Finish
             {
                 // Each repeat changes sides.
                 var from = i - delay ^ 1;
-                if (from < 0 && pass == 0) continue;
-                if (pass == 1 && i >= delay) break;
+                if (from < 0 && pass == 0)
+                    continue;
+                if (pass == 1 && i >= delay)
+                    break;
                 stereo[i] += stereo[(from + stereo.Length) % stereo.Length] * _echo * 0.7f;
             }
     }
@@ -69,7 +77,8 @@ internal sealed class Finish
                 {
                     ref var slot = ref line[i % line.Length];
                     dull += (slot - dull) * 0.6f;
-                    if (!loop || i >= moments) wet[i % moments * 2 + side] += slot * 0.25f;
+                    if (!loop || i >= moments)
+                        wet[i % moments * 2 + side] += slot * 0.25f;
                     slot = stereo[i % moments * 2 + side] + dull * (0.7f + _room * 0.2f);
                 }
             }
@@ -86,6 +95,7 @@ internal sealed class Finish
                 }
             }
         }
-        for (var i = 0; i < stereo.Length; i++) stereo[i] += wet[i] * _room * 0.5f;
+        for (var i = 0; i < stereo.Length; i++)
+            stereo[i] += wet[i] * _room * 0.5f;
     }
 }

@@ -58,7 +58,8 @@ internal sealed class Layer
         var shift = note is null ? 1 : note.Value / _pitch.From;
         var voices = (int)_voices;
         Span<double> phases = stackalloc double[voices];
-        for (var v = 0; v < voices; v++) phases[v] = voices == 1 ? 0 : chance.Next();
+        for (var v = 0; v < voices; v++)
+            phases[v] = voices == 1 ? 0 : chance.Next();
         double modulator = 0;
         float low = 0, lowBand = 0, high = 0;
         var gain = volume * _volume / MathF.Sqrt(voices);
@@ -74,13 +75,17 @@ internal sealed class Layer
                 var time = i * step;
                 var glide = Math.Min(time / (_attack + hold + _decay), 1);
                 pitch = Sweep(_pitch, glide) * shift;
-                if (_vibrato > 0) pitch *= 1 + _vibrato * MathF.Sin(time * _vibratoRate * MathF.Tau);
+                if (_vibrato > 0)
+                    pitch *= 1 + _vibrato * MathF.Sin(time * _vibratoRate * MathF.Tau);
                 cut = 2 * MathF.Sin(MathF.PI * Math.Min(Sweep(_low, glide), 7000) * step);
                 dull = Math.Min(1, MathF.Tau * Sweep(_high, glide) * step);
             }
-            if (i < attackEnd) envelope = (float)i / attackEnd;
-            else if (i < holdEnd) envelope = 1;
-            else envelope *= fade;
+            if (i < attackEnd)
+                envelope = (float)i / attackEnd;
+            else if (i < holdEnd)
+                envelope = 1;
+            else
+                envelope *= fade;
             var level = count - i < 64 ? envelope * (count - i) / 64 : envelope;
 
             if (_bell > 0)
@@ -93,7 +98,8 @@ internal sealed class Layer
             {
                 var advance = pitch * (1 + _detune * 0.06f * (v - (voices - 1) / 2f)) * step;
                 phases[v] += advance;
-                if (phases[v] >= 1) phases[v] -= Math.Floor(phases[v]);
+                if (phases[v] >= 1)
+                    phases[v] -= Math.Floor(phases[v]);
                 sample += Shape((float)phases[v], advance, bend, chance);
             }
 

@@ -15,8 +15,10 @@ internal sealed class Settings
         (_file, _line) = (file, line);
         for (var i = skip; i < words.Length; i += 2)
         {
-            if (i + 1 >= words.Length) throw Fault($"'{words[i]}' has no value.");
-            if (!_values.TryAdd(words[i], words[i + 1])) throw Fault($"'{words[i]}' is given twice.");
+            if (i + 1 >= words.Length)
+                throw Fault($"'{words[i]}' has no value.");
+            if (!_values.TryAdd(words[i], words[i + 1]))
+                throw Fault($"'{words[i]}' is given twice.");
         }
     }
 
@@ -24,7 +26,8 @@ internal sealed class Settings
 
     public (float From, float To) Range(string name, float fallback)
     {
-        if (!_values.Remove(name, out var text)) return (fallback, fallback);
+        if (!_values.Remove(name, out var text))
+            return (fallback, fallback);
         var arrow = text.IndexOf('>');
         if (arrow < 0)
         {
@@ -37,7 +40,8 @@ internal sealed class Settings
     /// <summary>Every word must have been asked for: an unknown one is a typing mistake.</summary>
     public void End()
     {
-        foreach (var name in _values.Keys) throw Fault($"Nothing here is called '{name}'.");
+        foreach (var name in _values.Keys)
+            throw Fault($"Nothing here is called '{name}'.");
     }
 
     public SoundFileException Fault(string problem) => new(_file, _line, problem);

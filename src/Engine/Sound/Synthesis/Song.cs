@@ -53,7 +53,8 @@ internal sealed class Song(string file)
 
     public AudioClip ToClip()
     {
-        if (_order.Count == 0) throw Fault(1, "There is no line 'play' with patterns in it.");
+        if (_order.Count == 0)
+            throw Fault(1, "There is no line 'play' with patterns in it.");
         var step = 60.0 / _tempo / 4;
         var seconds = _order.Sum(pattern => pattern.Steps) * step + (_loops ? 0 : TailSeconds);
         var moments = (int)(seconds * AudioClip.SampleRate);
@@ -75,7 +76,8 @@ internal sealed class Song(string file)
         }
         var samples = buffer[..(moments * 2)];
         if (_loops)
-            for (var i = moments * 2; i < buffer.Length; i++) samples[i % samples.Length] += buffer[i];
+            for (var i = moments * 2; i < buffer.Length; i++)
+                samples[i % samples.Length] += buffer[i];
         _finish.Apply(samples, _loops);
         return samples;
     }
@@ -83,13 +85,16 @@ internal sealed class Song(string file)
     private void AddTrack(int line, string[] steps, List<Layer> instrument)
     {
         var bars = steps.Where(step => step != "|").ToArray();
-        if (bars.Length == 0) throw Fault(line, "The track has no notes.");
+        if (bars.Length == 0)
+            throw Fault(line, "The track has no notes.");
         for (var i = 0; i < _pattern!.Steps; i++)
         {
             var text = bars[i % bars.Length];
-            if (text is "." or "-") continue;
+            if (text is "." or "-")
+                continue;
             var length = 1;
-            while (i + length < _pattern.Steps && bars[(i + length) % bars.Length] == "-") length++;
+            while (i + length < _pattern.Steps && bars[(i + length) % bars.Length] == "-")
+                length++;
             var volume = text.EndsWith('!') ? 1.35f : text.EndsWith('?') ? 0.55f : 1;
             foreach (var note in text.TrimEnd('!', '?').Split('+'))
                 _pattern.Notes.Add(new Note(instrument, i, length, note == "x" ? null : Hertz(line, note), volume));

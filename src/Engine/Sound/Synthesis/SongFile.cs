@@ -18,7 +18,8 @@ public static class SongFile
     public static AudioClip Read(string name, string text)
     {
         var song = new Song(name);
-        foreach (var (line, words) in TextLines.Of(text)) song.Add(line, words);
+        foreach (var (line, words) in TextLines.Of(text))
+            song.Add(line, words);
         return song.ToClip();
     }
 }

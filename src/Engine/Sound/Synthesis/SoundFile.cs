@@ -31,8 +31,10 @@ public static class SoundFile
         var (repeats, gap) = (1, 0f);
         foreach (var (line, words) in TextLines.Of(text))
         {
-            if (TryReadLayer(name, line, words) is { } layer) layers.Add(layer);
-            else if (words[0] == "finish") finish = new Finish(new Settings(name, line, words, 1));
+            if (TryReadLayer(name, line, words) is { } layer)
+                layers.Add(layer);
+            else if (words[0] == "finish")
+                finish = new Finish(new Settings(name, line, words, 1));
             else if (words[0] == "repeat")
             {
                 var settings = new Settings(name, line, words, 0);
@@ -40,7 +42,8 @@ public static class SoundFile
                 gap = Math.Clamp(settings.Number("every", 0.1f), 0.001f, 5);
                 settings.End();
             }
-            else throw new SoundFileException(name, line, $"'{words[0]}' is neither a wave (sine, triangle, saw, square, noise) nor finish or repeat.");
+            else
+                throw new SoundFileException(name, line, $"'{words[0]}' is neither a wave (sine, triangle, saw, square, noise) nor finish or repeat.");
         }
         return layers.Count > 0 ? (layers, finish, repeats, gap) : throw new SoundFileException(name, 1, "There is no layer in it.");
     }
@@ -49,7 +52,8 @@ public static class SoundFile
     private static float[] Trim(float[] samples)
     {
         var end = samples.Length;
-        while (end > 2 && MathF.Abs(samples[end - 1]) < 0.0005f) end--;
+        while (end > 2 && MathF.Abs(samples[end - 1]) < 0.0005f)
+            end--;
         return samples[..((end + 1) & ~1)];
     }
 }

@@ -13,7 +13,8 @@ internal static class TextLines
             number++;
             var remark = line.IndexOf("# ", StringComparison.Ordinal);
             var words = (remark < 0 ? line : line[..remark]).TrimEnd('\r').Split(Gaps, StringSplitOptions.RemoveEmptyEntries);
-            if (words.Length > 0 && words[0] != "#") yield return (number, words);
+            if (words.Length > 0 && words[0] != "#")
+                yield return (number, words);
         }
     }
 }

@@ -21,8 +21,12 @@ public sealed unsafe class QueuePrimaryAbility : ActionBase
             return;
         switch (self->CharacterData)
         {
-            case HeroData hero: self->Queue(1, hero.SpecialAbilities[0]); break;
-            case BossMobData boss: self->Queue(1, boss.SpecialAbilities[0]); break;
+            case HeroData hero:
+                self->Queue(1, hero.SpecialAbilities[0]);
+                break;
+            case BossMobData boss:
+                self->Queue(1, boss.SpecialAbilities[0]);
+                break;
         }
     }
 }

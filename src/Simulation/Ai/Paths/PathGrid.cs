@@ -41,7 +41,11 @@ public sealed unsafe class PathGrid
         {
             var position = From + new FPVector2(i % columns, i / columns) * Spacing;
             if (IsFree(scene, structures, position, position))
-                nodes[i] = new PathNode { Position = position, isCenterBossArea = FPVector2.Distance(position, layout.BossCampLocation.Position) < BossAreaRadius };
+                nodes[i] = new PathNode
+                {
+                    Position = position,
+                    isCenterBossArea = FPVector2.Distance(position, layout.BossCampLocation.Position) < BossAreaRadius
+                };
         }
 
         var links = Connect(scene, structures, nodes, columns);

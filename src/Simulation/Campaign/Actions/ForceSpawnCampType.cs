@@ -13,13 +13,27 @@ public sealed unsafe class ForceSpawnCampType(MapObjectivePoints objectivePointT
             case MapObjectivePoints.HealthCampLocations or MapObjectivePoints.BlueMobCampsLocations or MapObjectivePoints.RedMobCampsLocations:
                 SpawnAtCampPoint(frame, map.CampPoints[pointIndex]);
                 break;
-            case MapObjectivePoints.BlueShieldGeneratorLocations: Spawn(frame, map.BlueShieldGeneratorLocation, Team.Blue); break;
-            case MapObjectivePoints.RedShieldGeneratorLocations: Spawn(frame, map.RedShieldGeneratorLocation, Team.Red); break;
-            case MapObjectivePoints.BlueProtectorLocations: Spawn(frame, map.BlueProtectorCampsLocation[pointIndex], Team.Blue); break;
-            case MapObjectivePoints.RedProtectorLocations: Spawn(frame, map.RedProtectorCampsLocation[pointIndex], Team.Red); break;
-            case MapObjectivePoints.BlueNexusLocations: Spawn(frame, map.BlueNexusLocation, Team.Blue); break;
-            case MapObjectivePoints.RedNexusLocations: Spawn(frame, map.RedNexusLocation, Team.Red); break;
-            case MapObjectivePoints.BossCampLocations: Spawn(frame, map.BossCampLocation, Team.None); break;
+            case MapObjectivePoints.BlueShieldGeneratorLocations:
+                Spawn(frame, map.BlueShieldGeneratorLocation, Team.Blue);
+                break;
+            case MapObjectivePoints.RedShieldGeneratorLocations:
+                Spawn(frame, map.RedShieldGeneratorLocation, Team.Red);
+                break;
+            case MapObjectivePoints.BlueProtectorLocations:
+                Spawn(frame, map.BlueProtectorCampsLocation[pointIndex], Team.Blue);
+                break;
+            case MapObjectivePoints.RedProtectorLocations:
+                Spawn(frame, map.RedProtectorCampsLocation[pointIndex], Team.Red);
+                break;
+            case MapObjectivePoints.BlueNexusLocations:
+                Spawn(frame, map.BlueNexusLocation, Team.Blue);
+                break;
+            case MapObjectivePoints.RedNexusLocations:
+                Spawn(frame, map.RedNexusLocation, Team.Red);
+                break;
+            case MapObjectivePoints.BossCampLocations:
+                Spawn(frame, map.BossCampLocation, Team.None);
+                break;
         }
     }
 

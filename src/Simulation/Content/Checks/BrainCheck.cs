@@ -20,13 +20,16 @@ internal static class BrainCheck
         var points = brain.PriorityPoints;
         if (points.Count == 0)
             return;
-        report.Require(points.TrueForAll(point => point.RedTeamWeight == EnemyBase - point.BlueTeamWeight), brain, nameof(brain.PriorityPoints), $"the weights of both teams have to make {EnemyBase}");
+        report.Require(points.TrueForAll(point => point.RedTeamWeight == EnemyBase - point.BlueTeamWeight), brain,
+            nameof(brain.PriorityPoints), $"the weights of both teams have to make {EnemyBase}");
         for (var weight = 0; weight <= EnemyBase; weight++)
         {
             var lanes = points.Where(point => point.BlueTeamWeight == weight).Select(point => point.VerticalPosition).Order();
             var wanted = weight is 0 or EnemyBase ? lanes.Take(1) : Enumerable.Range(0, Lanes);
             report.Require(lanes.Any() && lanes.SequenceEqual(wanted), brain, nameof(brain.PriorityPoints),
-                weight is 0 or EnemyBase ? $"there has to be one point of weight {weight}" : $"there have to be three points of weight {weight}, one for each lane from 0 to 2");
+                weight is 0 or EnemyBase
+                    ? $"there has to be one point of weight {weight}"
+                    : $"there have to be three points of weight {weight}, one for each lane from 0 to 2");
         }
     }
 }

@@ -32,14 +32,16 @@ internal static class CharacterCheck
 
     private static void Check(CharacterData character, in CharacterLevelStats stats, string place, ContentCheck.Report report)
     {
-        report.Require(stats.MaxHealth > 0 && stats.MaxHealth < MostHealth, character, $"{place}.{nameof(stats.MaxHealth)}", $"it has to lie between 0 and {MostHealth}");
+        report.Require(stats.MaxHealth > 0 && stats.MaxHealth < MostHealth, character,
+            $"{place}.{nameof(stats.MaxHealth)}", $"it has to lie between 0 and {MostHealth}");
         report.Require(!string.IsNullOrEmpty(stats.PrefabName), character, $"{place}.{nameof(stats.PrefabName)}", "nobody would see this character");
         report.Require(stats.ShapeConfig is { Kind: not ShapeKind.None }, character, $"{place}.{nameof(stats.ShapeConfig)}", "a character needs a body");
         if (!IsAlive(character))
             return;
         report.Require(character.Mass > 0, character, "mass", "it has to be above 0");
         report.Require(stats.ShapeConfig is { Kind: ShapeKind.Circle }, character, $"{place}.{nameof(stats.ShapeConfig)}", "whoever walks needs a circle");
-        report.Require(stats.Speed > 0 && stats.AccelerationRate > 0 && stats.DecelerationRate > 0, character, $"{place}.{nameof(stats.Speed)}", "speed, acceleration and deceleration have to be above 0");
+        report.Require(stats.Speed > 0 && stats.AccelerationRate > 0 && stats.DecelerationRate > 0, character,
+            $"{place}.{nameof(stats.Speed)}", "speed, acceleration and deceleration have to be above 0");
         report.Require(stats.ViewRange > 0, character, $"{place}.{nameof(stats.ViewRange)}", "it has to be above 0");
     }
 }

@@ -10,7 +10,8 @@ internal static class KillstreakCheck
         report.Require(killstreak.requirement > 0, killstreak, nameof(killstreak.requirement), "it has to be above 0");
         report.Require(killstreak.duration > 0 || killstreak is BombRunKillStreak, killstreak, nameof(killstreak.duration), "it has to be above 0");
         report.Require(killstreak.killstreakPrefab != "", killstreak, nameof(killstreak.killstreakPrefab), "nobody would see this killstreak");
-        report.Require(killstreak is SpyDroneKillStreak || !string.IsNullOrEmpty(killstreak.m_projectileLink.Guid), killstreak, nameof(killstreak.m_projectileLink), "this killstreak needs a projectile");
+        report.Require(killstreak is SpyDroneKillStreak || !string.IsNullOrEmpty(killstreak.m_projectileLink.Guid),
+            killstreak, nameof(killstreak.m_projectileLink), "this killstreak needs a projectile");
         // Drones begin three view ranges away.
         var flight = killstreak switch
         {
@@ -18,9 +19,11 @@ internal static class KillstreakCheck
             CarePackageKillStreak package => package.droneSpeed,
             _ => FP.MaxValue,
         };
-        report.Require(flight > 0 && killstreak.duration >= farthestView * 3 / flight, killstreak, nameof(killstreak.duration), $"its drone comes from {farthestView * 3} away and would never arrive");
+        report.Require(flight > 0 && killstreak.duration >= farthestView * 3 / flight, killstreak, nameof(killstreak.duration),
+            $"its drone comes from {farthestView * 3} away and would never arrive");
         if (killstreak is BombRunKillStreak run)
-            report.Require(run.tickDuration * 2 < run.GetBombRunDuration(), killstreak, nameof(killstreak.tickDuration), "the last bomb would fall beyond the target");
+            report.Require(run.tickDuration * 2 < run.GetBombRunDuration(), killstreak,
+                nameof(killstreak.tickDuration), "the last bomb would fall beyond the target");
         if (killstreak is GlobalHealDamageKillStreak global)
             report.Require(global.targetMask != AllegencesMaskEnum.None, killstreak, nameof(global.targetMask), "it has to name somebody");
     }

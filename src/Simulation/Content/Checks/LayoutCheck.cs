@@ -13,7 +13,8 @@ internal sealed class LayoutCheck(MapObjectivePointsData layout, ContentCheck.Re
     {
         CheckSpawns();
         CheckRoom();
-        report.Require(layout.PlayerAIData.Instance!.PriorityPoints.Count > 0, layout, nameof(layout.PlayerAIData), "bots need the lanes of this map: base a brain on theirs and add PriorityPoints");
+        report.Require(layout.PlayerAIData.Instance!.PriorityPoints.Count > 0, layout, nameof(layout.PlayerAIData),
+            "bots need the lanes of this map: base a brain on theirs and add PriorityPoints");
         CheckHealZone(nameof(layout.BlueHealZone), layout.BlueHealZone, layout.BlueNexusLocation, layout.BlueShieldGeneratorLocation, layout.BlueGateLocations);
         CheckHealZone(nameof(layout.RedHealZone), layout.RedHealZone, layout.RedNexusLocation, layout.RedShieldGeneratorLocation, layout.RedGateLocations);
         if (layout.PathfindingData.Instance is { Nodes.Length: > 0 } paths)
@@ -55,6 +56,7 @@ internal sealed class LayoutCheck(MapObjectivePointsData layout, ContentCheck.Re
     private void CheckHealZone(string field, ZoneData zone, ObjectivePoint nexus, ObjectivePoint generator, ObjectivePoint[] gates)
     {
         report.Require(zone.Shape != null, layout, field, "it needs a box");
-        report.Require(zone.Shape == null || !gates.Append(nexus).Append(generator).Any(point => zone.Contains(point.Position)), layout, field, "a structure inside would heal without end");
+        report.Require(zone.Shape == null || !gates.Append(nexus).Append(generator).Any(point => zone.Contains(point.Position)),
+            layout, field, "a structure inside would heal without end");
     }
 }

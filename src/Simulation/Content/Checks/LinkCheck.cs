@@ -6,7 +6,8 @@ namespace Thornmaw.Simulation.Content;
 internal static class LinkCheck
 {
     private static readonly string[] Optional =
-        [nameof(AbilityData.Fatality), nameof(CharacterData.BasicAbility), nameof(ObjectivePoint.ObjectiveData), nameof(CampPoint.AIData), nameof(CampBoostData.boostReference), nameof(KillstreakData.m_projectileLink)];
+        [nameof(AbilityData.Fatality), nameof(CharacterData.BasicAbility), nameof(ObjectivePoint.ObjectiveData), nameof(CampPoint.AIData),
+            nameof(CampBoostData.boostReference), nameof(KillstreakData.m_projectileLink)];
 
     public static void Run(AssetDatabase database, ContentCheck.Report report)
     {
@@ -22,7 +23,8 @@ internal static class LinkCheck
                 else if (!assets.TryGetValue(link.Guid, out var target))
                     report.Add(asset, field.Path, $"there is no '{link.Guid}'");
                 else
-                    report.Require(link.AssetType.IsInstanceOfType(target), asset, field.Path, $"'{link.Guid}' is a {target.GetType().Name}, not a {link.AssetType.Name}");
+                    report.Require(link.AssetType.IsInstanceOfType(target), asset, field.Path,
+                        $"'{link.Guid}' is a {target.GetType().Name}, not a {link.AssetType.Name}");
             }
         }
     }

@@ -18,7 +18,8 @@ internal sealed unsafe class WayCheck(MapObjectivePointsData layout, Pathfinding
 
     public void Run()
     {
-        report.Require(paths.Nodes.Length <= MostNodes, paths, nameof(paths.Nodes), $"{paths.Nodes.Length} points are too many for a search; {MostNodes} are possible");
+        report.Require(paths.Nodes.Length <= MostNodes, paths, nameof(paths.Nodes),
+            $"{paths.Nodes.Length} points are too many for a search; {MostNodes} are possible");
 
         var spawns = layout.BlueSpawnPointLocations.Concat(layout.RedSpawnPointLocations).Select(point => point.Position).ToList();
         foreach (var (field, place) in Places())

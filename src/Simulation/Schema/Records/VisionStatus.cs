@@ -25,9 +25,15 @@ public struct VisionStatus
     {
         switch (team)
         {
-            case Team.None: VisibleToNoneTeam = true; break;
-            case Team.Blue: VisibleToBlueTeam = true; break;
-            case Team.Red: VisibleToRedTeam = true; break;
+            case Team.None:
+                VisibleToNoneTeam = true;
+                break;
+            case Team.Blue:
+                VisibleToBlueTeam = true;
+                break;
+            case Team.Red:
+                VisibleToRedTeam = true;
+                break;
         }
     }
 }
