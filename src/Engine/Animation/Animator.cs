@@ -36,6 +36,9 @@ public sealed class Animator : Behaviour
 
     [Stored] public float Speed { get; set; } = 1;
 
+    /// <summary>Plays on while the game's clock is slowed or stopped.</summary>
+    [Stored] public bool UnscaledTime { get; set; }
+
     public IReadOnlyList<AnimatorParameter> Parameters => _controller?.Parameters ?? [];
 
     /// <summary>The way that feet step, seen from the body.</summary>
@@ -131,10 +134,10 @@ public sealed class Animator : Behaviour
         _rig.Apply(_pose);
     }
 
-    internal static void StepAll(float seconds)
+    internal static void StepAll()
     {
         for (var i = 0; i < Playing.Count; i++)
-            Playing[i].Step(seconds);
+            Playing[i].Step(Playing[i].UnscaledTime ? Clock.UnscaledFrameTime : Clock.FrameTime);
     }
 
     internal static void Reset() => Playing.Clear();

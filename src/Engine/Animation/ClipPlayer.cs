@@ -18,6 +18,9 @@ public sealed class ClipPlayer : Behaviour
 
     [Stored] public bool PlayOnStart { get; set; } = true;
 
+    /// <summary>Plays on while the game's clock is slowed or stopped.</summary>
+    [Stored] public bool UnscaledTime { get; set; }
+
     public bool IsPlaying { get; private set; }
 
     /// <summary>Starts a clip from its beginning; false when there is none of that name.</summary>
@@ -62,7 +65,7 @@ public sealed class ClipPlayer : Behaviour
         if (!IsPlaying || _binding is null)
             return;
         var (clip, before) = (_binding.Clip, _time);
-        _time += Clock.FrameTime / clip.Length;
+        _time += (UnscaledTime ? Clock.UnscaledFrameTime : Clock.FrameTime) / clip.Length;
         if (!clip.Loops && _time >= 1)
             (IsPlaying, _time) = (false, 1);
         Show();

@@ -43,7 +43,8 @@ public static class Resources
     public static Promise<T?> LoadAsync<T>(string path) where T : class => GameLoop.Later(() => Load<T>(path));
 
     /// <summary>Everything of a type in a folder and below, ordered by path.</summary>
-    public static List<T> LoadAll<T>(string folder = "") where T : class
+    /// <param name="onFault">Is told of each faulty file, which is then left out. Without it such a file throws.</param>
+    public static List<T> LoadAll<T>(string folder = "", Action<Exception>? onFault = null) where T : class
     {
         var root = Path.Combine(Content.Folder, folder);
         if (!IsInside(root) || !Directory.Exists(root))
@@ -51,8 +52,21 @@ public static class Resources
         return [.. Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories)
             .Where(CanRead)
             .Order(StringComparer.Ordinal)
-            .Select(LoadFile<T>)
+            .Select(TryLoad)
             .OfType<T>()];
+
+        T? TryLoad(string file)
+        {
+            try
+            {
+                return LoadFile<T>(file);
+            }
+            catch (Exception fault) when (onFault is not null)
+            {
+                onFault(fault);
+                return null;
+            }
+        }
     }
 
     /// <summary>The path that loads an asset, or the template of a component; nothing for what came from no file.</summary>

@@ -33,7 +33,7 @@ public static class GameLoop
         ResumeRoutines(frameEnd: false);
         // What this frame created must be set up before it is placed and drawn.
         RunFirstFrames();
-        Animator.StepAll(Clock.FrameTime);
+        Animator.StepAll();
         BonePoint.FollowAll();
         LateFrames.Run();
         FogOfWar.Step(Clock.FrameTime);

@@ -21,8 +21,13 @@ public sealed class AudioMixer : DataAsset
 
     public IReadOnlyList<AudioGroup> Groups => _groups;
 
-    public AudioGroup Group(string name) => _groups.Find(group => group.Name == name)
-        ?? throw new ArgumentException($"Mixer '{Name}' has no group '{name}'. It has: {string.Join(", ", _groups.Select(group => group.Name))}.");
+    public AudioGroup Group(string name)
+    {
+        foreach (var group in _groups)
+            if (group.Name == name)
+                return group;
+        throw new ArgumentException($"Mixer '{Name}' has no group '{name}'. It has: {string.Join(", ", _groups.Select(group => group.Name))}.");
+    }
 
     /// <summary>Sets an exposed parameter; false when there is none of that name.</summary>
     public bool SetFloat(string parameter, float value)

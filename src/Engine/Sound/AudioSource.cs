@@ -31,7 +31,13 @@ public sealed class AudioSource : Behaviour
     /// <summary>How wide a positional sound is, in degrees: at 180 it is never on one side only.</summary>
     [Stored] public float Spread { get; set; } = 180;
 
+    /// <summary>The mixer group that the source plays through unless code sets <see cref="Output"/>; empty for the default one.</summary>
+    [Stored] public string Group { get; set; } = "";
+
     public AudioGroup? Output { get; set; }
+
+    /// <summary>Finds a mixer group by the name in <see cref="Group"/>. The game sets it, since the mixers are its own.</summary>
+    public static Func<string, AudioGroup>? FindGroup { get; set; }
 
     /// <summary>True while the clip or a one-shot sounds or waits for its delay.</summary>
     public bool IsPlaying
@@ -131,7 +137,7 @@ public sealed class AudioSource : Behaviour
 
     private (float Left, float Right) Gains()
     {
-        var gain = Volume * (Output?.Gain ?? 1);
+        var gain = Volume * ((Output ?? FindGroup?.Invoke(Group))?.Gain ?? 1);
         var listener = AudioListener.Current;
         if (SpatialBlend <= 0 || listener is null)
             return (gain, gain);

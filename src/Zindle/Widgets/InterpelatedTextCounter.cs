@@ -121,6 +121,11 @@ public sealed class InterpelatedTextCounter : Behaviour
     /// <summary>Shows a text in place of the number, such as "OWNED" for a price; it stays until a value is set.</summary>
     public void SetText(string value)
     {
+        if (IsAnimating)
+        {
+            StopRoutine(handle);
+            (m_currentValue, IsAnimating) = (m_targetValue, false);
+        }
         if (textMesh.IsAlive())
             textMesh.Value = value;
         if (text.IsAlive())

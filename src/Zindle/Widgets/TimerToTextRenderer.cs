@@ -58,7 +58,7 @@ public sealed class TimerToTextRenderer : Behaviour, IZindleTimer
 
     public void SetTimer(DateTime utc, bool countDown)
     {
-        var left = utc - DateTime.UtcNow;
+        var left = utc - Clock.UtcNow;
         SetTimer(countDown ? left : -left, countDown);
     }
 

@@ -142,7 +142,7 @@ public sealed class SerializedZindleCaller
     public void SetDynamicArgument(int index, int target)
     {
         GrowArgumentList(index + 1);
-        m_dynamicMapping![index] = Math.Clamp(target, 0, m_dynamicMapping.Count);
+        m_dynamicMapping![index] = Math.Max(target, 0);
         m_zindleArguments![index].Dynamic = true;
     }
 

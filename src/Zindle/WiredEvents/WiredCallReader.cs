@@ -8,9 +8,11 @@ namespace ZindleTools.Events;
 /// <summary>Turns a listener as people write it in scene files into the record that an event keeps.</summary>
 internal static class WiredCallReader
 {
-    /// <exception cref="FormatException">An argument is of a type that no listener can hold.</exception>
+    /// <exception cref="FormatException">The method returns a value, or an argument is of a type that no listener can hold.</exception>
     public static SerializedZindleCaller Read(WiredCall call, MethodInfo method)
     {
+        if (method.ReturnType != typeof(void))
+            throw new FormatException($"{method.Name} of {call.Target} returns a {method.ReturnType.Name}; this event calls only methods that return nothing");
         var record = new SerializedZindleCaller();
         record.BindContract(call.Target, method.Name);
         record.InitalizeArgumentList(method);

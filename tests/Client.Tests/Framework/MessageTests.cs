@@ -32,6 +32,42 @@ public sealed class MessageTests : RunningGame
         Assert.Single(Trace);
     }
 
+    [Theory]
+    [InlineData("Menu", Key.Return, null)]
+    [InlineData("Menu", Key.Escape, null)]
+    [InlineData("Menu", null, GamepadButton.South)]
+    [InlineData("GameplayScene", Key.Return, null)]
+    [InlineData("GameplayScene", null, GamepadButton.South)]
+    [InlineData("GameplayScene", null, GamepadButton.East)]
+    public void EachPressOfAKeyOrButtonClosesOnePopupAlsoWhileTheGameIsPaused(string scene, Key? key, GamepadButton? button)
+    {
+        Scenes.Load(scene);
+        Step(4);
+        Clock.Scale = 0;
+        var pad = Devices.Gamepads[0];
+        pad.Connect();
+        Messages.ShowMessage(MessageType.Error, new ErrorMessageData { Body = string.Join('\n', Enumerable.Repeat("A long story.", 60)) });
+        Messages.ShowMessage(MessageType.AcceptOrCancel, new AcceptOrCancelMessageData());
+        Messages.ShowMessage(MessageType.Success, new SuccessMessageData());
+        Step(5);
+        Assert.All(Open, popup => Assert.Equal(1, popup.SceneObject.GetComponentInChildren<CanvasGroup>()!.Alpha));
+        Assert.True(Open[0].CloseButton!.RectTransform.ScreenRect.Min.Y > 0);
+
+        for (var left = 2; left >= 0; left--)
+        {
+            if (key is { } pressed)
+                Devices.PressKey(pressed);
+            else
+                pad.Press(button!.Value);
+            Step();
+            Devices.ReleaseAll();
+            pad.Release(button.GetValueOrDefault());
+            Step();
+            Assert.Equal(left, Messages.ActiveMessages);
+        }
+        Assert.False(EventSystem.IsModal);
+    }
+
     [Fact]
     public void PopupsOutliveTheMenu()
     {

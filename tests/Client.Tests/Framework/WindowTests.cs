@@ -6,6 +6,8 @@ namespace Thornmaw.Client.Tests.Framework;
 
 public sealed class WindowTests : EngineTest
 {
+    private static readonly string[] Chain = ["First", "Second", "Third"];
+
     private readonly WindowManager _windows = new();
     private readonly string _folder = Directory.CreateTempSubdirectory("thornmaw-windows").FullName;
     private readonly string _before = Content.Folder;
@@ -18,6 +20,8 @@ public sealed class WindowTests : EngineTest
         Write("Lobby", "DrawOrder='1'");
         Write("Header", "DrawOrder='3' HideOnHideAll='false'");
         Write("Offer", "DrawOrder='4' DestroyOnClose='true'");
+        foreach (var name in Chain)
+            Write(name, "");
         Content.Folder = _folder;
         _windows.AddWindowsFromResources();
         NewCanvas();
@@ -121,6 +125,39 @@ public sealed class WindowTests : EngineTest
         button.Click();
         Step(5);
         Assert.Equal(["hidden"], Trace.Where(step => !step.Contains("Store")));
+    }
+
+    [Fact]
+    public void OfEqualWindowsTheNewestLiesOnTopAndEscapeGoesBackOneStep()
+    {
+        for (var i = 0; i < Chain.Length; i++)
+        {
+            var (name, before) = (Chain[i], i > 0 ? Chain[i - 1] : "Lobby");
+            _windows.WindowShow(name)!.AddComponent<CloseButtonComponent>().OnClose = () =>
+            {
+                _windows.WindowHide(name);
+                _windows.WindowShow(before);
+            };
+        }
+        Assert.Equal(Chain, _windows.GetCanvasTransform()!.Children.Select(child => child.Name));
+
+        _windows.HideAll();
+        _windows.WindowShow("Third");
+        Devices.PressKey(Key.Escape);
+        Step(3);
+        Assert.Equal(["Second"], Chain.Where(_windows.IsActive));
+    }
+
+    [Fact]
+    public void AFaultyWindowIsNamedAndTheOthersStillOpen()
+    {
+        File.WriteAllText(Path.Combine(_folder, "Windows", "Broken.xml"), "<Template Name='Broken'><Nonsense /></Template>");
+        var windows = new WindowManager();
+        windows.AddWindowsFromResources();
+
+        Assert.NotNull(windows.GetWindowView("Store"));
+        Assert.Contains("Broken.xml", Assert.Single(Errors));
+        Errors.Clear();
     }
 
     private void NewCanvas()

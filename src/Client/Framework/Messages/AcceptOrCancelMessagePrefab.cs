@@ -20,12 +20,11 @@ public sealed class AcceptOrCancelMessagePrefab : MessagePrefab
         ToggleButton!.OnClick.AddListener(() => OpenURL(data.Url));
         if (data.AcceptCallback is { } accept)
             AcceptButton!.OnClick.AddListener(() => Accept(accept));
-        if (data.CancelCallback is { } cancel)
-            CancelButton!.OnClick.AddListener(() =>
-            {
-                cancel();
-                CloseButton!.OnClick.Invoke();
-            });
+        CancelButton!.OnClick.AddListener(() =>
+        {
+            data.CancelCallback?.Invoke();
+            CloseButton!.OnClick.Invoke();
+        });
         base.SetData(messageData, CloseMessage);
     }
 
@@ -36,6 +35,8 @@ public sealed class AcceptOrCancelMessagePrefab : MessagePrefab
         ToggleButton!.OnClick.RemoveAllListeners();
         base.ClearData();
     }
+
+    public override void Back() => CancelButton!.OnClick.Invoke();
 
     public void OpenURL(string url) => Application.OpenUrl(url);
 

@@ -33,6 +33,9 @@ public sealed class MessageManager
     /// <summary>Popups that are open.</summary>
     public int ActiveMessages => _open.Count;
 
+    /// <summary>While a popup is open, keys and buttons are meant for it and for nothing below it.</summary>
+    public static bool IsAnyOpen => Instance is { ActiveMessages: > 0 };
+
     [Inject] public IInjectionBinder InjectionBinder { get; set; } = null!;
 
     public void MapBindings(StandardContext context)
@@ -45,19 +48,21 @@ public sealed class MessageManager
     {
         if ((int)messageType >= MessagePrefab.Count || !OpenHost())
             return;
-        var message = PoolController.SpawnInstance(MessagePrefab[(int)messageType], _transformView);
-        var popup = message.GetComponent<MessagePrefab>()!;
-        InjectionBinder.Injector.Inject(popup);
-        message.Transform.MoveToEnd();
-        _open.Add(message);
+        SceneObject? message = null;
         try
         {
+            message = PoolController.SpawnInstance(MessagePrefab[(int)messageType], _transformView);
+            _open.Add(message);
+            message.Transform.MoveToEnd();
+            var popup = message.GetComponent<MessagePrefab>()!;
+            InjectionBinder.Injector.Inject(popup);
             popup.SetData(messageData, CloseMessage);
         }
         catch
         {
-            // Data of another kind must not leave an empty window over the menu.
+            // A missing service, or data of another kind, must not leave an empty veil over the menu.
             CloseMessage(message);
+            CloseHostIfEmpty();
             throw;
         }
         PoolController.Activate(message);
@@ -70,10 +75,15 @@ public sealed class MessageManager
             return;
         if (message.IsAlive())
         {
-            message.GetComponent<MessagePrefab>()!.ClearData();
+            message.GetComponent<MessagePrefab>()?.ClearData();
             PoolController.DespawnInstance(message);
         }
-        // Without a canvas to look at: that of the menu may be gone by now.
+        CloseHostIfEmpty();
+    }
+
+    private void CloseHostIfEmpty()
+    {
+        // Not by WindowHide, which asks for the menu's canvas: that may be gone by now.
         if (_open.Count == 0 && WindowManager.GetWindowView(ViewName) is { } host)
             WindowManager.CloseWindow(host, force: true);
     }

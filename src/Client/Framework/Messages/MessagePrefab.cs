@@ -5,6 +5,9 @@ namespace Thornmaw.Client;
 /// <summary>A popup: a title, a text and a button to close it. Popups are used again, so nothing may be left on them.</summary>
 public class MessagePrefab : Behaviour
 {
+    private const int MostBodyLines = 14;
+    private const int LettersPerLine = 42;
+
     public Text? MessageTitle;
     public Text? MessageBody;
     public Button? CloseButton;
@@ -15,11 +18,29 @@ public class MessagePrefab : Behaviour
         if (MessageTitle is not null)
             MessageTitle.Value = messageData.Title;
         if (MessageBody is not null)
-            MessageBody.Value = messageData.Body;
+            MessageBody.Value = Shorten(messageData.Body ?? "");
         CloseButton?.OnClick.AddListener(() => CloseMessage(SceneObject));
     }
 
     public virtual void ClearData() => CloseButton?.OnClick.RemoveAllListeners();
+
+    /// <summary>The player pressed Escape or the gamepad's back button.</summary>
+    public virtual void Back() => CloseButton?.OnClick.Invoke();
+
+    // A server's error may be of any length, and would push the buttons off the screen.
+    private static string Shorten(string body)
+    {
+        var (lines, letters) = (1, 0);
+        for (var i = 0; i < body.Length; i++)
+        {
+            if (body[i] != '\n' && ++letters <= LettersPerLine)
+                continue;
+            letters = 0;
+            if (++lines > MostBodyLines)
+                return body[..i].TrimEnd() + "…";
+        }
+        return body;
+    }
 }
 
 /// <summary>Tells what went wrong.</summary>

@@ -206,6 +206,8 @@ public sealed class SplashScreenManager : Behaviour
 
     private void ShowConnectAlert()
     {
+        // The key that presses "Try again" also asks to continue, and must find nothing to download.
+        _bundleManifestItems = [];
         Networking!.SetActive(false);
         ShowButtons(canContinue: false);
         TittleInfo!.Value = textTitleConnect;

@@ -25,8 +25,8 @@ public sealed class CloseButtonComponent : Behaviour, IOnShow, IOnHide
             StartRoutine(ActivateNextFrame());
             return;
         }
-        ActiveWindow = true;
         _updateLoop = StartRoutine(WatchBackKey());
+        ActiveWindow = true;
     }
 
     /// <summary>The buttons lose the listeners of all others too: owners add theirs when they show the window.</summary>
@@ -51,9 +51,10 @@ public sealed class CloseButtonComponent : Behaviour, IOnShow, IOnHide
     {
         while (true)
         {
-            if (Devices.KeyDown(Key.Escape) && ActiveWindow)
-                OnClose?.Invoke();
+            // Not in the frame of opening: the key that led back to this window must not close it too.
             yield return null;
+            if (Devices.ButtonDown("Cancel") && ActiveWindow && !MessageManager.IsAnyOpen)
+                OnClose?.Invoke();
         }
     }
 }

@@ -31,10 +31,10 @@ public sealed class WindowManager
     /// <summary>New windows are made below this.</summary>
     public void SetCanvasTransform(Transform? canvasTransform) => _canvasTransform = canvasTransform;
 
-    /// <summary>Makes all window templates known. Of two with the same name the first counts.</summary>
+    /// <summary>Makes all window templates known. Of two with the same name the first counts; a faulty one is logged and left out.</summary>
     public void AddWindowsFromResources()
     {
-        _windowView.AddRange(Resources.LoadAll<WindowView>("Windows"));
+        _windowView.AddRange(Resources.LoadAll<WindowView>("Windows", static fault => Log.Exception(fault)));
         for (var i = 0; i < _windowView.Count; i++)
             _windowName.TryAdd(_windowView[i].Name, i);
     }
@@ -117,10 +117,11 @@ public sealed class WindowManager
     public void SetSortingIndex(WindowView a_windowView)
     {
         sortedTransform.Clear();
-        sortedTransform.Add(a_windowView);
         foreach (var child in _canvasTransform!.Children)
             if (child.GetComponent<WindowView>() is { } view && view != a_windowView)
                 sortedTransform.Add(view);
+        // Last among its equals, so that it opens over them.
+        sortedTransform.Add(a_windowView);
         // Insertion keeps equals in their order and needs no memory.
         for (var i = 1; i < sortedTransform.Count; i++)
             for (var j = i; j > 0 && sortedTransform[j - 1].DrawOrder > sortedTransform[j].DrawOrder; j--)

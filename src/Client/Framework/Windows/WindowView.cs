@@ -27,9 +27,9 @@ public class WindowView : View, IOnShow, IOnHide
 
     public Action? OnHide { get; set; }
 
-    public virtual void OnShowWindow() => ScheduleVisibility(OnShow, true);
+    public virtual void OnShowWindow() => ScheduleVisibility(true);
 
-    public virtual void OnHideWindow() => ScheduleVisibility(OnHide, false);
+    public virtual void OnHideWindow() => ScheduleVisibility(false);
 
     /// <summary>What waited for the data runs now, in order.</summary>
     public void SetReady()
@@ -38,9 +38,9 @@ public class WindowView : View, IOnShow, IOnHide
             _dataReady.Resolve();
     }
 
-    private void ScheduleVisibility(Action? callback, bool visible) => _dataReady.Then(() =>
+    private void ScheduleVisibility(bool visible) => _dataReady.Then(() =>
     {
-        callback?.Invoke();
+        (visible ? OnShow : OnHide)?.Invoke();
         Content.OrNothing()?.SetActive(visible);
     }).Done(null, error => Log.Exception(error, this));
 }

@@ -39,6 +39,9 @@ public sealed class VirtualCursor : Behaviour
     /// <summary>Screens raise it when they need the cursor; each new scene decides anew.</summary>
     public static bool AllowInScene { get; set; } = true;
 
+    // In a popup the stick moves the selection.
+    private static bool IsWanted => AllowInScene && !EventSystem.IsModal;
+
     protected override void OnEnabled() => Scenes.Loaded += SceneLoaded;
 
     protected override void OnDisabled() => Scenes.Loaded -= SceneLoaded;
@@ -47,12 +50,12 @@ public sealed class VirtualCursor : Behaviour
     {
         if (!isActive)
         {
-            if (!AllowInScene || Devices.LastController != ControllerType.Joystick)
+            if (!IsWanted || Devices.LastController != ControllerType.Joystick)
                 return;
             SetActive(true);
             cursor!.AnchoredPosition = Vector2.Zero;
         }
-        else if (Devices.LastController == ControllerType.Mouse || Devices.Touches.Count > 0 || !AllowInScene)
+        else if (Devices.LastController == ControllerType.Mouse || Devices.Touches.Count > 0 || !IsWanted)
         {
             SetActive(false);
             return;

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Runtime.CompilerServices;
 using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
@@ -36,4 +38,9 @@ public static class Mixers
         AudioChannel.UI => Of(MixerKind.Interface).Group("Interface"),
         _ => Effects,
     };
+
+    /// <summary>Sends every source through a mixer from the first scene on: the one of the channel that it names, or else the effects'.</summary>
+    [ModuleInitializer]
+    [SuppressMessage("Usage", "CA2255", Justification = "The splash sounds before any service has booted.")]
+    internal static void RouteAllSources() => AudioSource.FindGroup = static name => name == "" ? Effects : Of(Enum.Parse<AudioChannel>(name));
 }

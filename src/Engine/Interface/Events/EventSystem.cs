@@ -18,6 +18,9 @@ public sealed class EventSystem : Behaviour
     /// <summary>The one that works; none while all are disabled.</summary>
     public static EventSystem? Current => Open.Count > 0 ? Open[0] : null;
 
+    /// <summary>A dialog is open: keys and sticks move the selection, whatever <see cref="SendNavigation"/> says.</summary>
+    public static bool IsModal { get; set; }
+
     /// <summary>What keys and sticks begin with when nothing is selected.</summary>
     [Stored] public SceneObject? FirstSelected { get; set; }
 
@@ -94,7 +97,11 @@ public sealed class EventSystem : Behaviour
         SelectedObject?.GetComponent<Selectable>()?.RefreshState();
     }
 
-    internal static void Reset() => Open.Clear();
+    internal static void Reset()
+    {
+        Open.Clear();
+        IsModal = false;
+    }
 
     protected override void OnEnabled() => Open.Add(this);
 

@@ -58,7 +58,7 @@ public abstract class PointerInputModule : InputModule
         var typing = Devices.IsTyping;
         Delivery.Call<IUpdateSelectedHandler, BaseEventData>(EventSystem.SelectedObject, EventSystem.PlainData,
             static (handler, data) => handler.OnUpdateSelected(data));
-        if (EventSystem.SendNavigation && !typing)
+        if ((EventSystem.SendNavigation || EventSystem.IsModal) && !typing)
             Navigate();
         if (!ProcessTouches() && Devices.HasMouse)
             ProcessMouse();
@@ -80,11 +80,9 @@ public abstract class PointerInputModule : InputModule
     {
         Move();
         var selected = EventSystem.SelectedObject;
-        if (selected is null)
-            return;
         if (Submits && !TakeFirst())
             Delivery.Call<ISubmitHandler, BaseEventData>(selected, EventSystem.PlainData, static (handler, data) => handler.OnSubmit(data));
-        if (Devices.ButtonDown(CancelButton))
+        if (selected is not null && Devices.ButtonDown(CancelButton))
             Delivery.Call<ICancelHandler, BaseEventData>(selected, EventSystem.PlainData, static (handler, data) => handler.OnCancel(data));
     }
 

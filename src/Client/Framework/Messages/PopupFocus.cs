@@ -1,0 +1,50 @@
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>
+/// Gives keys and gamepad to a popup while it is the topmost one, also in a match, where they otherwise steer the hero.
+/// When it closes, the selection returns to where it was.
+/// </summary>
+public sealed class PopupFocus : Behaviour
+{
+    private static readonly List<PopupFocus> Open = [];
+
+    /// <summary>Holds the buttons; the first one is selected.</summary>
+    public Transform? Buttons;
+
+    private SceneObject? _selectedBefore;
+    private long _openedInFrame;
+
+    static PopupFocus() => GameLoop.WasReset += Open.Clear;
+
+    protected override void OnEnabled()
+    {
+        Open.Add(this);
+        _openedInFrame = Clock.FrameCount;
+        _selectedBefore = EventSystem.Current?.SelectedObject;
+        EventSystem.IsModal = true;
+    }
+
+    // Late, so that whatever lies below still finds the popup open in the frame of the key that closes it.
+    protected override void OnLateFrame()
+    {
+        if (Open[^1] != this || EventSystem.Current is not { } system)
+            return;
+        if (system.SelectedObject?.GetComponentInParent<PopupFocus>() != this)
+            Buttons?.SceneObject.GetComponentsInChildren<Button>().Find(static button => button.IsInteractable)?.Select();
+        if (Clock.FrameCount != _openedInFrame && Devices.ButtonDown("Cancel"))
+            GetComponent<MessagePrefab>()?.Back();
+    }
+
+    protected override void OnDisabled()
+    {
+        Open.Remove(this);
+        EventSystem.IsModal = Open.Count > 0;
+        // One key press closes one popup.
+        if (Open.Count > 0)
+            Open[^1]._openedInFrame = Clock.FrameCount;
+        if (_selectedBefore is { IsDestroyed: false, ActiveInHierarchy: true })
+            _selectedBefore.GetComponent<Selectable>()?.Select();
+    }
+}
