@@ -26,6 +26,19 @@ public sealed class ParticleSystem : Renderer
     [Stored] public ParticleLook Look { get; set; } = ParticleLook.Glow;
     [Stored] public bool PlayOnStart { get; set; } = true;
 
+    /// <summary>What the look <see cref="ParticleLook.Picture"/> shows.</summary>
+    [Stored]
+    public Sprite? Picture
+    {
+        get => SharedMaterial?.Picture;
+        set
+        {
+            // Copies set every field; only those with a picture need a material of their own.
+            if (value != Picture)
+                Material.Picture = value;
+        }
+    }
+
     /// <summary>Adds light, in place of covering what lies behind.</summary>
     [Stored] public bool Glows { get; set; }
 

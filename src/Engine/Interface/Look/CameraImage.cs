@@ -44,6 +44,8 @@ public sealed class CameraImage : Graphic
     private void Fit(Camera camera)
     {
         var size = RectTransform.Rect.Size * (PixelScale > 0 ? PixelScale : 1) * Fineness;
+        // Both sides shrink alike, or the picture would be stretched.
+        size *= MathF.Min(1, 2048 / MathF.Max(size.X, size.Y));
         var (width, height) = (Math.Clamp((int)size.X, 16, 2048), Math.Clamp((int)size.Y, 16, 2048));
         if (_texture is null || _texture.Width != width || _texture.Height != height)
         {

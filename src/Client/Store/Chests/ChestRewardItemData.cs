@@ -1,0 +1,38 @@
+using Thornmaw.Engine;
+using ZindleTools.Collections;
+
+namespace Thornmaw.Client;
+
+/// <summary>One reward as screens show it. It is a value, so that filling in a copy leaves the icon map alone.</summary>
+[Storable]
+public struct ChestRewardItemData
+{
+    public string? displayName;
+
+    /// <summary>A currency's code or an item's id.</summary>
+    public string? rewardID;
+
+    public string? description;
+    public string? itemClass;
+    public Sprite? RewardIcon;
+
+    /// <summary>The picture for large places: a heap of what the icon shows one of.</summary>
+    public Sprite? demoImage;
+
+    /// <summary>The upper end, where a range is promised in place of an amount.</summary>
+    public int fakeAmount;
+
+    public int amount;
+}
+
+/// <summary>The record of every currency and item, by its id. Inject it by the name <see cref="ChestCameraContext.IconMapName"/>.</summary>
+[Storable]
+public sealed class RewardIconDictionary : SerializableDictionary<string, ChestRewardItemData>
+{
+    /// <summary>The record of an id with an amount; an unknown id gets one without words or pictures.</summary>
+    public ChestRewardItemData Describe(string rewardId, int amount)
+    {
+        TryGetValue(rewardId, out var item);
+        return item with { rewardID = rewardId, amount = amount };
+    }
+}
