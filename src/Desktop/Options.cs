@@ -10,7 +10,7 @@ public sealed record Options(int Width, int Height, string? PicturePath, float P
         Usage: play [options]
           --size 1280x720      size of the window
           --quality LEVEL      low, medium or high; without it, as high as the machine can keep up with
-          --scene NAME         open this scene at once: Menu, Practice, BotMatch, Popups, Showcase, Gallery or Crowd
+          --scene NAME         open this scene at once: Menu, BotMatch, Popups, Showcase, Gallery or Crowd
           --assets HOST/PATH   look for new content on this server
           --picture FILE       save what the window shows as a PNG, then close
           --after SECONDS      with --picture: how long to wait first (1)

@@ -1,4 +1,6 @@
 using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
 
 namespace Thornmaw.Client.DevScenes;
 
@@ -20,8 +22,9 @@ public static class DeveloperScenes
 
     private static SceneObject Match(bool isWatched)
     {
-        var match = new SceneObject("Bots");
-        match.AddComponent<LocalMatch>().IsWatched = isWatched;
-        return match;
+        MatchContent.Prepare();
+        var seed = Random.Shared.Next(1, int.MaxValue);
+        var heroes = AssetDatabase.Current.All.OfType<HeroData>().ToArray();
+        return DirectMatch.Create(BotMatch.Create(seed, player: isWatched ? null : heroes[seed % heroes.Length]), isWatched: isWatched);
     }
 }

@@ -15,7 +15,7 @@ public sealed class LobbyScene : Scene
     public Transform? WindowParent;
 
     /// <summary>Goes back to the menu, in place of all that is open. Once the program runs, only the service gets a scene loaded.</summary>
-    public static void Return() =>
+    public static Promise<Scene> Return() =>
         Bloomet.Instance.GetService<ISceneService>().InstantiateScene("Menu", activator: static (name, _) => Scenes.Load(name));
 
     public override void Loaded()
@@ -26,9 +26,6 @@ public sealed class LobbyScene : Scene
         OpenFirstScreen(windows);
         EventSystem.Current?.Select(EventSystem.Current.FirstSelected);
     }
-
-    /// <summary>Wired to the button.</summary>
-    public void Fight() => Scenes.Load("Practice");
 
     /// <summary>Wired to the button.</summary>
     public void Quit() => Application.Quit();

@@ -3,13 +3,14 @@ using System.Runtime.CompilerServices;
 namespace Thornmaw.Lockstep;
 
 /// <summary>
-/// What the simulation has to tell people. Texts are only put together when somebody listens, and not at all in ticks
-/// that are simulated again.
+/// What the simulation has to tell people. Texts are only put together when somebody listens, and not at all while
+/// it is muted, as in ticks that are simulated again.
 /// </summary>
 public static class SimulationLog
 {
     // Per thread, because two matches may run side by side and only one of them repeats a tick.
     [ThreadStatic] private static bool _muted;
+    [ThreadStatic] private static bool _keepsFaults;
 
     public static Action<string>? OnInfo { get; set; }
     public static Action<string>? OnWarning { get; set; }
@@ -18,26 +19,23 @@ public static class SimulationLog
 
     public static bool Muted { get => _muted; set => _muted = value; }
 
+    /// <summary>Errors and exceptions get through even while the log is muted.</summary>
+    public static bool KeepsFaults { get => _keepsFaults; set => _keepsFaults = value; }
+
     public static void Info(Text<ToInfo> text) => text.Send();
-    public static void Info(string text) => Send(OnInfo, text);
+    public static void Info(string text) => ToInfo.Listener?.Invoke(text);
     public static void Warning(Text<ToWarning> text) => text.Send();
-    public static void Warning(string text) => Send(OnWarning, text);
+    public static void Warning(string text) => ToWarning.Listener?.Invoke(text);
     public static void Error(Text<ToError> text) => text.Send();
-    public static void Error(string text) => Send(OnError, text);
+    public static void Error(string text) => ToError.Listener?.Invoke(text);
 
     public static void Exception(Exception exception)
     {
-        if (!_muted)
+        if (!_muted || _keepsFaults)
             OnException?.Invoke(exception);
     }
 
-    private static void Send(Action<string>? listener, string text)
-    {
-        if (!_muted)
-            listener?.Invoke(text);
-    }
-
-    /// <summary>Where a text goes.</summary>
+    /// <summary>Where a text goes; nowhere while it is muted.</summary>
     public interface IChannel
     {
         static abstract Action<string>? Listener { get; }
@@ -45,17 +43,17 @@ public static class SimulationLog
 
     public readonly struct ToInfo : IChannel
     {
-        public static Action<string>? Listener => OnInfo;
+        public static Action<string>? Listener => _muted ? null : OnInfo;
     }
 
     public readonly struct ToWarning : IChannel
     {
-        public static Action<string>? Listener => OnWarning;
+        public static Action<string>? Listener => _muted ? null : OnWarning;
     }
 
     public readonly struct ToError : IChannel
     {
-        public static Action<string>? Listener => OnError;
+        public static Action<string>? Listener => _muted && !_keepsFaults ? null : OnError;
     }
 
     /// <summary>An interpolated text that formats nothing while the log is muted or nobody listens.</summary>
@@ -67,7 +65,7 @@ public static class SimulationLog
 
         public Text(int literalLength, int holes, out bool wanted)
         {
-            _listener = _muted ? null : TChannel.Listener;
+            _listener = TChannel.Listener;
             wanted = _listener != null;
             _builder = wanted ? new(literalLength, holes) : default;
         }

@@ -56,6 +56,9 @@ public sealed class Session
     /// <summary>The player indices that this machine gives input for.</summary>
     public IReadOnlyList<int> LocalPlayers { get; }
 
+    /// <summary>The match is well ahead of this machine, which catches up as fast as it can.</summary>
+    public bool IsBehind => _flow.Accumulated > MaxElapsed;
+
     public bool IsReplayFinished => _config.Mode == GameMode.Replay && _flow.Finished;
 
     /// <summary>The player index of a member of the relay room; none for a watcher.</summary>

@@ -43,17 +43,19 @@ internal sealed class SessionFrames
         frame.Inputs.CopyFrom(inputs);
         if (Ended)
             return;
-        // What a tick has to say was said when it was simulated for the first time.
-        SimulationLog.Muted = frame.Number <= _newestTick;
+        // What a tick has to say was said when it was simulated for the first time, but the true inputs may bring new faults.
+        (SimulationLog.Muted, SimulationLog.KeepsFaults) = (frame.Number <= _newestTick, verified);
         try
         {
             _host.OnSimulate(frame);
+            // Each event is delivered once, often in a repeated tick.
+            SimulationLog.Muted = false;
             if (!Ended)
                 _host.OnSimulateFinished(frame);
         }
         finally
         {
-            SimulationLog.Muted = false;
+            (SimulationLog.Muted, SimulationLog.KeepsFaults) = (false, false);
             frame.ReleaseEvents();
         }
         _newestTick = int.Max(_newestTick, frame.Number);

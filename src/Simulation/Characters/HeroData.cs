@@ -43,8 +43,9 @@ public unsafe class HeroData : CharacterData
         for (var i = 0; i < Character.PetsSize; i++)
         {
             var pet = frame.GetCharacter(hero->Pets[i]);
+            // Without the ability: its fatality is for the hero alone.
             if (pet != null && !pet->CharacterStatus.IsDead)
-                pet->CharacterData.CharacterDeath(frame, pet, killer, ability);
+                pet->CharacterData.CharacterDeath(frame, pet, killer, null);
         }
         hero->Target.IsNull = true;
         hero->CharacterStatus.RespawnTimer = GetRespawnTime(frame.Rules, frame.Global->GameController.GameTimer);

@@ -12,47 +12,38 @@ internal static unsafe class HeroSetup
         for (var i = 0; i < GameController.AllPlayersSize; i++)
             frame.Global->GameController.AllPlayers[i].IsNull = true;
         var teams = default(TeamCounts);
-        var seat = CreateHumans(frame, ref teams);
+        CreateHumans(frame, ref teams);
         if (frame.RuntimeConfig.isAIEnabled)
-            CreateBots(frame, seat, ref teams);
+            CreateBots(frame, ref teams);
     }
 
-    private static int CreateHumans(Frame frame, ref TeamCounts teams)
+    private static void CreateHumans(Frame frame, ref TeamCounts teams)
     {
         var config = frame.RuntimeConfig;
         var players = config.Players ?? [];
-        var seat = 0;
-        for (var i = 0; i < players.Length; i++)
+        for (var seat = 0; seat < players.Length; seat++)
         {
-            var player = players[i];
-            if (player == null)
+            if (players[seat] is not { CharacterData.Instance: { } data } player)
                 continue;
-            if (player.CharacterData.Instance is not { } data)
-            {
-                if (player.PlayerType == PlayerType.Spectator)
-                    seat++;
-                continue;
-            }
-
             var hero = data.CreateCharacter(frame, player.Team);
             if (hero == null)
-                return seat;
+                return;
             hero->CharacterStatus.IsRealPlayer = true;
             TakeSeat(frame, hero, seat, FindInput(config, player, seat), teams.Next(player.Team));
-            if (i == 0 && config.isCampaignEnabled)
+            if (seat == 0 && config.isCampaignEnabled)
                 frame.Signals.OnCreateCampaign(hero->EntityRef);
-            seat++;
         }
-        return seat;
     }
 
-    private static void CreateBots(Frame frame, int seat, ref TeamCounts teams)
+    private static void CreateBots(Frame frame, ref TeamCounts teams)
     {
         var roster = frame.RuntimeConfig.aiPlayers ?? [];
         var seats = FPMath.Min(frame.RuntimeConfig.MaxPlayers, roster.Length);
-        for (; seat < seats && !teams.AreFull; seat++)
+        for (var seat = 0; seat < seats && !teams.AreFull; seat++)
         {
-            var bot = roster[seat];
+            var isTaken = !frame.Global->GameController.AllPlayers[seat].IsNull;
+            if (isTaken || roster[seat] is not { PlayerType: PlayerType.Competitor } bot)
+                continue;
             var place = teams.Next(bot.Team);
             if (place >= TeamSize || bot.CharacterData.Instance is not { } data)
                 continue;
@@ -92,7 +83,7 @@ internal static unsafe class HeroSetup
     /// <summary>Inputs arrive by the order of the full roster, in which the relay's number names the player.</summary>
     private static int FindInput(RuntimeConfig config, RuntimePlayer player, int seat)
     {
-        var index = Array.FindIndex(config.aiPlayers ?? [], other => other.actorID == player.actorID);
+        var index = Array.FindIndex(config.aiPlayers ?? [], other => other?.actorID == player.actorID);
         return index < 0 ? seat : index;
     }
 

@@ -18,6 +18,6 @@ public struct ProfileStatBoosts
     {
         var roster = hero->AICharacterStatus.IsAI ? frame.RuntimeConfig.aiPlayers : frame.RuntimeConfig.Players;
         int seat = hero->Player;
-        return roster != null && (uint)seat < (uint)roster.Length ? roster[seat].ProfileStatBoosts : default;
+        return roster != null && (uint)seat < (uint)roster.Length && roster[seat] is { } player ? player.ProfileStatBoosts : default;
     }
 }

@@ -36,6 +36,8 @@ public sealed unsafe class StatTrackingSystem
         var killer = killerRef == characterRef ? null : frame.GetCharacter(killerRef);
         if (killed == null)
             return;
+        if (killer != null)
+            killer = Awardee(frame, killer);
         var isHealthPot = killed->CharacterData.SubType() == CharacterSubType.HealthPot;
         if (killer != null && killed->CharacterData.Type() == CharacterType.Hero)
             killer->CharacterStatus.Stats.Kills++;
@@ -46,7 +48,7 @@ public sealed unsafe class StatTrackingSystem
             return;
 
         var (award, shared) = Awards(frame.Rules.UpgradeStats, killed->CharacterData.Type());
-        var isShared = AwardAssists(frame, killed, killerRef, shared);
+        var isShared = AwardAssists(frame, killed, killer != null ? killer->EntityRef : killerRef, shared);
         if (killer != null)
             Grant(frame, killer, isShared ? award - shared : award);
     }

@@ -12,8 +12,12 @@ public sealed unsafe class VisionSystem : SystemBase, ISignalForceAbilityVisionC
         var looksAround = IsTimeToLook(frame);
         var characters = frame.GetAllCharacters();
         while (characters.Next())
+        {
+            ref var revealTimer = ref characters.Current->VisionStatus.RevealTimer;
+            revealTimer = FPMath.Max(revealTimer - frame.DeltaTime, FP.Zero);
             if (OutlivesDeath(frame, characters.Current) && looksAround)
                 UpdateCharacter(frame, characters.Current);
+        }
         if (!looksAround)
             return;
 
@@ -64,8 +68,8 @@ public sealed unsafe class VisionSystem : SystemBase, ISignalForceAbilityVisionC
     {
         ref var vision = ref character->VisionStatus;
         vision.InBrush = IsInBrush(frame, character->Transform2D.Position);
-        if (vision.RevealTimer > 0)
-            vision.RevealTimer = vision.InBrush ? vision.RevealTimer - frame.DeltaTime : 0;
+        if (!vision.InBrush)
+            vision.RevealTimer = 0;
 
         var team = character->CharacterStatus.Team;
         vision.VisibleToNoneTeam = team == Team.None || CharacterVisibleToTeam(frame, character, Team.None);

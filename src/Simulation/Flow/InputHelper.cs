@@ -29,6 +29,9 @@ public static unsafe class InputHelper
             return;
         }
 
+        // Whoever waits for a respawn has nothing to steer.
+        if (hero->CharacterStatus.IsDead)
+            return;
         status.PlayerTimeoutCounter += frame.DeltaTime;
         if (!status.PlayerWarned && status.PlayerTimeoutCounter > frame.Rules.PlayerAFKWarningTime)
         {

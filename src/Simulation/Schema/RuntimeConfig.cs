@@ -28,7 +28,7 @@ public sealed class RuntimeConfig
 
     public CampaignDataLink CampaignData;
 
-    /// <summary>Every seat, humans and bots alike.</summary>
+    /// <summary>Every seat, humans and bots alike; null where the bots have run out.</summary>
     public RuntimePlayer[]? aiPlayers;
 
     public bool SkipIntro;
@@ -71,9 +71,9 @@ public sealed class RuntimeConfig
         hash.Add(SkipIntro);
         hash.Add(CampaignData.Guid);
         foreach (var player in aiPlayers ?? [])
-            player.AddTo(ref hash);
+            player?.AddTo(ref hash);
         foreach (var player in Players ?? [])
-            player.AddTo(ref hash);
+            player?.AddTo(ref hash);
         return hash.Value;
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Thornmaw.Client.DevScenes;
 using Thornmaw.Engine;
 using Thornmaw.Engine.Tests;
 using Thornmaw.Lockstep;
@@ -50,11 +51,7 @@ public abstract unsafe class PlayedMatch : EngineTest
         // From the menu, as players come: a scene that is open when the game boots is prepared in another way.
         Scenes.Load("Menu");
         Frames(4);
-        Scenes.Load("Practice").WhenDone(() =>
-        {
-            var match = Objects.Find<LocalMatch>()!;
-            (match.Config, match.ShowsLand) = (config, showsLand);
-        });
+        DirectMatch.Open(config, showsLand);
         Until(() => ViewHelper.localPlayerView.IsAlive());
         Frames(2);
     }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Thornmaw.Client.DevScenes;
 using Thornmaw.Client.Tests.Framework;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
@@ -19,7 +20,7 @@ public sealed unsafe class BotMatchTests : RunningGame
         var counts = new List<int>();
         foreach (var length in (int[])[7, 3])
         {
-            Scenes.Load("Practice");
+            DirectMatch.Open(BotMatch.Create(seed: length, player: AssetDatabase.Current.All.OfType<HeroData>().First()));
             for (var second = 0; second < length; second++)
             {
                 Step(10, 0.1f);

@@ -178,7 +178,8 @@ public sealed unsafe class LockstepGameTests
         LockstepRunner.StartGame(table.Arena.Config, settings: table.Settings);
         table.Run(100);
         Assert.Contains("## Simulation Code Threw Exception ##", table.Logged);
-        Assert.Contains(table.Logged, text => text.Contains("never born"));
+        // Tried again, the set-up would make copies of all who came before.
+        Assert.Single(table.Logged, text => text.Contains("never born"));
         Assert.Equal(95, LockstepGame.Frame!.Number);
     }
 
@@ -222,6 +223,37 @@ public sealed unsafe class LockstepGameTests
                 table.Time.Pass(TimeSpan.FromMilliseconds(15));
             }
         }
+    }
+
+    [Fact]
+    public void AListenerThatFailsOnASlowLinkIsLogged()
+    {
+        using var table = new MatchTable(1, GameMode.Multiplayer);
+        var config = table.Arena.Config;
+        var network = new MemoryNetwork(config.GetActors(), new() { Time = table.Time }, new(TimeSpan.FromMilliseconds(50), default, 0, false));
+        var session = new Session(
+            table.Settings.Session, new LockstepGame(config, table.Settings), network.Connect(1), new() { Actors = config.GetActors(), LocalActor = 1 });
+        EventOnGameStart.OnRaised = _ => throw new InvalidOperationException("deaf");
+        for (var i = 0; i < 60; i++)
+        {
+            session.Update();
+            network.Update();
+            table.Time.Pass(TimeSpan.FromMilliseconds(15));
+        }
+        session.Destroy();
+        Assert.Single(table.Logged, "## Event Callback Threw Exception ##");
+    }
+
+    [Fact]
+    public void AnUpgradeIsNeverGuessedToBePressedAgain()
+    {
+        using var table = new MatchTable();
+        var hand = new SceneObject("Hand").AddComponent<FirmHand>();
+        var game = new LockstepGame(table.Arena.Config, table.Settings);
+        game.OnLocalInput(0, out var walking);
+        hand.Upgrades = true;
+        game.OnLocalInput(0, out var upgrading);
+        Assert.Equal((InputFlags.Repeatable, InputFlags.None), (walking, upgrading));
     }
 
     private sealed class UnbornHero : HeroData

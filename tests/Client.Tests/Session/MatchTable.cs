@@ -102,12 +102,13 @@ internal sealed class FirmHand : LocalInputSource
 {
     public int Polls { get; private set; }
     public bool IsBroken { get; set; }
+    public bool Upgrades { get; set; }
 
     public override (Input Input, InputFlags Flags) PollInput(int player)
     {
         Polls++;
         if (IsBroken)
             throw new InvalidOperationException("broken hand");
-        return (new() { Ability0 = true, Movement = new(1, 0) }, InputFlags.Repeatable);
+        return (new() { Ability0 = true, Movement = new(1, 0), UpgradeInput = new() { Upgrade = Upgrades } }, InputFlags.Repeatable);
     }
 }

@@ -52,4 +52,31 @@ public sealed unsafe class HeroSetupTests
         hero->AICharacterStatus.IsAI = true;
         Assert.Equal(5, _arena.Hero.Speed(frame, hero));
     }
+
+    [Theory]
+    [InlineData("Blue! Red Blue! Blue Red Red -")]
+    [InlineData("Red! Red Red Blue Blue - -")]
+    public void EverySeatGetsItsOwnHeroWhateverStandsBeforeIt(string roster)
+    {
+        var seats = roster.Split(' ').Select((seat, i) => seat == "-" ? null! : new RuntimePlayer
+        {
+            CharacterData = _arena.Hero,
+            Team = Enum.Parse<Team>(seat.TrimEnd('!')),
+            actorID = seat.EndsWith('!') ? i + 1 : -1,
+        }).ToArray();
+        _arena.Config.aiPlayers = seats;
+        _arena.Config.Players = [.. seats.Select(seat => seat?.actorID == -1 ? new() : seat!)];
+        _arena.Config.isAIEnabled = true;
+        var frame = _arena.Play();
+
+        var found = Enumerable.Repeat("-", 7).ToArray();
+        for (var all = frame.GetAllCharacters(); all.Next();)
+        {
+            var hero = all.Current;
+            Assert.Equal(("-", (int)hero->Player), (found[hero->Player], hero->CharacterStatus.RuntimeIndex));
+            found[hero->Player] = $"{hero->CharacterStatus.Team}{(hero->AICharacterStatus.IsAI ? "" : "!")}";
+        }
+        Assert.Equal(roster, string.Join(' ', found));
+        Assert.Equal(_arena.Config.GetHashCode(), _arena.Config.GetHashCode());
+    }
 }

@@ -105,4 +105,22 @@ public sealed unsafe class RewardTests
         Assert.False(killer->AbilityStatus.AbilityUseLocked);
         Assert.False(frame.GetAllFatalities().Next());
     }
+
+    [Fact]
+    public void APetKillsForItsOwnerAndFallsWithItWithoutAFatality()
+    {
+        var petData = _arena.Add(new PetMobData { Mass = 1, defaultStats = _arena.Hero.defaultStats });
+        var bite = _arena.Add(new MeleeAbilityData { Fatality = _arena.Add(new FatalityData()) });
+        var frame = _arena.Play();
+        Character* owner = _arena.HeroOf(0), victim = _arena.HeroOf(1), pet = petData.CreateCharacter(frame, Team.Blue);
+        (owner->Pets[0], pet->Owner) = (pet->EntityRef, owner->EntityRef);
+
+        victim->CharacterData.CharacterDamaged(frame, victim, pet->EntityRef, 1, null, true);
+        victim->CharacterData.CharacterDamaged(frame, victim, pet->EntityRef, 1000, null, true);
+        Assert.Equal((1, 0, 1 + 5), (owner->CharacterStatus.Stats.Kills, owner->CharacterStatus.Stats.Assists, (int)owner->CharacterStatus.Stats.XP));
+
+        owner->CharacterData.CharacterDeath(frame, owner, _arena.HeroOf(2)->EntityRef, bite);
+        Assert.True(pet->CharacterStatus.IsDead);
+        Assert.Single(_arena.Raised<EventOnFatalityUsed>());
+    }
 }

@@ -62,6 +62,20 @@ public sealed unsafe class VisionTests
     }
 
     [Fact]
+    public void AnAttackFromBrushRevealsForItsTimeHoweverRarelyAnybodyLooks()
+    {
+        _arena.Rules.VisionUpdateRate = FP.Parse("0.2");
+        AddBrush();
+        Place(8);
+        _arena.Tick(14);
+        _arena.HeroOf(1)->VisionStatus.RevealTimer = FP.Parse("1.5");
+        _arena.Tick(85);
+        Assert.True(_arena.HeroOf(1)->VisionStatus.VisibleToBlueTeam);
+        _arena.Tick(20);
+        Assert.False(_arena.HeroOf(1)->VisionStatus.VisibleToBlueTeam);
+    }
+
+    [Fact]
     public void TheDeadSeeAndAreSeenForAWhile()
     {
         Place(8);

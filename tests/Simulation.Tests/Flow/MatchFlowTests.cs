@@ -95,4 +95,20 @@ public sealed unsafe class MatchFlowTests
         frame.Signals.OnGrantUpgradePoints(hero->EntityRef, 5);
         Assert.Equal(6, hero->CharacterStatus.Stats.XP);
     }
+
+    [Fact]
+    public void WaitingForARespawnIsNotBeingAway()
+    {
+        _arena.AddPlayer(Team.Blue);
+        _arena.Rules.PlayerAFKWarningTime = 2;
+        var frame = _arena.Play();
+        var hero = _arena.HeroOf(0);
+        _arena.Hero.CharacterDeath(frame, hero, default, null);
+        while (hero->CharacterStatus.IsDead)
+            _arena.Tick();
+        _arena.Tick(20);
+        Assert.False(hero->AICharacterStatus.IsAI);
+        _arena.Tick(20);
+        Assert.True(hero->AICharacterStatus.IsAI);
+    }
 }

@@ -11,6 +11,7 @@ public sealed class GameDataContextPlugin : ContextPlugin
     public override Promise BindComponents(StandardContext context)
     {
         context.InjectionBinder.Bind<Behaviour>().ToValue(this).ToName(CoroutineRunner).CrossContext();
+        context.InjectionBinder.Bind<GamePlayConfig>().ToValue(new GamePlayConfig()).CrossContext();
         return base.BindComponents(context);
     }
 

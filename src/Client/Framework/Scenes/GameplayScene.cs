@@ -1,9 +1,10 @@
+using Thornmaw.Engine;
 using Thornmaw.Utilities;
 using Scene = Corvane.Bloomet.Context.SceneService.Scene;
 
 namespace Thornmaw.Client;
 
-/// <summary>The root of a match's scene.</summary>
+/// <summary>The root of a match's scene. The match ends with it.</summary>
 public sealed class GameplayScene : Scene
 {
     protected override void OnCreated()
@@ -11,5 +12,11 @@ public sealed class GameplayScene : Scene
         base.OnCreated();
         // What was pooled stood in the scene of the match before.
         SceneObjectEditorExtension.ClearAllPools();
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        LockstepRunner.Current.OrNothing()?.Shutdown();
     }
 }

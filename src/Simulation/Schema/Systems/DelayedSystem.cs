@@ -15,8 +15,9 @@ public abstract unsafe class DelayedSystem : SystemBase
         {
             if (frame.Global->GameController.SetupTimer <= Delay(frame.Rules.SetupDelays))
                 return;
-            DelayedInit(frame);
+            // First, or a set-up that throws would make all that it had made again in every tick.
             ready = true;
+            DelayedInit(frame);
         }
         if (frame.Global->GameController.State == GameState.Running)
             UpdateRunning(frame);

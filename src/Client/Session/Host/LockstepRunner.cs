@@ -11,11 +11,15 @@ public sealed class LockstepRunner : Behaviour
 
     private SimulationConfig _settings = new();
     private RuntimeConfig? _awaiting;
+    private bool _hasPublished;
 
     /// <summary>The runner of the running match.</summary>
     public static LockstepRunner? Current { get; private set; }
 
     public Session? Session { get; private set; }
+
+    /// <summary>Why the match that this runner waited for will never begin.</summary>
+    public Exception? Failure { get; private set; }
 
     /// <summary>
     /// Starts a match. In a relay room the master's configuration counts, and the match begins when it has arrived; that of
@@ -34,8 +38,6 @@ public sealed class LockstepRunner : Behaviour
                 throw new InvalidOperationException("Can't start networked game when not in a room");
             if (config.MaxPlayers != room.MaxPlayers)
                 throw new InvalidOperationException("Less RuntimePlayer instances provided on RuntimeConfig than MaxPlayers set on room");
-            if (relay is { IsMasterClient: true, Match: null })
-                relay.StartMatch(config.GetActors(), PublishedConfiguration.Write(config));
         }
         if (config.GameMode == GameMode.Replay && MatchServices.LoadReplay is { } load)
             config = load(replayId, config);
@@ -83,12 +85,39 @@ public sealed class LockstepRunner : Behaviour
 
     protected override void OnFrame()
     {
-        if (_awaiting is { } config && MatchServices.Relay?.Match is { } match)
+        if (_awaiting is { } config)
+            AwaitMatch(config);
+        Session?.Update();
+    }
+
+    /// <summary>Whoever is the master while no match has begun publishes its configuration: the first master may have left.</summary>
+    private void AwaitMatch(RuntimeConfig config)
+    {
+        if (MatchServices.Relay is not { InRoom: true } relay)
+        {
+            (_awaiting, Failure) = (null, new InvalidOperationException("The room was lost before its match began."));
+        }
+        else if (relay.Match is { } match)
         {
             _awaiting = null;
-            Open(PublishedConfiguration.Read(match.Configuration, config), match.Inputs);
+            try
+            {
+                Open(PublishedConfiguration.Read(match.Configuration, config), match.Inputs);
+            }
+            catch (InvalidDataException unreadable)
+            {
+                Failure = unreadable;
+            }
         }
-        Session?.Update();
+        else if (relay.IsMasterClient && !_hasPublished)
+        {
+            _hasPublished = true;
+            relay.StartMatch(config.GetActors(), PublishedConfiguration.Write(config), refusal =>
+            {
+                if (relay.Match == null)
+                    Failure = new InvalidOperationException($"The server refused to start the match: {refusal.Message}");
+            });
+        }
     }
 
     private void Open(RuntimeConfig config, ICommunicator? inputs)
@@ -115,5 +144,6 @@ public sealed class LockstepRunner : Behaviour
     {
         Session?.Destroy();
         Session = null;
+        LockstepGame.IsSpectator = false;
     }
 }

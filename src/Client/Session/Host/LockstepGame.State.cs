@@ -60,8 +60,8 @@ public sealed partial class LockstepGame
             return false;
         if (config.GameMode == GameMode.Local)
             return seat == 0;
-        return config.Players is { } players && seat < players.Length
-            && players[seat].actorID > 0 && players[seat].actorID == MatchServices.Relay?.LocalPlayer.ActorNumber;
+        return config.Players is { } players && players.ElementAtOrDefault(seat) is { actorID: > 0 } player
+            && player.actorID == MatchServices.Relay?.LocalPlayer.ActorNumber;
     }
 
     private static void ClearState()

@@ -28,7 +28,7 @@ public sealed partial class LockstepGame : ISessionHost
         _events = new(settings.Session.RollbackWindow);
         IsReplay = config.GameMode == GameMode.Replay;
         IsReplayFinished = false;
-        RecordReplaysEnabled = !WatchingMatch && Quality.Level >= 1 && config.GameMode == GameMode.Multiplayer;
+        RecordReplaysEnabled = !WatchingMatch && config.GameMode == GameMode.Multiplayer;
         if (RecordReplaysEnabled)
             Recording = new();
     }
@@ -72,6 +72,9 @@ public sealed partial class LockstepGame : ISessionHost
             SimulationLog.Error("## Input Code Threw Exception ##");
             SimulationLog.Exception(exception);
         }
+        // The others guess that a repeatable input goes on, and would spend a point or a killstreak in every guessed tick.
+        if (input.UpgradeInput.Upgrade || input.killstreakInput.KillstreakButton)
+            flags &= ~InputFlags.Repeatable;
         Input.Write(_localInput, input);
         return _localInput;
     }

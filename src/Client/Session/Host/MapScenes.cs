@@ -7,14 +7,14 @@ namespace Thornmaw.Client;
 internal sealed class MapScenes
 {
     private Map? _map;
-    private SceneLoad? _load;
+    private SceneLoadStatus? _load;
     private Scene? _scene;
 
     public unsafe void Follow(Frame frame)
     {
         if (_load != null)
         {
-            if (!_load.IsDone)
+            if (!_load.IsLoaded)
                 return;
             _load = null;
             LockstepCallbacks.Tell(0, static (listener, _) => listener.OnMapChangeDone());
@@ -25,7 +25,8 @@ internal sealed class MapScenes
             return;
         LockstepCallbacks.Tell(0, static (listener, _) => listener.OnMapChangeBegin());
         _map = map;
-        _load = Scenes.Load(map.Name, SceneLoadMode.Additive);
+        // The loading of a match builds its land beforehand.
+        _load = new(map.Name, SceneLoadMode.Additive, allowActivation: true);
         _scene = _load.Scene;
     }
 

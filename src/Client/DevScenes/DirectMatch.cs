@@ -1,0 +1,54 @@
+using System.Collections;
+using Corvane.Bloomet;
+using Corvane.Bloomet.Context;
+using Corvane.Bloomet.Context.SceneService;
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client.DevScenes;
+
+/// <summary>Starts a match without an account, a room or a loading screen, for developer scenes and tests.</summary>
+public sealed class DirectMatch : Behaviour
+{
+    /// <summary>The player looks on, as a spectator does.</summary>
+    public bool IsWatched { get; set; }
+
+    /// <summary>The land takes a while to build, and a match runs as well without it.</summary>
+    public bool ShowsLand { get; set; } = true;
+
+    public RuntimeConfig Config { get; set; } = null!;
+
+    /// <summary>Opens the match in place of all open scenes.</summary>
+    public static void Open(RuntimeConfig config, bool showsLand = true, bool isWatched = false)
+    {
+        Scenes.Define(nameof(DirectMatch), () => Create(config, showsLand, isWatched));
+        Scenes.Load(nameof(DirectMatch));
+    }
+
+    public static SceneObject Create(RuntimeConfig config, bool showsLand = true, bool isWatched = false)
+    {
+        var match = new SceneObject(nameof(DirectMatch)).AddComponent<DirectMatch>();
+        (match.Config, match.ShowsLand, match.IsWatched) = (config, showsLand, isWatched);
+        return match.SceneObject;
+    }
+
+    protected override void OnFirstFrame() =>
+        Bloomet.LoadFrom(Resources.Load<Bloomet>("boot/Core")).Then(() => { StartRoutine(Begin()); }).CatchAndDone();
+
+    private IEnumerator Begin()
+    {
+        do
+            yield return null;
+        while (Bodies.Prepared < 1);
+
+        LockstepGame.IsSpectator = IsWatched;
+        // Only a scene that the service has opened loads the views in it.
+        var scene = Bloomet.Instance.GetService<ISceneService>().InstantiateScene(GamePlayConfig.GameplayScene);
+        // Before the scene is there, so that in every frame the match moves on ahead of all that shows it.
+        LockstepRunner.StartGame(Config, settings: SimulationConfig.For(Config.GameMode, ShowsLand));
+        while (scene.IsPending || CharacterView.GetLockstepGameState() == GameState.Setup)
+            yield return null;
+        yield return null;
+        GamePlayConfig.GiveWatcherAHero();
+    }
+}

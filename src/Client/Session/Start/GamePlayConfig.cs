@@ -1,0 +1,232 @@
+using System.Collections;
+using Corvane.Bloomet.Context.SceneService;
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+using Thornmaw.Utilities;
+using Vexil.extensions.injector;
+using ZindleTools.UI;
+
+namespace Thornmaw.Client;
+
+/// <summary>Loads a match behind the loading screen and starts it when all its players have loaded or dropped out.</summary>
+public sealed partial class GamePlayConfig : DataAsset
+{
+    public const string GameplayScene = "GameplayScene";
+
+    /// <summary>The part of the progress that is the sculpting of bodies, by far the longest step of a first start.</summary>
+    private const float BodiesShare = 0.5f;
+    private const float LandShare = 0.25f;
+
+    public string gameplaySceneName = GameplayScene;
+
+    /// <summary>Seconds to wait for the local load, and then again for the other players.</summary>
+    public float loadingTimeout = 60;
+
+    private RuntimeConfig? m_runtimeConfig;
+    private SceneLoadStatus? _land;
+    private SceneLoadStatus? status;
+    private Routine? _routine;
+    private Promise? _loaded;
+
+    [Inject] public ISceneService SceneService { get; set; } = null!;
+    [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
+    [Inject("CoroutineRunner")] public Behaviour CoroutineTarget { get; set; } = null!;
+    [Inject("ResetBattleTimer")] public IZindleTimer ResetBattleTimer { get; set; } = null!;
+    [Inject] public MessageManager MessageManager { get; set; } = null!;
+
+    /// <summary>The land takes a while to build, and a match that nobody looks at runs as well without it.</summary>
+    public bool LoadsLand { get; set; } = true;
+
+    /// <summary>Empty for a live match.</summary>
+    public string ReplayID { get; private set; } = "";
+
+    /// <summary>The match's scene is there and has its services.</summary>
+    public BrakkaAction<RuntimeConfig> OnAllPlayersReady { get; } = new();
+
+    private float LocalProgress =>
+        Bodies.Prepared * BodiesShare + (status == null ? 0 : LandShare + status.Progress * (1 - BodiesShare - LandShare));
+
+    /// <summary>Loads the match in place of all open scenes.</summary>
+    /// <param name="playerIds">The actor numbers of those to wait for.</param>
+    /// <returns>Resolves when the player sees the match. When it is rejected, the player is back in the menu and has been told.</returns>
+    public Promise LoadMatch(string targetScene, IEnumerable<int> playerIds, RuntimeConfig config, string replayId = "")
+    {
+        if (_loaded is { IsPending: true })
+            return Promise.Rejected(new InvalidOperationException("Another match is being loaded."));
+        (gameplaySceneName, m_runtimeConfig, ReplayID) = (targetScene, config, replayId);
+        var loaded = _loaded = new Promise("Match loading");
+        if (!config.isCampaignEnabled)
+            LoadingScreen.Show(config);
+        LoadingScreen.SetTipText(replayId == "" ? "Starting Game..." : "Starting Replay...");
+        Expect(playerIds);
+        ArmTimer();
+        CoroutineTarget.StartRoutine(Load(config), out _routine);
+        return loaded;
+    }
+
+    public void Reset()
+    {
+        playerSlots.Clear();
+        (m_runtimeConfig, ReplayID) = (null, "");
+    }
+
+    /// <summary>Whoever watches begins with a hero, and drags the world to look elsewhere.</summary>
+    public static void GiveWatcherAHero()
+    {
+        if (LockstepGame.WatchingMatch && ViewHelper.blueHeroViews is [var first, ..])
+            CameraController.SetCameraTarget.Invoke(first.Transform);
+    }
+
+    private IEnumerator Load(RuntimeConfig config)
+    {
+        // Once drawn, the loading screen stays through the long frames that follow.
+        yield return null;
+        yield return WaitUntil(static () => Bodies.Prepared >= 1);
+        if (LoadsLand && config.Map.Instance is { } map)
+        {
+            _land = new(map.Name, SceneLoadMode.Single, allowActivation: true);
+            yield return WaitUntil(() => _land.IsLoaded);
+        }
+        status = new(gameplaySceneName, _land == null ? SceneLoadMode.Single : SceneLoadMode.Additive, allowActivation: false);
+        yield return WaitUntil(() => status.IsLoaded);
+        SendLoaded();
+        ArmTimer();
+        // A match that runs already waits for nobody.
+        yield return WaitUntil(() => IsAllConnectedReady() || MatchServices.Relay?.Match != null);
+
+        StartRunner(config);
+        yield return WaitUntil(static () => LockstepGame.Running);
+        status.AllowActivation();
+        yield return WaitUntil(() => status.IsLoaded);
+        Scenes.Activate(status.Scene!);
+        SendProgress(1);
+        var injected = SceneService.InjectScene(status.Scene!);
+        injected.Done(rejected: OnFailedToInjectScene);
+        yield return WaitUntil(static () => CharacterView.GetLockstepGameState() != GameState.Setup);
+        yield return WaitUntil(() => injected.State == PromiseState.Resolved);
+        WhenSceneInjected();
+
+        // Who comes late would see the match rush by; and the views appear a frame after their heroes.
+        do
+            yield return null;
+        while (LockstepRunner.Current is { Session.IsBehind: true } && MatchServices.Relay is { InRoom: true });
+        Reveal();
+    }
+
+    /// <summary>Keeps the others informed while it waits, and gives up when what it waits for can no longer come.</summary>
+    private IEnumerator WaitUntil(Func<bool> condition)
+    {
+        while (true)
+        {
+            if (FindFailure() is { } failure)
+                OnFailedToInjectScene(failure);
+            else if (condition())
+                yield break;
+            else
+                KeepInTouch();
+            yield return null;
+        }
+    }
+
+    private Exception? FindFailure()
+    {
+        if (_land is { HasFailed: true } || status is { HasFailed: true })
+            return new InvalidOperationException("A scene of the match could not be loaded.");
+        if (m_runtimeConfig is { GameMode: GameMode.Multiplayer } && MatchServices.Relay is not { InRoom: true })
+            return new InvalidOperationException("The room was lost while its match was loading.");
+        return LockstepRunner.Current?.Failure;
+    }
+
+    private void StartRunner(RuntimeConfig config)
+    {
+        try
+        {
+            LockstepRunner.StartGame(config, ReplayID, SimulationConfig.For(config.GameMode, LoadsLand));
+        }
+        catch (Exception error)
+        {
+            OnFailedToInjectScene(error);
+        }
+    }
+
+    private void WhenSceneInjected()
+    {
+        StopWaiting();
+        OnAllPlayersReady.Invoke(LockstepGame.RuntimeConfig!);
+    }
+
+    private void Reveal()
+    {
+        (_land, status) = (null, null);
+        LoadingScreen.Hide();
+        GiveWatcherAHero();
+        _loaded!.Resolve();
+    }
+
+    private void ArmTimer()
+    {
+        ResetBattleTimer.RemoveOnTimeCompleteListener(OnWaitingTimeout);
+        ResetBattleTimer.SetTimer(loadingTimeout, countDown: true);
+        ResetBattleTimer.StartTimer();
+        ResetBattleTimer.AddOnTimeCompleteListener(OnWaitingTimeout);
+    }
+
+    private void StopWaiting()
+    {
+        StopListening();
+        ResetBattleTimer.StopTimer();
+        ResetBattleTimer.RemoveOnTimeCompleteListener(OnWaitingTimeout);
+    }
+
+    private void OnFailedToInjectScene(Exception error)
+    {
+        if (_routine == null)
+            return;
+        Log.Exception(error);
+        GiveUp(error);
+    }
+
+    private void OnWaitingTimeout() => GiveUp(new TimeoutException($"The match did not load within {loadingTimeout} seconds."));
+
+    private void GiveUp(Exception error)
+    {
+        LoadingScreen.Show(null);
+        LoadingScreen.SetTipText("oops...");
+        StopWaiting();
+        _routine?.Stop();
+        _routine = null;
+        MatchServices.Telemetry?.WritePlayerEvent("MatchupTimeout", new Dictionary<string, object?>
+        {
+            ["Cause"] = "Loading GameplayScene Timed out",
+            ["Version"] = BundleVersionCode.GetBundleVersionNumberOnly(),
+        });
+        CoroutineTarget.StartRoutine(ReturnToMenu(error));
+    }
+
+    private IEnumerator ReturnToMenu(Exception error)
+    {
+        // The failure may have been told from inside the scene that is about to go.
+        yield return null;
+        LockstepRunner.Current.OrNothing()?.Shutdown();
+        LockstepGame.IsSpectator = false;
+        // Who is still in the room gives up the seat for good; who lost the line may yet come back.
+        if (MatchServices.Relay is { InRoom: true } relay)
+        {
+            relay.LeaveRoom();
+            Preferences.SetString("LastJoinedRoomID", "");
+        }
+        foreach (var scene in new[] { status?.Scene, _land?.Scene }.OfType<Engine.Scene>())
+            Scenes.Unload(scene);
+        (_land, status) = (null, null);
+        var menu = LobbyScene.Return();
+        while (menu.IsPending)
+            yield return null;
+        LoadingScreen.Hide();
+        ShowProblem("An issue occured while loading into the match, you have been returned to the menu");
+        _loaded!.Reject(error);
+    }
+
+    private void ShowProblem(string body) =>
+        MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData { Title = "Problem loading level", Body = body });
+}
