@@ -156,7 +156,7 @@ public sealed unsafe class DamageTests
 
         Hurt(_blue, pet, 100);
         Assert.Equal<EntityRef>(_red->EntityRef, _arena.Raised<EventOnCharacterDeath>().Single().Sender);
-        Assert.Equal(1, pet->CharacterStatus.Stats.Kills);
+        Assert.Equal(1, _red->CharacterStatus.Stats.Kills);
         Assert.True(_red->CharacterStatus.Stats.XP >= 3);
 
         Hurt(_red, _blue, 100);
