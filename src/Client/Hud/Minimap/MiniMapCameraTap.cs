@@ -39,6 +39,8 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
     public MinimapLayoutElement? minimapLayoutElement;
     public MapIconManager? mapIconManager;
 
+    private readonly List<ClipPlayer> _pings = [];
+
     private readonly DefaultMapHost m_defaultHost = new();
 
     public bool isPointerDown { get; set; }
@@ -82,7 +84,16 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
 
     public void PingMinimap(PointerEventData data) => CurrentHost.OnPingMap(this, data);
 
-    public void PingMap(Vector3 world) => Mark(miniMapPlayerAlertIcon, WorldToNormalized(world));
+    /// <summary>Several places can flash at once.</summary>
+    public void PingMap(Vector3 world)
+    {
+        if (!miniMapPlayerAlertIcon.IsAlive())
+            return;
+        var marker = _pings.Find(static ping => !ping.IsPlaying);
+        if (marker == null)
+            _pings.Add(marker = miniMapPlayerAlertIcon.SceneObject.Instantiate(miniMapPlayerAlertIcon.Transform.Parent).GetComponent<ClipPlayer>()!);
+        Mark(marker, WorldToNormalized(world));
+    }
 
     /// <summary>Somebody of a team points at a place of the map.</summary>
     public void Receive(Vector2 point, int team)

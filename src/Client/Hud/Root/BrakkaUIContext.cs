@@ -1,5 +1,6 @@
 using Corvane.Bloomet.Context;
 using Thornmaw.Engine;
+using Thornmaw.UI;
 
 namespace Thornmaw.Client;
 
@@ -8,10 +9,12 @@ public sealed class BrakkaUIContext : ContextPlugin
 {
     public override Promise BindComponents(StandardContext context)
     {
+        context.MediationBinder!.Bind<ObjectiveMessageView>().To<ObjectiveMessageMediator>();
         return base.BindComponents(context);
     }
 
     public override void UnbindComponents(StandardContext context)
     {
+        context.MediationBinder!.Unbind<ObjectiveMessageView>();
     }
 }

@@ -1,3 +1,4 @@
+using Thornmaw.Engine;
 using Thornmaw.Simulation;
 using Thornmaw.Utilities;
 
@@ -30,4 +31,14 @@ public sealed partial class BrakkaUIMediator
 
     /// <summary>An event's name and what belongs to it, for those who look after the game.</summary>
     public static BrakkaAction<string, Dictionary<string, object?>> WritePlayerEvent { get; } = new();
+
+    /// <summary>The menu won't offer to rejoin this match.</summary>
+    internal static void ForgetRoom() => Preferences.SetString("LastJoinedRoomID", "");
+
+    /// <summary>Puts up a notice that waits for its button.</summary>
+    internal static void ShowNotice(CanvasGroup notice)
+    {
+        notice.SceneObject.SetActive(true);
+        VirtualCursor.AllowInScene = true;
+    }
 }

@@ -74,7 +74,7 @@ public sealed unsafe partial class HeroView : CharacterView
             if (hero->CharacterStatus.IsDead)
                 infoPortrait.SetTimer((int)MathF.Ceiling(hero->CharacterStatus.RespawnTimer.AsFloat));
             else
-                infoPortrait.UpdateHealth(hero->CharacterStatus.Health, hero->CharacterData.MaxHealth(LockstepGame.Frame!, hero));
+                infoPortrait.UpdateHealth(hero->CharacterStatus.Health.AsFloat, hero->CharacterData.MaxHealth(LockstepGame.Frame!, hero).AsFloat);
         }
         if (isLocalPlayer)
             MarkTarget(hero->Target);

@@ -4,7 +4,7 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Client;
 
 /// <summary>Counts the last seconds before play begins, so that nobody wonders why the hero doesn't move.</summary>
-public sealed unsafe class MatchCountdown : Behaviour
+public sealed unsafe class IntroCountdown : Behaviour
 {
     private const int FirstCount = 3;
     private const float TimeToRead = 0.9f;

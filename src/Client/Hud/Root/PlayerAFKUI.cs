@@ -1,0 +1,120 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Warns a player who has left the controls, tells one who was kicked for it, and notices when the relay falls silent.</summary>
+public sealed class PlayerAFKUI : Behaviour
+{
+    private const double SilenceSeconds = 10;
+    private const float RejoinGraceSeconds = 5;
+
+    public CanvasGroup WarnCanvas = null!;
+    public CanvasGroup KickedCanvas = null!;
+
+    private float kickBuffer;
+    private bool wasConnected;
+    private bool playerKicked;
+    private int m_LastRelayACKTime;
+    private double m_LastRelayACKTimeReceived;
+
+    static PlayerAFKUI() => GameLoop.WasReset += () => promptShowing = false;
+
+    /// <summary>A rejoin is under way: from entering the room again until the match has caught up.</summary>
+    public static bool promptShowing { get; set; }
+
+    private static bool IsCatchingUp => LockstepGame.FrameInterpolationFactor is 0 or 1;
+
+    /// <summary>Wired to the button of the notice.</summary>
+    public void ConfirmKick() => BrakkaUIMediator.PlayerKickLeave.Invoke();
+
+    protected override void OnEnabled()
+    {
+        this.Listen<EventOnPlayerAFKWarned>(WarnPlayer);
+        this.Listen<EventOnPlayerAFKReturn>(UnwarnPlayer);
+        this.Listen<EventOnPlayerAFKKicked>(KickPlayer);
+    }
+
+    protected override void OnDisabled()
+    {
+        // A match that ends, or is only watched, has nothing to catch up with.
+        if (promptShowing)
+            BrakkaUIMediator.PlayerRejoinOver.Invoke();
+        promptShowing = false;
+    }
+
+    protected override void OnFrame()
+    {
+        if (LockstepGame.WatchingMatch || LockstepGame.RuntimeConfig is { isCampaignEnabled: true } || CharacterView.GetLockstepGameState() == GameState.Ended)
+        {
+            WarnCanvas.Alpha = 0;
+            Enabled = false;
+            return;
+        }
+        if (!playerKicked && IsConnectionLost())
+            BrakkaUIMediator.ConnectionLost.Invoke();
+        if (LockstepGame.Running)
+            KeepSeatAfterRejoin();
+    }
+
+    private bool IsConnectionLost()
+    {
+        if (MatchServices.Relay is not { IsConnected: true } relay)
+            return wasConnected;
+        wasConnected = true;
+        if (relay.LastReceivedStamp != m_LastRelayACKTime)
+            (m_LastRelayACKTime, m_LastRelayACKTimeReceived) = (relay.LastReceivedStamp, relay.ServerTime);
+        return m_LastRelayACKTimeReceived > 0 && relay.ServerTime - m_LastRelayACKTimeReceived > SilenceSeconds;
+    }
+
+    /// <summary>Catching up replays the time in which the player was gone, with its warning and its kick.</summary>
+    private void KeepSeatAfterRejoin()
+    {
+        if (promptShowing && IsCatchingUp)
+        {
+            LocalInput.TapInputThisFrame = true;
+            kickBuffer = RejoinGraceSeconds;
+            return;
+        }
+        if (promptShowing)
+        {
+            (promptShowing, kickBuffer) = (false, RejoinGraceSeconds);
+            BrakkaUIMediator.PlayerRejoinOver.Invoke();
+        }
+        if (kickBuffer <= 0)
+            return;
+        LocalInput.TapInputThisFrame = true;
+        kickBuffer -= Clock.FrameTime;
+    }
+
+    private void WarnPlayer(EventOnPlayerAFKWarned warned)
+    {
+        if (promptShowing || !IsOwn(warned.PlayerNum))
+            return;
+        WarnCanvas.Alpha = 1;
+        Report("afkWarn");
+    }
+
+    private void UnwarnPlayer(EventOnPlayerAFKReturn returned)
+    {
+        if (!IsOwn(returned.PlayerNum))
+            return;
+        WarnCanvas.Alpha = 0;
+        Report("afkUnwarn");
+    }
+
+    private void KickPlayer(EventOnPlayerAFKKicked kicked)
+    {
+        if (promptShowing || kickBuffer > 0 || !IsOwn(kicked.PlayerNum))
+            return;
+        playerKicked = true;
+        BrakkaUIMediator.ForgetRoom();
+        WarnCanvas.Alpha = 0;
+        BrakkaUIMediator.ShowNotice(KickedCanvas);
+        MatchServices.Relay?.Disconnect();
+    }
+
+    private static bool IsOwn(int seat) => !LockstepGame.WatchingMatch && LockstepGame.IsLocalPlayer(seat);
+
+    private static void Report(string name) => PlayerTelemetry.Report(name, ("username", ViewHelper.GetLocalRuntimePlayer()?.Username));
+}

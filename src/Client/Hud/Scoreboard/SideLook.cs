@@ -1,0 +1,34 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Dresses a team's part of the HUD like its buildings: blue for the own side, red for the other.</summary>
+public sealed class SideLook : Behaviour
+{
+    public Team team;
+    public Graphic[] tinted = [];
+
+    /// <summary>Says whose part it is.</summary>
+    public Text? title;
+
+    /// <summary>Moves the own side to the head of the list that it stands in.</summary>
+    public bool leadsWhenOwn;
+
+    private Team? _shownFor;
+
+    // A watcher changes sides by following another hero.
+    protected override void OnLateFrame()
+    {
+        if (_shownFor == ViewHelper.localTeam)
+            return;
+        _shownFor = ViewHelper.localTeam;
+        var isOwn = team == ViewHelper.FriendlyTeam;
+        foreach (var graphic in tinted)
+            graphic.Color = SidePaint.OfBuildings(team);
+        if (title != null)
+            title.Value = ViewHelper.localTeam == Team.None ? $"{team} team" : isOwn ? "Your team" : "Opponents";
+        if (leadsWhenOwn && isOwn)
+            Transform.SiblingIndex = 0;
+    }
+}
