@@ -26,9 +26,20 @@ public sealed class AssetDatabase
         }
     }
 
+    private AssetDatabase(AssetDatabase basis, IEnumerable<AssetObject> changed)
+    {
+        _byId = [.. basis._byId];
+        _byGuid = new(basis._byGuid, StringComparer.Ordinal);
+        foreach (var asset in changed)
+        {
+            asset.Id = _byGuid[asset.Guid].Id;
+            _byId[asset.Id] = _byGuid[asset.Guid] = asset;
+        }
+    }
+
     /// <summary>
     /// The content of this run. References inside frames are mere numbers and are looked up here; it is set before the
-    /// first match and stays.
+    /// first match and changes only between matches.
     /// </summary>
     public static AssetDatabase Current { get; private set; } = new([]);
 
@@ -40,11 +51,20 @@ public sealed class AssetDatabase
             asset.Loaded();
     }
 
+    /// <summary>Puts changed copies in the place of the current assets with their GUIDs. Never while a match runs.</summary>
+    public static void Replace(IEnumerable<AssetObject> changed) => Current = Current.With(changed);
+
+    /// <summary>A database that holds these copies in the place of the assets with their GUIDs, and shares all others.</summary>
+    public AssetDatabase With(IEnumerable<AssetObject> changed) => new(this, changed);
+
     /// <summary>Every asset, in the order of the numbers.</summary>
     public IEnumerable<AssetObject> All => _byId.Skip(1)!;
 
     /// <summary>The asset of that number; null for 0, for a number outside the table and for one of another class.</summary>
     public T? Get<T>(int id) where T : AssetObject => (uint)id < (uint)_byId.Length ? _byId[id] as T : null;
+
+    /// <summary>The asset of that GUID, for names from outside, which may well be unknown.</summary>
+    public AssetObject? FindOrNull(string? guid) => guid == null ? null : _byGuid.GetValueOrDefault(guid);
 
     /// <summary>The asset of that GUID; null when there is none, which is an error in the content and is logged as one.</summary>
     public T? Find<T>(string? guid) where T : AssetObject

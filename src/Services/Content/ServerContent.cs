@@ -33,7 +33,7 @@ public sealed class ServerContent
             if (!Directory.Exists(Path.Combine(folder.FullName, "assets", "server")))
                 continue;
             var content = Read(Path.Combine(folder.FullName, "assets", "server"));
-            GameCatalogues.AddTo(content, assets ?? GameCatalogues.ReadAssets(Path.Combine(folder.FullName, "assets", "match")));
+            GameCatalogues.AddTo(content, Path.Combine(folder.FullName, "assets", "server"), assets ?? GameCatalogues.ReadAssets(Path.Combine(folder.FullName, "assets", "match")));
             return content;
         }
         throw new DirectoryNotFoundException($"No folder 'assets/server' in or above {AppContext.BaseDirectory}.");
@@ -132,7 +132,7 @@ public sealed class ServerContent
                 Fault(file, $"'{id}' is neither an item of goods.json nor a currency.");
     }
 
-    private static T ReadFile<T>(string folder, string file)
+    public static T ReadFile<T>(string folder, string file)
     {
         var path = Path.Combine(folder, file);
         try

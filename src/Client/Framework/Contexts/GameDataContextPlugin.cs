@@ -8,12 +8,23 @@ public sealed class GameDataContextPlugin : ContextPlugin
 {
     private const string CoroutineRunner = "CoroutineRunner";
 
+    public GameDataManager gameData = null!;
+    public SkinUtils skinUtils = null!;
+
     public override Promise BindComponents(StandardContext context)
     {
         context.InjectionBinder.Bind<Behaviour>().ToValue(this).ToName(CoroutineRunner).CrossContext();
         context.InjectionBinder.Bind<GamePlayConfig>().ToValue(new GamePlayConfig()).CrossContext();
+        context.InjectionBinder.Bind<GameDataManager>().ToValue(gameData).CrossContext();
+        context.InjectionBinder.Bind<SkinUtils>().ToValue(skinUtils).CrossContext();
+        context.InjectionBinder.Bind<SkinSelectSignal>().ToSingleton().CrossContext();
         return base.BindComponents(context);
     }
 
-    public override void UnbindComponents(StandardContext context) => context.InjectionBinder.Unbind<Behaviour>();
+    public override void UnbindComponents(StandardContext context)
+    {
+        context.InjectionBinder.Unbind<Behaviour>();
+        context.InjectionBinder.Unbind<GameDataManager>();
+        context.InjectionBinder.Unbind<SkinSelectSignal>();
+    }
 }

@@ -1,10 +1,11 @@
 using Thornmaw.Engine;
+using Thornmaw.Services;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
 /// <summary>How players see a killstreak, and how they say where it goes. Without more, a press calls it at once.</summary>
-public abstract class KillstreakDataAsset : DataAsset, IKillstreakInput
+public class KillstreakDataAsset : CatalogAsset<KillstreakData>, IKillstreakInput
 {
     /// <summary>The relay property of a player that names the chosen killstreak.</summary>
     public const string RelayCustomPropertyKey = "killstreak";
@@ -16,11 +17,14 @@ public abstract class KillstreakDataAsset : DataAsset, IKillstreakInput
     public Sprite? buttonSprite;
 
     public Sprite? icon;
-    public string displayName = "";
-    public string description = "";
-    public Sprite? killstreakPreview;
 
     private KillstreakInput input;
+
+    public string displayName => CatalogItem.DisplayName;
+    public string description => CatalogItem.Description;
+    public Sprite? killstreakPreview => Picture ?? icon;
+
+    protected override IJsonSerializer<KillstreakData> Serializer => AssetSerializers.Killstreaks;
 
     public virtual void TargetingUI(int playerIndex, MiniMapCameraTap? mapTap)
     {

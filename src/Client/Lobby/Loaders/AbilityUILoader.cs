@@ -14,7 +14,7 @@ public sealed class AbilityUILoader : Behaviour
         if (ability == null)
             return;
         if (m_optionalDisplayName != null)
-            m_optionalDisplayName.Value = ability.DisplayName;
+            m_optionalDisplayName.Value = ability.CatalogItem.DisplayName;
         if (m_optionalIcon != null)
             m_optionalIcon.Sprite = ability.UIIcon;
     }

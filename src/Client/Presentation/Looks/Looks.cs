@@ -1,5 +1,6 @@
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
+using Thornmaw.Services;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
@@ -12,8 +13,13 @@ public static class Looks
 {
     private static readonly Dictionary<int, EntityPrefabRoot?> Views = [];
     private static readonly Dictionary<int, DataAsset?> Known = [];
+    private static readonly Dictionary<int, LockstepAsset?> Bare = [];
+    private static readonly Dictionary<Type, object> Lists = [];
 
     static Looks() => GameLoop.WasReset += Forget;
+
+    /// <summary>Names, pictures and tags as they came with the game, for as long as no server has said otherwise.</summary>
+    internal static CatalogueTexts ShippedTexts => field ??= new(Content.PathOf("server"));
 
     /// <summary>The template of the view; nothing when it has none.</summary>
     public static EntityPrefabRoot? ViewOf(EntityPrefab prefab)
@@ -29,11 +35,42 @@ public static class Looks
     /// <summary>The looks of a piece of content; nothing when it has none of that kind.</summary>
     public static T? Of<T>(AssetObject? content) where T : DataAsset
     {
-        if (content == null)
+        if (content is null or EntityPrefab)
             return null;
         if (!Known.TryGetValue(content.Id, out var look))
             Known[content.Id] = look = Resources.Load<DataAsset>("looks/" + content.Name);
         return look as T;
+    }
+
+    /// <summary>The data asset of a piece of content. All that catalogues hold has one, also without a file.</summary>
+    public static LockstepAsset? Wrapper(AssetObject? content)
+    {
+        if (content == null)
+            return null;
+        if (Of<LockstepAsset>(content) is { } look)
+            return look;
+        if (Bare.TryGetValue(content.Id, out var bare))
+            return bare;
+        return Bare[content.Id] = content switch
+        {
+            AbilityData => new AbilityDataAsset { Name = content.Name },
+            CampData => new CampDataAsset { Name = content.Name },
+            CharacterData => new CharacterDataAsset { Name = content.Name },
+            KillstreakData => new KillstreakDataAsset { Name = content.Name },
+            _ => null,
+        };
+    }
+
+    /// <summary>The data asset of a GUID or item id; nothing for an unknown one.</summary>
+    public static LockstepAsset? Wrapper(string? guid) => Wrapper(MatchContent.Find(guid));
+
+    /// <summary>All data assets of a kind, in the order of the asset database.</summary>
+    public static IReadOnlyList<T> Wrappers<T>() where T : class
+    {
+        if (Lists.TryGetValue(typeof(T), out var known))
+            return (T[])known;
+        MatchContent.Prepare();
+        return (T[])(Lists[typeof(T)] = AssetDatabase.Current.All.Select(Wrapper).OfType<T>().ToArray());
     }
 
     /// <summary>Loads everything that a match may show, so that nothing halts the play when it is first seen.</summary>
@@ -52,5 +89,7 @@ public static class Looks
     {
         Views.Clear();
         Known.Clear();
+        Bare.Clear();
+        Lists.Clear();
     }
 }

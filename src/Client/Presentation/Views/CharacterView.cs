@@ -245,5 +245,5 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
     }
 
     private static bool IsBeast(Character* character) =>
-        character != null && Looks.Of<CharacterDataAsset>(character->CharacterData)?.Tags.Contains("dinosaur") == true;
+        character != null && Looks.Of<CharacterDataAsset>(character->CharacterData)?.CatalogItem.Tags.Contains("dinosaur") == true;
 }

@@ -37,7 +37,7 @@ public sealed unsafe partial class HeroView
         if (LockstepGame.WatchingMatch)
             return;
         if (killingHero is { isLocalPlayer: true } && killingHero != this)
-            Report("playerKilled", death, ("character", killingHero.SkinDataAsset?.ItemId), ("killerName", killingHero.Name),
+            Report("playerKilled", death, ("character", killingHero.SkinDataAsset?.CatalogItem.ItemId), ("killerName", killingHero.Name),
                 ("killedName", PlayerNames.Marked(dead, Name)));
         if (!isLocalPlayer)
             return;

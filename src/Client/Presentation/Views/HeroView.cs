@@ -57,7 +57,7 @@ public sealed unsafe partial class HeroView : CharacterView
         ShowOnMap(hero);
         Dress(Looks.Of<SkinDataAsset>(hero->CharacterData), hero->DynamicBody.Shape.CircleRadius.AsFloat);
         if (isLocalPlayer && PlayerTelemetry.Counts(EntityRef))
-            PlayerTelemetry.Write("characterUsed", ("character", SkinDataAsset?.ItemId));
+            PlayerTelemetry.Write("characterUsed", ("character", SkinDataAsset?.CatalogItem.ItemId));
         fowRevealer?.Setup(team, hero->CharacterData.GetStatsForLevel(0).ViewRange.AsFloat);
         TakeWalkType();
         (team == Team.Blue ? ViewHelper.blueHeroViews : ViewHelper.redHeroViews).Add(this);
@@ -211,6 +211,6 @@ public sealed unsafe partial class HeroView : CharacterView
     private static string? ItemIdOf(EntityRef entity)
     {
         var character = Find(entity);
-        return character == null ? null : Looks.Of<CharacterDataAsset>(character->CharacterData)?.ItemId;
+        return character == null ? null : Looks.Of<CharacterDataAsset>(character->CharacterData)?.CatalogItem.ItemId;
     }
 }

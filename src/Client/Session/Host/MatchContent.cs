@@ -3,9 +3,12 @@ using Thornmaw.Simulation.Content;
 
 namespace Thornmaw.Client;
 
-/// <summary>Reads the content of matches from its folder.</summary>
+/// <summary>Reads the content of matches from its folder, and takes in what catalogues change of it.</summary>
 public static class MatchContent
 {
+    /// <summary>Changed copies that wait for the running match to end.</summary>
+    private static readonly Dictionary<string, AssetObject> Waiting = [];
+
     public static string Folder => Engine.Content.PathOf("match");
 
     /// <summary>The texts of all files, for those who check or change them.</summary>
@@ -17,12 +20,39 @@ public static class MatchContent
 
     /// <summary>Reads the content and makes matches play with it.</summary>
     /// <exception cref="MatchContentException">Something in the files is wrong; the message names file and field.</exception>
-    public static void Load() => AssetDatabase.Use(ContentLoader.Load(ReadFiles(Folder)));
+    public static void Load()
+    {
+        Waiting.Clear();
+        AssetDatabase.Use(ContentLoader.Load(ReadFiles(Folder)));
+    }
 
-    /// <summary>Reads the content unless there is some already.</summary>
+    /// <summary>Reads the content unless there is some already, and takes in what has changed during the last match.</summary>
     public static void Prepare()
     {
         if (!AssetDatabase.Current.All.Any())
             Load();
+        if (Waiting.Count == 0 || LockstepGame.Running)
+            return;
+        AssetDatabase.Replace(Waiting.Values);
+        Waiting.Clear();
+    }
+
+    /// <summary>The asset as the next match will have it.</summary>
+    internal static AssetObject Newest(string guid) => Waiting.GetValueOrDefault(guid) ?? Find(guid)
+        ?? throw new InvalidOperationException($"'looks/{guid}' describes nothing: {Folder} holds no file of that name.");
+
+    internal static AssetObject? Find(string? guid)
+    {
+        if (AssetDatabase.Current.Get<AssetObject>(1) == null)
+            Load();
+        return AssetDatabase.Current.FindOrNull(guid);
+    }
+
+    /// <summary>Puts a changed copy in the place of its asset: at once, or when the running match is over.</summary>
+    internal static void Change(AssetObject changed)
+    {
+        if (changed != Newest(changed.Guid))
+            Waiting[changed.Guid] = changed;
+        Prepare();
     }
 }

@@ -1,0 +1,30 @@
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>How players aim with a hero.</summary>
+public enum ControllerAssistType
+{
+    Arrow = 0,
+    Cursor = 1,
+}
+
+/// <summary>What all skins of a hero share.</summary>
+public class HeroDataAsset : CharacterDataAsset
+{
+    /// <summary>The hero's place in the list of heroes.</summary>
+    public int Index;
+
+    /// <summary>Seconds that the hero takes to turn.</summary>
+    public float RotationLerpRatio = 0.1f;
+
+    /// <summary>Metres above the ground.</summary>
+    public float healthBarHeightOffset = 3;
+
+    public ControllerAssistType controllerAssistType;
+
+    public new HeroData Settings => (HeroData)AssetObject;
+
+    /// <summary>The plain skin first, then the others by rarity.</summary>
+    public SkinDataAsset[] Skins => [.. Looks.Wrappers<SkinDataAsset>().Where(skin => skin.Hero == this).OrderBy(skin => skin.SkinData.Rarity)];
+}

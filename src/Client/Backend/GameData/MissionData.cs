@@ -1,0 +1,45 @@
+using Thornmaw.Engine;
+using Thornmaw.Services;
+
+namespace Thornmaw.Client;
+
+/// <summary>What the mission screens say of a mission.</summary>
+[Storable]
+public sealed class MissionData
+{
+    public MapAsset? MapAsset;
+    public MapObjectivePointsDataAsset? MapConfigAsset;
+
+    /// <summary>For a mission of rank, its tier.</summary>
+    public int id;
+
+    public Sprite? MissionIcon;
+    public string MissionName = "";
+    public string MissionDescription = "";
+    public string MissionAvgTime = "";
+
+    /// <summary>The title of the rewards screen.</summary>
+    public string RewardAnnotation = "";
+
+    public int ValueNeeded;
+
+    /// <summary>What its chest holds, from the file that the server pays by.</summary>
+    public IReadOnlyList<ChestReward> Rewards { get; internal set; } = [];
+}
+
+/// <summary>What an achievement measures.</summary>
+public enum AchievementValueType
+{
+    Tier = 0,
+}
+
+/// <summary>A mission that is done by reaching something, such as a tier.</summary>
+[Storable]
+public sealed class AchievementMission
+{
+    /// <summary>The key of its progress.</summary>
+    public string guid = "";
+
+    public AchievementValueType achievementType;
+    public MissionData missionData = new();
+}

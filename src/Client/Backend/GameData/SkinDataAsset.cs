@@ -1,0 +1,73 @@
+using System.Diagnostics.CodeAnalysis;
+using Corvane.AssetBundles;
+using Thornmaw.Engine;
+using Thornmaw.Services;
+
+namespace Thornmaw.Client;
+
+/// <summary>A hero as it is dressed. A hero is its own plain skin; every other skin takes its stats from the hero when it is baked.</summary>
+public sealed class SkinDataAsset : HeroDataAsset
+{
+    /// <summary>The rig: body, animator, attach points.</summary>
+    public SceneObject? GraphicPrefab;
+
+    /// <summary>The body that the rig wears in place of its own; empty for that.</summary>
+    public string Body = "";
+
+    public Skin SkinData
+    {
+        get => field ??= AssetSerializers.Skins.MergeLoad(new Skin(), Looks.ShippedTexts.Describe(Guid).CustomData);
+        private set;
+    }
+
+    public HeroDataAsset? Hero => Looks.Wrapper(SkinData.heroId) as HeroDataAsset;
+
+    public Sprite? SkinSprite_256 => Picture;
+    public Sprite? SkinSprite_128 => Picture;
+    public Sprite? MapSprite_128 => Picture;
+
+    /// <summary>The whole figure.</summary>
+    public Sprite? storeCard => field ??= ResourceLoaderService.Load<Sprite>($"portraits/{Guid}-full") ?? Picture;
+
+    private bool IsPlain => Settings is not Simulation.SkinData;
+
+    /// <summary>The text is the skin's record; that of a plain skin holds the hero's stats too.</summary>
+    public override void JsonOverwrite(string? json)
+    {
+        // Before the record, so that a faulty record doesn't cost the hero its stats: the server does the same.
+        if (IsPlain)
+            base.JsonOverwrite(json);
+        SkinData = AssetSerializers.Skins.MergeLoad(SkinData, json);
+    }
+
+    public override string ToJSON()
+    {
+        var record = AssetSerializers.Skins.ToJSON(SkinData);
+        return IsPlain ? StatsToJSON(AssetSerializers.Parse(record)) : record;
+    }
+
+    /// <summary>Takes the hero's present values, then the skin's own override.</summary>
+    public void BakeStats()
+    {
+        var hero = Hero;
+        if (hero == null)
+            Log.Warning("SkinDataAsset could not find the character Template to bake from, baking from an empty Template");
+        MatchContent.Change(AssetSerializers.Bake(Settings, hero?.Settings, SkinData));
+        sizeCategory = hero?.sizeCategory ?? sizeCategory;
+        TakeSizeCategory(SkinData.skinOverrideJson.Replace("\\", ""));
+    }
+
+    /// <summary>The skin's own lines come first, and an empty pack of its own silences the hero's.</summary>
+    public override bool TryGetVoice(string voiceID, [NotNullWhen(true)] out AudioClip? clip)
+    {
+        if (base.TryGetVoice(voiceID, out clip))
+            return true;
+        if (voicePack.TryGetValue(voiceID, out var own))
+        {
+            Log.Information(own.pack.Length == 0 ? "overriding with empty skin voice pack" : "skin has empty voice pack");
+            if (own.pack.Length == 0)
+                return false;
+        }
+        return !IsPlain && Hero is { } hero && hero != this && hero.TryGetVoice(voiceID, out clip);
+    }
+}

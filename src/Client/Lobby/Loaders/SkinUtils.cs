@@ -1,0 +1,103 @@
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>How hard a skin is to come by.</summary>
+public enum SkinRarity
+{
+    Default = 0,
+    Common = 1,
+    Uncommon = 2,
+    Rare = 3,
+    Legendary = 4,
+}
+
+/// <summary>How a list of skins is ordered and narrowed.</summary>
+[Flags]
+public enum SkinSortFilter
+{
+    None = 0,
+    SkinName = 1,
+    Owned = 2,
+    ByClass = 4,
+}
+
+/// <summary>The tags that mark a skin's hero, numbered like the list of heroes.</summary>
+public enum SkinClassFilter
+{
+    All = -1,
+    carnotaurus = 0,
+    dilophosaurus = 1,
+    duskraptor = 2,
+    pyro = 3,
+    scientist = 4,
+    tracker = 5,
+}
+
+/// <summary>A picture for each rarity.</summary>
+[Storable]
+public sealed class SkinRaritySprites
+{
+    public Sprite? Default;
+    public Sprite? Common;
+    public Sprite? Uncommon;
+    public Sprite? Rare;
+    public Sprite? Legendary;
+
+    public Sprite? Of(int rarity) => (SkinRarity)rarity switch
+    {
+        SkinRarity.Default => Default,
+        SkinRarity.Common => Common,
+        SkinRarity.Uncommon => Uncommon,
+        SkinRarity.Rare => Rare,
+        SkinRarity.Legendary => Legendary,
+        _ => null,
+    };
+}
+
+/// <summary>The rules by which all screens find, order and decorate skins.</summary>
+public sealed class SkinUtils : DataAsset
+{
+    public GameDataManager GameDataManager = null!;
+    public SkinRaritySprites SkinRarityBackgroundSprites = new();
+    public SkinRaritySprites SkinRarityButtonSprites = new();
+
+    // Where the sliders of a skin's panel end.
+    public int MaxHealth;
+    public int MaxSpeed;
+    public int MaxAttack;
+    public int MaxDefense;
+
+    private SkinClassFilter _classFilter = SkinClassFilter.All;
+
+    public static SkinUtils Instance { get; private set; } = null!;
+
+    public string SkinClassFilterName => _classFilter.ToString();
+
+    public void SetSkinClassFilter(SkinClassFilter filter) => _classFilter = filter;
+
+    public Sprite? GetRarityBackgroundSprite(int num) => SkinRarityBackgroundSprites.Of(num);
+
+    public Sprite? GetRarityButtonSprite(int num) => SkinRarityButtonSprites.Of(num);
+
+    public SkinDataAsset? GetSkinDataAssetBySkinId(string? skinId) =>
+        GameDataManager.TryGetLockstepAssetByCatalog<SkinDataAsset>(skinId, out var skin) ? skin : null;
+
+    public SkinDataAsset? GetSkinDataAssetFromClassIndexAndSkinIndex(int classIndex, int skinIndex) =>
+        GameDataManager.Heros.ElementAtOrDefault(classIndex)?.Skins.ElementAtOrDefault(skinIndex);
+
+    public Sprite? GetMapSprite_128(int classIndex, int skinIndex) => SkinOrError(classIndex, skinIndex)?.MapSprite_128;
+
+    public Sprite? GetSkinSprite_128(int classIndex, int skinIndex) => SkinOrError(classIndex, skinIndex)?.SkinSprite_128;
+
+    public Sprite? GetSkinSprite_256(int classIndex, int skinIndex) => SkinOrError(classIndex, skinIndex)?.SkinSprite_256;
+
+    protected override void OnLoaded() => Instance = this;
+
+    private SkinDataAsset? SkinOrError(int classIndex, int skinIndex)
+    {
+        if (GameDataManager.Heros.ElementAtOrDefault(classIndex) == null)
+            Log.Error($"HeroAsset for ({classIndex}) could not be found.");
+        return GetSkinDataAssetFromClassIndexAndSkinIndex(classIndex, skinIndex);
+    }
+}
