@@ -33,7 +33,8 @@ public sealed class ServerContent
             if (!Directory.Exists(Path.Combine(folder.FullName, "assets", "server")))
                 continue;
             var content = Read(Path.Combine(folder.FullName, "assets", "server"));
-            GameCatalogues.AddTo(content, Path.Combine(folder.FullName, "assets", "server"), assets ?? GameCatalogues.ReadAssets(Path.Combine(folder.FullName, "assets", "match")));
+            assets ??= GameCatalogues.ReadAssets(Path.Combine(folder.FullName, "assets", "match"));
+            GameCatalogues.AddTo(content, Path.Combine(folder.FullName, "assets", "server"), assets);
             return content;
         }
         throw new DirectoryNotFoundException($"No folder 'assets/server' in or above {AppContext.BaseDirectory}.");
