@@ -2,6 +2,7 @@ using Thornmaw.Arena;
 
 var commands = new Dictionary<string, (string Help, Func<string[], int> Run)>
 {
+    ["backdrop"] = (BackdropCommand.Help, BackdropCommand.Run),
     ["balance"] = (BalanceCommand.Help, BalanceCommand.Run),
     ["check"] = (CheckCommand.Help, CheckCommand.Run),
     ["export"] = (ExportCommand.Help, ExportCommand.Run),

@@ -8,10 +8,12 @@ public sealed class MainLobbyContext : ContextPlugin
 {
     public override Promise BindComponents(StandardContext context)
     {
+        context.CommandBinder.Bind<PositionCharacterSignal>();
         return base.BindComponents(context);
     }
 
     public override void UnbindComponents(StandardContext context)
     {
+        context.CommandBinder.Unbind<PositionCharacterSignal>();
     }
 }

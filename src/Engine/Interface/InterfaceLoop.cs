@@ -19,6 +19,7 @@ internal static class InterfaceLoop
         Canvases.Reset();
         LayoutRebuilder.Reset();
         Fades.Reset();
+        FocusScope.Reset();
         Text.Reset();
     }
 }

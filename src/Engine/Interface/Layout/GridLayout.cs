@@ -31,6 +31,14 @@ public sealed class GridLayout : LayoutGroup
         set => Change(ref _columns, value);
     }
 
+    /// <summary>Widens the cells until a full row fills the width.</summary>
+    [Stored]
+    public bool ExpandWidth
+    {
+        get;
+        set => Change(ref field, value);
+    }
+
     protected override LayoutSizes Measure(int axis)
     {
         if (axis == 0)
@@ -48,10 +56,13 @@ public sealed class GridLayout : LayoutGroup
         var columns = ColumnCount;
         var count = axis == 0 ? Math.Min(columns, Children.Count) : (Children.Count + columns - 1) / columns;
         var start = StartOn(axis, Length(axis, count) - PaddingOn(axis));
+        var size = _cellSize[axis];
+        if (axis == 0 && ExpandWidth)
+            (start, size) = (Padding.Left, (RectTransform.Rect.Width - PaddingOn(0) + _spacing.X) / columns - _spacing.X);
         for (var i = 0; i < Children.Count; i++)
         {
             var index = axis == 0 ? i % columns : i / columns;
-            Place(Children[i], axis, start + index * (_cellSize[axis] + _spacing[axis]), _cellSize[axis]);
+            Place(Children[i], axis, start + index * (size + _spacing[axis]), size);
         }
     }
 

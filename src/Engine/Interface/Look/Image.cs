@@ -70,6 +70,14 @@ public class Image : Graphic
         set => Change(ref _keepAspect, value);
     }
 
+    /// <summary>Keeps the proportions of the picture and lets it reach over the rectangle: for what fills the screen.</summary>
+    [Stored]
+    public bool Cover
+    {
+        get;
+        set => Change(ref field, value);
+    }
+
     [Stored]
     public ImageFill Fill
     {
@@ -217,9 +225,10 @@ public class Image : Graphic
 
     private SKRect Place(Vector2 size, Sprite sprite)
     {
-        if (!_keepAspect)
+        if (!_keepAspect && !Cover)
             return SKRect.Create(size.X, size.Y);
-        var scale = Math.Min(size.X / sprite.Size.X, size.Y / sprite.Size.Y);
+        var fit = size / sprite.Size;
+        var scale = Cover ? Math.Max(fit.X, fit.Y) : Math.Min(fit.X, fit.Y);
         var (width, height) = (sprite.Size.X * scale, sprite.Size.Y * scale);
         return SKRect.Create((size.X - width) / 2, (size.Y - height) / 2, width, height);
     }

@@ -9,7 +9,8 @@ internal static class ControlSearch
 
     public static List<Selectable> Enabled { get; } = [];
 
-    public static Selectable? First()
+    /// <summary>The first control in reading order that nothing covers; of the whole screen, or of a part of it.</summary>
+    public static Selectable? First(Transform? within = null)
     {
         Passed.Clear();
         while (true)
@@ -18,7 +19,7 @@ internal static class ControlSearch
             var bestPlace = 0f;
             foreach (var candidate in Enabled)
             {
-                if (!Takes(candidate))
+                if (!Takes(candidate) || within is not null && !IsBelow(candidate.Transform, within))
                     continue;
                 // Reading order: a control counts as below another when it is lower by more than it is to the left.
                 var center = candidate.RectTransform.ScreenRect.Center;
@@ -61,6 +62,16 @@ internal static class ControlSearch
                 return best;
             Passed.Add(best);
         }
+    }
+
+    public static bool IsBelow(Transform place, Transform upper)
+    {
+        for (var node = place; node is not null; node = node.Parent)
+        {
+            if (node == upper)
+                return true;
+        }
+        return false;
     }
 
     // Near and straight ahead is best. Distances count between edges, so that wide controls are as near as they look.

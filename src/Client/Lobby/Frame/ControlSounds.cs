@@ -1,0 +1,35 @@
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>Gives every control of every screen its sounds for pointing, stepping and pressing.</summary>
+public sealed class ControlSounds : Behaviour
+{
+    private const float TouchVolume = 0.45f;
+
+    public AudioSource? Source;
+    public AudioClip? Touch;
+    public AudioClip? Press;
+
+    private SceneObject? _pointedAt;
+    private SceneObject? _selected;
+
+    protected override void OnFrame()
+    {
+        // The buttons of a running match make the sounds of what they do.
+        if (EventSystem.Current is not { } system || FocusScope.Top is null)
+            return;
+        var pointer = (system.CurrentModule as PointerInputModule)?.GetPointerEventData(-1);
+        var pointedAt = Delivery.FindUpwards<Selectable>(pointer?.PointerEnter);
+        var isStepping = Devices.RawAxis("Horizontal") != 0 || Devices.RawAxis("Vertical") != 0;
+
+        // What was selected a frame ago counts: the press may have closed its screen by now.
+        if (Devices.MouseDown(0) && IsOn(pointedAt) || Devices.ButtonDown("Submit") && _selected is not null)
+            Source!.PlayOneShot(Press!);
+        else if (pointedAt != _pointedAt && IsOn(pointedAt) || system.SelectedObject != _selected && isStepping)
+            Source!.PlayOneShot(Touch!, TouchVolume);
+        (_pointedAt, _selected) = (pointedAt, system.SelectedObject);
+    }
+
+    private static bool IsOn(SceneObject? control) => control?.GetComponent<Selectable>() is { IsInteractable: true, Navigation: not NavigationMode.None };
+}
