@@ -9,13 +9,18 @@ public static class SecretFile
     {
         if (File.Exists(path) && File.ReadAllText(path).Trim() is { Length: >= 32 } known)
             return known;
-        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
         var secret = Convert.ToHexString(RandomNumberGenerator.GetBytes(32));
+        Write(path, secret);
+        return secret;
+    }
+
+    public static void Write(string path, string secret)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         using var writer = new StreamWriter(path, options);
         writer.Write(secret);
-        return secret;
     }
 }

@@ -1,7 +1,21 @@
 namespace Thornmaw.Services;
 
+/// <summary>A challenge or a player's progress in it. The two are equal when they are about the same task.</summary>
+public interface IEquatableChallenge : IEquatable<IEquatableChallenge>
+{
+    string Key { get; }
+    int Season { get; }
+    string Type { get; }
+    int Week { get; }
+
+    internal static bool AreEqual(IEquatableChallenge one, IEquatableChallenge? other) =>
+        other is not null && (one.Key, one.Season, one.Type, one.Week) == (other.Key, other.Season, other.Type, other.Week);
+
+    internal static int HashOf(IEquatableChallenge record) => HashCode.Combine(record.Key, record.Season, record.Type, record.Week);
+}
+
 /// <summary>A task of a season's week, the same for everybody.</summary>
-public sealed class Challenge
+public sealed class Challenge : IEquatableChallenge
 {
     public string ChallengeDescription { get; set; } = "";
 
@@ -21,10 +35,14 @@ public sealed class Challenge
     public string Type { get; set; } = "standard";
 
     public int Week { get; set; }
+
+    public bool Equals(IEquatableChallenge? other) => IEquatableChallenge.AreEqual(this, other);
+
+    public override int GetHashCode() => IEquatableChallenge.HashOf(this);
 }
 
 /// <summary>How far a player has come with a challenge.</summary>
-public sealed class ChallengeProgress
+public sealed class ChallengeProgress : IEquatableChallenge
 {
     public int Amount { get; set; }
     public string Key { get; set; } = "";
@@ -35,8 +53,11 @@ public sealed class ChallengeProgress
     public string Type { get; set; } = "";
     public int Week { get; set; }
 
-    internal bool IsOf(Challenge challenge) =>
-        (Key, Season, Type, Week) == (challenge.Key, challenge.Season, challenge.Type, challenge.Week);
+    public bool Equals(IEquatableChallenge? other) => IEquatableChallenge.AreEqual(this, other);
+
+    public override int GetHashCode() => IEquatableChallenge.HashOf(this);
+
+    internal bool IsOf(Challenge challenge) => Equals(challenge);
 }
 
 /// <summary>What a level of the season's pass gives.</summary>

@@ -17,7 +17,7 @@ public sealed class ServerContent
     /// <summary>Each key with its value as JSON text, or the plain text where it is one.</summary>
     public Dictionary<string, string> TitleData { get; private set; } = [];
 
-    public List<TierRow> Tiers { get; private set; } = [new() { Tier = 1, Title = "Hatchling", Promote = int.MaxValue }];
+    public List<TierTable> Tiers { get; private set; } = [new() { Tier = 1, Title = "Hatchling", Promote = int.MaxValue }];
     public List<TitleNewsItem> News { get; private set; } = [];
     public List<Challenge> Challenges { get; private set; } = [];
     public List<PassReward> PassRewards { get; private set; } = [];
@@ -101,7 +101,7 @@ public sealed class ServerContent
         foreach (var (key, value) in ReadFile<Dictionary<string, JsonElement>>(folder, "title.json"))
             TitleData[key] = value.ValueKind == JsonValueKind.String ? value.GetString()! : JsonSerializer.Serialize(value);
         if (TitleData.TryGetValue("TierTable", out var tiers))
-            Tiers = Json.Read<List<TierRow>>(tiers)!;
+            Tiers = Json.Read<List<TierTable>>(tiers)!;
     }
 
     private void Check(string folder)

@@ -39,7 +39,7 @@ public sealed class ServerMission
 }
 
 /// <summary>A rank that players rise to and fall from by their rating.</summary>
-public sealed class TierRow
+public sealed class TierTable
 {
     public int Tier { get; set; }
     public string Title { get; set; } = "";

@@ -19,15 +19,18 @@ public static class Json
     public static string Write<T>(T value) => JsonSerializer.Serialize(value, Options);
 
     /// <summary>A text that does not fit the record throws a <see cref="FormatException"/>.</summary>
-    public static T? Read<T>(string json)
+    public static T? Read<T>(string json) => Read(json, typeof(T)) is T value ? value : default;
+
+    /// <inheritdoc cref="Read{T}"/>
+    public static object? Read(string json, Type type)
     {
         try
         {
-            return JsonSerializer.Deserialize<T>(json, Options);
+            return JsonSerializer.Deserialize(json, type, Options);
         }
         catch (Exception fault) when (fault is JsonException or NotSupportedException)
         {
-            throw new FormatException($"This is no {typeof(T).Name}: {fault.Message}", fault);
+            throw new FormatException($"This is no {type.Name}: {fault.Message}", fault);
         }
     }
 }

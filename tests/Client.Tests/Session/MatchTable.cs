@@ -28,7 +28,7 @@ internal sealed class MatchTable : IDisposable
         var (client, server) = MemoryChannel.CreatePair();
         (Client, _server) = (new ServiceClient(client), server);
         MatchServices.Relay = Client.Relay;
-        MatchServices.Telemetry = Notes;
+        _ = new TelemetryService(Notes);
         Log.Written += Write;
     }
 
@@ -81,7 +81,7 @@ internal sealed class MatchTable : IDisposable
     {
         Log.Written -= Write;
         LockstepRunner.Current.OrNothing()?.Shutdown();
-        (MatchServices.Relay, MatchServices.Telemetry, MatchServices.LoadReplay) = (null, null, null);
+        (MatchServices.Relay, MatchServices.LoadReplay) = (null, null);
         LockstepGame.IsSpectator = false;
         Client.Disconnect();
         _core?.Dispose();
@@ -91,10 +91,18 @@ internal sealed class MatchTable : IDisposable
     private void Write(LogLevel level, string text, object? context) => Logged.Add(text);
 }
 
-internal sealed class PlayerNotes : IPlayerEvents
+internal sealed class PlayerNotes : IEventLog
 {
     public List<(string Name, IReadOnlyDictionary<string, object?> Body)> Written { get; } = [];
-    public void WritePlayerEvent(string eventName, IReadOnlyDictionary<string, object?> value) => Written.Add((eventName, value));
+    public bool IsOpen => true;
+
+    public Promise WritePlayerEvent(PlayerEventRequest request)
+    {
+        Written.Add((request.EventName, request.Body ?? []));
+        return Promise.Resolved();
+    }
+
+    public Promise WriteTitleEvent(PlayerEventRequest request) => Promise.Resolved();
 }
 
 /// <summary>A hand that presses the first ability in every tick, or can't even do that.</summary>

@@ -11,8 +11,17 @@ public sealed class GameDataContextPlugin : ContextPlugin
     public GameDataManager gameData = null!;
     public SkinUtils skinUtils = null!;
 
+    [Stored] public TitleData titleData { get; } = new();
+    [Stored] public PlayerAccountData accountData { get; } = new();
+
     public override Promise BindComponents(StandardContext context)
     {
+        // The title data first: whoever hears of a new account finds it there.
+        titleData.Enable();
+        accountData.Enable();
+        PromiseCloudScript.OnGetCatalog.AddListener(gameData.OnGetCatalog);
+        context.InjectionBinder.Bind<TitleData>().ToValue(titleData).CrossContext();
+        context.InjectionBinder.Bind<PlayerAccountData>().ToValue(accountData).CrossContext();
         context.InjectionBinder.Bind<Behaviour>().ToValue(this).ToName(CoroutineRunner).CrossContext();
         context.InjectionBinder.Bind<GamePlayConfig>().ToValue(new GamePlayConfig()).CrossContext();
         context.InjectionBinder.Bind<GameDataManager>().ToValue(gameData).CrossContext();
@@ -25,6 +34,8 @@ public sealed class GameDataContextPlugin : ContextPlugin
     {
         context.InjectionBinder.Unbind<Behaviour>();
         context.InjectionBinder.Unbind<GameDataManager>();
+        context.InjectionBinder.Unbind<TitleData>();
+        context.InjectionBinder.Unbind<PlayerAccountData>();
         context.InjectionBinder.Unbind<SkinSelectSignal>();
     }
 }

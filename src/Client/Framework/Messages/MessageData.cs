@@ -24,7 +24,12 @@ public class MessageData
     public Action? CloseCallback;
 }
 
-public sealed class ErrorMessageData : MessageData;
+/// <summary>What went wrong.</summary>
+public sealed class ErrorMessageData : MessageData
+{
+    /// <summary>For a button that does more than close the popup.</summary>
+    public string? ButtonText;
+}
 
 public sealed class SuccessMessageData : MessageData;
 

@@ -48,6 +48,7 @@ public sealed class ErrorMessagePrefab : MessagePrefab
 {
     public override void SetData(MessageData messageData, Action<SceneObject> CloseMessage)
     {
+        CloseButton?.Label = (messageData as ErrorMessageData)?.ButtonText ?? "OK";
         if (messageData.CloseCallback is { } callback)
             CloseButton?.OnClick.AddListener(callback);
         base.SetData(messageData, CloseMessage);

@@ -26,7 +26,7 @@ public sealed class SelectableWindowGroup : Behaviour
         currentState = selectable;
         if (Show(selectable, true)?.toggle.OrNothing() is { } toggle)
             toggle.IsOn = true;
-        MatchServices.Telemetry?.WritePlayerEvent("ButtonEvent",
+        TelemetryService.Instance?.WritePlayerEvent("ButtonEvent",
             new Dictionary<string, object?> { ["Button"] = $"Toggle - {selectable.OrNothing()?.Name ?? "deselected"}" });
     }
 

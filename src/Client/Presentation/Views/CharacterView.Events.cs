@@ -51,7 +51,7 @@ public unsafe partial class CharacterView
         {
             SequenceController?.Play(look.Attack, SceneObject, null);
             if (PlayerTelemetry.Counts(EntityRef))
-                PlayerTelemetry.Write("abilityUsed", ("ability", look.CatalogItem.DisplayName), ("ability_id", look.CatalogItem.ItemId));
+                PlayerTelemetry.Enqueue("abilityUsed", ("ability", look.CatalogItem.DisplayName), ("ability_id", look.CatalogItem.ItemId));
         }
     }
 

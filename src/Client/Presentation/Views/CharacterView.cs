@@ -173,6 +173,12 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
         UpdateLoop();
     }
 
+    protected override void OnLateFrame()
+    {
+        if (LockstepGame.Running)
+            TelemetryService.Instance?.TelemetryBatchProcessor(EntityRef);
+    }
+
     protected override void OnDestroyed()
     {
         visionHandler?.OnVisionStateChanged.RemoveListener(VisionChanged);

@@ -57,7 +57,7 @@ public sealed unsafe partial class HeroView : CharacterView
         ShowOnMap(hero);
         Dress(Looks.Of<SkinDataAsset>(hero->CharacterData), hero->DynamicBody.Shape.CircleRadius.AsFloat);
         if (isLocalPlayer && PlayerTelemetry.Counts(EntityRef))
-            PlayerTelemetry.Write("characterUsed", ("character", SkinDataAsset?.CatalogItem.ItemId));
+            PlayerTelemetry.Enqueue("characterUsed", ("character", SkinDataAsset?.CatalogItem.ItemId));
         fowRevealer?.Setup(team, hero->CharacterData.GetStatsForLevel(0).ViewRange.AsFloat);
         TakeWalkType();
         (team == Team.Blue ? ViewHelper.blueHeroViews : ViewHelper.redHeroViews).Add(this);
@@ -205,7 +205,7 @@ public sealed unsafe partial class HeroView : CharacterView
     private void OnCharacterAssist(EventOnCharacterAssist assist)
     {
         if (Shows(assist.Character) && PlayerTelemetry.Counts(EntityRef))
-            PlayerTelemetry.Write("playerAssist", ("assistor", ItemIdOf(EntityRef)), ("killed", ItemIdOf(assist.killed)));
+            PlayerTelemetry.Enqueue("playerAssist", ("assistor", ItemIdOf(EntityRef)), ("killed", ItemIdOf(assist.killed)));
     }
 
     private static string? ItemIdOf(EntityRef entity)

@@ -14,8 +14,9 @@ internal static unsafe class PlayerTelemetry
         return character != null && LockstepGame.IsLocalPlayer(character->Player);
     }
 
-    /// <summary>Straight to the server, for challenges.</summary>
-    public static void Write(string name, params (string Key, object? Value)[] body) => MatchServices.Telemetry?.WritePlayerEvent(name, Timed(body));
+    /// <summary>Into the next batch, which the server counts towards challenges.</summary>
+    public static void Enqueue(string name, params (string Key, object? Value)[] body) =>
+        TelemetryService.Instance?.EnqueueEvent(new() { Name = name, Payload = Timed(body) });
 
     /// <summary>By way of the interface, which hears of it in every match.</summary>
     public static void Report(string name, params (string Key, object? Value)[] body) => BrakkaUIMediator.WritePlayerEvent.Invoke(name, Timed(body));

@@ -26,7 +26,7 @@ public sealed class LockstepChecksumDump : LockstepCallbacks
         $"Frame[number: {frame.Number} is predicted: {frame.IsPredicted}, is verified: {frame.IsVerified}, dump: {frame.DumpFrame()}]";
 
     public void WriteToTelemetry(string text, int tick) =>
-        MatchServices.Telemetry?.WritePlayerEvent("PlayerDesync", new Dictionary<string, object?>
+        TelemetryService.Instance?.WritePlayerEvent("PlayerDesync", new Dictionary<string, object?>
         {
             ["RelayRoom"] = MatchServices.Relay?.CurrentRoom?.Name,
             ["frameNumber"] = tick,

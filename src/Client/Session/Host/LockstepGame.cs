@@ -45,7 +45,7 @@ public sealed partial class LockstepGame : ISessionHost
         var start = (Frame)frame;
         var seat = _session.LocalPlayers.Count > 0 ? (PlayerRef)_session.LocalPlayers[0] : PlayerRef.None;
         LocalPlayers = [seat];
-        MatchServices.Telemetry?.WritePlayerEvent("SessionLocalPlayerIndices", new Dictionary<string, object?>
+        TelemetryService.Instance?.WritePlayerEvent("SessionLocalPlayerIndices", new Dictionary<string, object?>
         {
             ["Indices"] = _session.LocalPlayers,
             ["CorrectedIndex"] = (int)seat,

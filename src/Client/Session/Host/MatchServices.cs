@@ -4,19 +4,12 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Takes down what happens to the player, for those who look after the game.</summary>
-public interface IPlayerEvents
-{
-    void WritePlayerEvent(string eventName, IReadOnlyDictionary<string, object?> value);
-}
-
 /// <summary>What a match reaches outside of itself. The program puts them here when it starts; alone there may be none.</summary>
 public static class MatchServices
 {
-    static MatchServices() => GameLoop.WasReset += static () => (Relay, Telemetry, FindGoods, LoadReplay) = (null, null, null, null);
+    static MatchServices() => GameLoop.WasReset += static () => (Relay, FindGoods, LoadReplay) = (null, null, null);
 
     public static RelayClient? Relay { get; set; }
-    public static IPlayerEvents? Telemetry { get; set; }
 
     /// <summary>Finds a piece of the goods catalogue by its name.</summary>
     public static Func<string, CatalogItem?>? FindGoods { get; set; }

@@ -196,7 +196,7 @@ public sealed partial class GamePlayConfig : DataAsset
         StopWaiting();
         _routine?.Stop();
         _routine = null;
-        MatchServices.Telemetry?.WritePlayerEvent("MatchupTimeout", new Dictionary<string, object?>
+        TelemetryService.Instance?.WritePlayerEvent("MatchupTimeout", new Dictionary<string, object?>
         {
             ["Cause"] = "Loading GameplayScene Timed out",
             ["Version"] = BundleVersionCode.GetBundleVersionNumberOnly(),

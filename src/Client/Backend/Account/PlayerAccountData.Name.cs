@@ -1,0 +1,74 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Thornmaw.Engine;
+using Thornmaw.Services;
+
+namespace Thornmaw.Client;
+
+// The player's name: a nickname, and five digits from the server that tell it from others.
+public sealed partial class PlayerAccountData
+{
+    public const int MaxDisplayNameLength = 16;
+    private const int SuffixLength = 5;
+
+    /// <summary>Nickname and suffix.</summary>
+    public string DisplayName { get; set; } = "";
+
+    public string Nickname { get; set; } = "";
+    public string NameIDSuffix { get; set; } = "";
+
+    [GeneratedRegex(@"^[a-zA-Z0-9]+([ ][a-zA-Z0-9]+)*\z")]
+    private static partial Regex WordsOfLettersAndDigits { get; }
+
+    public static string GetNameIdSuffix(string displayName)
+    {
+        var end = displayName[Math.Max(0, displayName.Length - SuffixLength)..];
+        return int.TryParse(end, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) && number >= 1 ? end : "";
+    }
+
+    public static string GetNicknamePrefix(string displayName) => displayName[..^GetNameIdSuffix(displayName).Length];
+
+    /// <summary>Settled at once; rejects with a <see cref="FormatException"/> whose message is for the player.</summary>
+    public Promise PromiseDisplayNameValid(string? name)
+    {
+        var fault = string.IsNullOrWhiteSpace(name) ? "You can't have a blank name"
+            : name.Length > MaxDisplayNameLength ? "That name is too long!"
+            : !WordsOfLettersAndDigits.IsMatch(name) ? "Only Alphanumeric characters and single spaces are allowed"
+            : null;
+        return fault is null ? Promise.Resolved() : Promise.Rejected(new FormatException(fault));
+    }
+
+    public Promise ChangeDisplayName(string? name) => PromiseDisplayNameValid(name)
+        .Then(() => name == Nickname ? Promise.Rejected(new FormatException("Cannot change name to the same name!")) : PromiseLoaded)
+        .Then(() => PromiseCloudScript.UpdateUserTitleDisplayName(name!).Demphen());
+
+    private void ProcessName()
+    {
+        if (!string.IsNullOrEmpty(_profile?.DisplayName))
+        {
+            SetName(_profile.DisplayName);
+        }
+        else if (Nickname.Length == 0)
+        {
+            Log.Warning("Nickname not set, setting name to Guest");
+            SetName("Guest00000");
+        }
+        else
+        {
+            SetName(DisplayName);
+        }
+    }
+
+    private void OnLocalPlayerNameChange(DisplayNameResult result)
+    {
+        // Or the next refresh that does not ask for the profile would bring the old name back.
+        _profile?.DisplayName = result.DisplayName;
+        SetName(result.DisplayName);
+    }
+
+    private void SetName(string name)
+    {
+        (DisplayName, Nickname, NameIDSuffix) = (name, GetNicknamePrefix(name), GetNameIdSuffix(name));
+        Announce(OnUserNameChanged);
+    }
+}

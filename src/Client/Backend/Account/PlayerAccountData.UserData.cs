@@ -1,0 +1,142 @@
+using System.Globalization;
+using Thornmaw.Engine;
+using Thornmaw.Services;
+
+namespace Thornmaw.Client;
+
+// The key/value data that the server keeps for the player: level, loadout, missions, history.
+public sealed partial class PlayerAccountData
+{
+    /// <summary>What fills the loadout's empty slots. The server must give every new player these items.</summary>
+    public List<LoadoutConfigItem> DefaultLoadoutItems = [];
+
+    private PlayerUserData _userData = new();
+
+    /// <summary>When per-player data last arrived.</summary>
+    public static DateTime globalTime { get; private set; }
+
+    /// <summary>Seconds between daily chests.</summary>
+    public int DailyChestDelay => _userData.DailyChestDelay;
+
+    /// <summary>When the last daily chest was opened, in milliseconds since 1970.</summary>
+    public double DailyChestTime => _userData.DailyChestTime;
+
+    /// <summary>Seconds between rewarded videos.</summary>
+    public int WatchAdDelay => _userData.WatchAdDelay;
+
+    /// <summary>When the last video was watched, in milliseconds since 1970.</summary>
+    public double WatchAdLastTimestamp => _userData.WatchAdLastTimestamp;
+
+    /// <summary>Null before the first match.</summary>
+    public IReadOnlyList<Match>? MatchHistory => _userData.MatchHistory.History;
+
+    /// <summary>By the skin's catalogue item id.</summary>
+    public IReadOnlyDictionary<string, TotalStats> Stats => _userData.Stats;
+
+    /// <summary>The totals of each skin that has been played, the most played first.</summary>
+    public IReadOnlyList<TotalStats> TotalGameStats { get; private set; } = [];
+
+    public int GamesPlayed => TotalGameStats.Sum(static totals => totals.Played);
+    public string? DevTag => _userData.DevTag;
+    public string? LanguageFamily => _userData.LanguageFamily;
+    public DateTime EULA_Date => DateOf(_userData.EULA_Date);
+    public DateTime Privacy_Date => DateOf(_userData.Privacy_Date);
+    public LoadoutConfig LoadoutConfig => _userData.LoadoutConfig;
+    public IReadOnlyDictionary<string, MissionProgress> MissionsProgress => _userData.MissionsProgress;
+    public PlayerStats Mods => _userData.Mods;
+    public int Level => _userData.Level;
+    public int XP => _userData.XP;
+    public int PassLevel => _userData.PassLevel;
+    public int StarCount => _userData.StarCount;
+    public int WeekId => _userData.WeekId;
+
+    /// <summary>Stores the loadout as screens have edited it. The promise does not wait for the write, whose failure is logged.</summary>
+    public Promise SaveLoadout()
+    {
+        if (PromiseLoaded.IsPending)
+        {
+            var tooEarly = new InvalidOperationException("Cannot save Loadout before player has logged in");
+            Log.Exception(tooEarly);
+            return Promise.Rejected(tooEarly);
+        }
+        ValidateLoadout();
+        Write(nameof(PlayerUserData.LoadoutConfig), LoadoutConfig).CatchAndDone();
+        return PromiseLoaded;
+    }
+
+    /// <summary>A copy; for a mission that was never begun, a locked one.</summary>
+    public MissionProgress GetMissionProgress(string missionId) => MissionsProgress.GetValueOrDefault(missionId)?.Clone() ?? new();
+
+    /// <summary>Copies.</summary>
+    public Dictionary<string, MissionProgress> GetAllMissionProgress() => MissionsProgress.Keys.ToDictionary(static id => id, GetMissionProgress);
+
+    public Promise UpdateMissionProgress(string missionId, MissionProgress progress) =>
+        UpdateAllMissionProgress(new Dictionary<string, MissionProgress>(MissionsProgress) { [missionId] = progress });
+
+    /// <summary>The stored progress changes only when the server has taken it.</summary>
+    public Promise UpdateAllMissionProgress(Dictionary<string, MissionProgress> progress) => Write(nameof(PlayerUserData.MissionsProgress), progress);
+
+    private static Promise Write<T>(string key, T value) => PromiseCloudScript.UpdateUserData(new() { [key] = Json.Write(value) }).Demphen();
+
+    private static DateTime DateOf(string? text) => DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date) ? date : DateTime.MinValue;
+
+    private void OnGetUserData(string? backendId, Dictionary<string, UserDataRecord>? data)
+    {
+        globalTime = Clock.UtcNow;
+        if (data is null || (!string.IsNullOrEmpty(backendId) && backendId != BackendId))
+            return;
+        _userData = KeyValueRecord.Read(data.Select(static pair => (pair.Key, pair.Value.Value)), _userData);
+        _userData.OnAfterDeserialize();
+        if (data.ContainsKey(nameof(PlayerUserData.Stats)))
+            CollectSkinTotals();
+        if (MatchHistory is null && LoadoutConfig.First(LoadoutConfig.LoadingScreen) is { } loadingScreen)
+            loadingScreen.ItemId = DefaultLoadoutItems.Find(static item => item.Type == LoadoutConfig.LoadingScreen)?.ItemId;
+        if (LoadoutConfig.ConfigItems.Find(static item => item?.ItemId == LoadoutConfig.RetiredItemId) is { } retired)
+            LoadoutConfig.ConfigItems.Remove(retired);
+        Announce(ValidateLoadout, OnUserDataChanged);
+    }
+
+    private void CollectSkinTotals()
+    {
+        foreach (var (skinId, totals) in Stats)
+            totals.Skin = Looks.Wrapper(skinId) as SkinDataAsset;
+        TotalGameStats = [.. Stats.Values.Where(static totals => totals.Skin.IsAlive()).OrderByDescending(static totals => totals.Played)];
+    }
+
+    private void ValidateLoadout() => LoadoutConfig.Validate(Inventory, DefaultLoadoutItems);
+
+    /// <summary>The field names are the keys; the initial values hold for keys that the server does not send.</summary>
+    private sealed class PlayerUserData
+    {
+        public int DailyChestDelay;
+        public double DailyChestTime;
+        public string? DevTag;
+        public string? LanguageFamily;
+        public string? EULA_Date;
+        public int Level;
+        public LoadoutConfig LoadoutConfig = new();
+        public SerilizableMatchHistory MatchHistory = new();
+        public Dictionary<string, MissionProgress> MissionsProgress = [];
+        public PlayerStats Mods = new();
+        public int PassLevel;
+        public string? Privacy_Date;
+        public int StarCount;
+        public Dictionary<string, TotalStats> Stats = [];
+        public int WatchAdDelay;
+        public double WatchAdLastTimestamp;
+        public int XP;
+        public int WeekId = 1;
+
+        /// <summary>Replaces what was stored as null.</summary>
+        public void OnAfterDeserialize()
+        {
+            MissionsProgress ??= [];
+            MatchHistory ??= new() { History = [] };
+            Mods ??= new();
+            Stats ??= [];
+            LoadoutConfig ??= new();
+            LoadoutConfig.ConfigItems ??= [];
+            LoadoutConfig.Slots ??= new LoadoutConfig().Slots;
+        }
+    }
+}

@@ -1,0 +1,53 @@
+using Thornmaw.Services;
+
+namespace Thornmaw.Client;
+
+/// <summary>What a battle, level or mission chest held.</summary>
+public sealed class BattleChesetRewardResponse
+{
+    public int Level;
+    public List<ChestReward>? Reward;
+}
+
+/// <summary>A reward that can be had again after <see cref="Time"/> seconds.</summary>
+public sealed class TimedReward
+{
+    public int Time;
+    public List<ChestReward>? Reward;
+}
+
+/// <summary>What a watched video brought, and when the next one may be watched.</summary>
+public sealed class WatchAdsResponse
+{
+    public TimedReward? WatchAdReward;
+
+    /// <summary>Seconds since the video before.</summary>
+    public float DiffTime;
+
+    public int PlayerLevel;
+    public int WatchAdDelay;
+
+    /// <summary>Milliseconds since 1970.</summary>
+    public long WatchAdLastTimestamp;
+}
+
+/// <summary>What the daily chest held, and when it fills again.</summary>
+public sealed class DailyChesetRewardResponse
+{
+    public TimedReward? DailyChestReward;
+
+    /// <summary>Seconds since the chest before.</summary>
+    public float DiffTime;
+
+    public int PlayerLevel;
+    public float DailyChestDelay;
+
+    /// <summary>Milliseconds since 1970; a float would be off by minutes.</summary>
+    public double DailyChestTime;
+}
+
+/// <summary>What a match paid.</summary>
+public sealed class EndChestRewardResponse
+{
+    public List<ChestReward>? Rewards;
+}

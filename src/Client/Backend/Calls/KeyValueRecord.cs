@@ -1,0 +1,57 @@
+using System.Reflection;
+using System.Text.Json;
+using Thornmaw.Engine;
+using Thornmaw.Services;
+
+namespace Thornmaw.Client;
+
+/// <summary>Reads the server's key/value data into a record whose field names are the keys.</summary>
+internal static class KeyValueRecord
+{
+    /// <summary>
+    /// Makes a new record: an absent key gives its field's default. A value that does not fit its field is logged and
+    /// the field stays as in <paramref name="stored"/>, so that one bad key cannot lock a player out.
+    /// </summary>
+    public static T Read<T>(IEnumerable<(string Key, string Text)> values, T stored) where T : class, new()
+    {
+        var record = new T();
+        foreach (var (key, text) in values)
+        {
+            if (typeof(T).GetField(key, BindingFlags.Public | BindingFlags.Instance) is not { } field)
+                continue;
+            try
+            {
+                // An empty text means "not set", which only a text field can hold.
+                if (field.FieldType == typeof(string) || text.Length > 0)
+                    field.SetValue(record, Parse(text, field.FieldType));
+            }
+            catch (FormatException fault)
+            {
+                Log.Error($"'{key}' of {typeof(T).Name} cannot be read and keeps its value. {fault.Message}");
+                field.SetValue(record, field.GetValue(stored));
+            }
+        }
+        return record;
+    }
+
+    private static object? Parse(string text, Type type)
+    {
+        // A version such as "1" or "1.5" is a text, although it would parse as a number.
+        if (type == typeof(string) && !text.StartsWith('"'))
+            return text;
+        return Json.Read(IsJson(text) ? text : Json.Write(text), type);
+    }
+
+    private static bool IsJson(string text)
+    {
+        try
+        {
+            JsonDocument.Parse(text).Dispose();
+            return true;
+        }
+        catch (JsonException)
+        {
+            return false;
+        }
+    }
+}

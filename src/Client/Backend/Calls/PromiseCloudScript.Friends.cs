@@ -1,0 +1,81 @@
+using Thornmaw.Engine;
+using Thornmaw.Services;
+
+namespace Thornmaw.Client;
+
+// The friend list. Every change reads the list again, so that the account data has it when the caller goes on.
+public static partial class PromiseCloudScript
+{
+    private static readonly ProfileConstraints defaultFriendProfileConstraints = new()
+    {
+        ShowCreated = true,
+        ShowDisplayName = true,
+        ShowLocations = true,
+        ShowStatistics = true,
+        ShowTags = true,
+    };
+
+    public static Promise<IReadOnlyList<FriendInfo>> GetFriendList(
+        ProfileConstraints? constraints = null, bool includeFacebookFriends = false, bool includeSteamFriends = false)
+    {
+        var friends = new Promise<IReadOnlyList<FriendInfo>>();
+        Call<FriendsResult>("GetFriendsList", new FriendsRequest
+        {
+            IncludeFacebookFriends = includeFacebookFriends,
+            IncludeSteamFriends = includeSteamFriends,
+            ProfileConstraints = constraints ?? defaultFriendProfileConstraints,
+        }).Announced(static result => OnFriendListUpdated.Invoke(result.Friends)).Done(result => friends.Resolve(result.Friends), failure =>
+        {
+            if (CodeOf(failure) == ServiceError.SocialNetworkFailed)
+            {
+                ShowError("Facebook Issue", "Unable to get friends list from Facebook");
+                friends.Reject(new InvalidOperationException("Unable to Get Facebook Players"));
+                return;
+            }
+            Log.Error($"GetFriendList request responded with unhandled error:\n{ReportOf(failure)}");
+            friends.Reject(failure);
+        });
+        return friends;
+    }
+
+    public static Promise AddFriend(string backendId) => AddFriend(new FriendRequest { FriendBackendId = backendId });
+
+    /// <summary>Also resolves for somebody who is a friend already, and, after a popup, for somebody who does not exist.</summary>
+    public static Promise AddFriend(FriendRequest request)
+    {
+        var isRefused = false;
+        return Call<AddFriendResult>("AddFriend", request).Then(result => { isRefused = !result.Created; }, static failure =>
+        {
+            if (CodeOf(failure) == ServiceError.AccountNotFound)
+            {
+                ShowError("Player Not Found", "The requested player was not found.");
+            }
+            else if (CodeOf(failure) != ServiceError.AlreadyFriends)
+            {
+                Log.Error($"AddFriend request responded with unhandled error:\n{ReportOf(failure)}");
+                throw failure;
+            }
+        }).Then(static () => GetFriendList()).Then(_ =>
+        {
+            if (isRefused)
+                throw new InvalidOperationException("Failed to add player as a friend");
+        });
+    }
+
+    public static Promise RemoveFriend(string backendId) => Call("RemoveFriend", new FriendRequest { FriendBackendId = backendId }).Catch(static failure =>
+    {
+        if (CodeOf(failure) != ServiceError.AccountNotFound)
+        {
+            Log.Error(ReportOf(failure));
+            throw failure;
+        }
+        ShowError("Player Not Found", "Unable to find the player to remove from your friends list");
+    }).Then(static () => GetFriendList().Demphen());
+
+    private static int? CodeOf(Exception failure) => (failure as BackendErrorException)?.backendError.Code;
+
+    private static string ReportOf(Exception failure) => (failure as BackendErrorException)?.backendError.Report ?? failure.Message;
+
+    private static void ShowError(string title, string body) =>
+        MessageManager.Instance?.ShowMessage(MessageType.Error, new ErrorMessageData { Title = title, Body = body });
+}

@@ -1,0 +1,53 @@
+using Thornmaw.Engine;
+using Thornmaw.Services;
+
+namespace Thornmaw.Client;
+
+// The server's scripts, each with its parameter and its result.
+public static partial class PromiseCloudScript
+{
+    /// <summary>Completes a new account, and an old one with what has been added since.</summary>
+    public static Promise OnLogin_InitAccountDefaults() =>
+        Promise.All(RunScript("OnLogin_InitPlayerStatistics"), RunScript("OnLogin_InitPlayerData"), RunScript("OnLogin_InitPlayerInventory"));
+
+    public static Promise<List<PlayerProfile>?> GetPlayerProfiles(IEnumerable<string> backendIds, ProfileConstraints? constraints = null) =>
+        RunScript<List<PlayerProfile>>(
+            "GetPlayerProfiles", new { BackendIds = backendIds.ToList(), ProfileConstraints = constraints ?? defaultFriendProfileConstraints });
+
+    public static Promise<FetchUserInfoResult?> GetUserInfo(string backendId) =>
+        RunScript<FetchUserInfoResult>("FetchUserInfoRequest", new { UserBackendId = backendId });
+
+    public static Promise<ModTable?> GetModsUpgradeTable() => RunScript<ModTable>("GetModsUpgradeTable");
+
+    public static Promise<UpgradeModResponse?> PurchaseModUpgrade(UpgradeModRequest? request)
+    {
+        var missing = request switch
+        {
+            null => "UpgradeModRequest",
+            { Keys: null } => "UpgradeModRequest.Keys",
+            { Values: null } => "UpgradeModRequest.Values",
+            _ => null,
+        };
+        return missing is null
+            ? RunScript<UpgradeModResponse>("PurchaseModUpgrade", request)
+            : Promise<UpgradeModResponse?>.Rejected(new ArgumentNullException(null, $"{missing} was null"));
+    }
+
+    /// <param name="parameters">Null opens a chest for tokens; "autoReward": true opens the chest of a new level.</param>
+    public static Promise<BattleChesetRewardResponse?> RequestBattleChest(Dictionary<string, object?>? parameters = null) =>
+        RunScript<BattleChesetRewardResponse>("RequestBattleChest", parameters);
+
+    public static Promise<BattleChesetRewardResponse?> RequestMissionChest(string guid) =>
+        RunScript<BattleChesetRewardResponse>("RequestMissionChest", new { GUID = guid });
+
+    public static Promise<WatchAdsResponse?> RequestWatchAdReward() => RunScript<WatchAdsResponse>("RequestWatchAdReward");
+
+    public static Promise<DailyChesetRewardResponse?> RequestDailyChest() => RunScript<DailyChesetRewardResponse>("RequestDailyChest");
+
+    public static Promise<EndChestRewardResponse?> ParseEndGameStatsAndRewardSingle(MatchStats stats) =>
+        RunScript<EndChestRewardResponse>("ParseEndGameStatsAndRewardSingle", stats);
+
+    public static Promise<RankProgressData?> PostGameUpdatePlayerRank(MatchStats stats) => RunScript<RankProgressData>("PostGameUpdatePlayerRank", stats);
+
+    public static Promise<TierProgressData?> UpdateIndividualRank(TierProgressData tier) => RunScript<TierProgressData>("UpdateIndividualRank", tier);
+}

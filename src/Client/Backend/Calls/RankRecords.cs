@@ -1,0 +1,38 @@
+using Thornmaw.Services;
+
+namespace Thornmaw.Client;
+
+/// <summary>How a match moved the player's rating and tier.</summary>
+public sealed class RankProgressData
+{
+    public int OldRank;
+    public int NewRank;
+    public int MaxELO;
+    public int Tier;
+    public int MaxTier;
+}
+
+/// <summary>The tier that a player chooses to play in, and the values that the server then holds.</summary>
+public sealed class TierProgressData
+{
+    public string? PlayerId;
+    public int ELO;
+    public int MaxELO;
+    public int Tier;
+    public int MaxTier;
+}
+
+/// <summary>What one player may see of another.</summary>
+public sealed class FetchUserInfoResult
+{
+    public int ELO;
+    public int Tier;
+    public int Level;
+    public PlayerStats Mods = new();
+
+    /// <summary>By the skin's catalogue item id.</summary>
+    public Dictionary<string, TotalStats> Stats = [];
+
+    public int HeroCount;
+    public InfoResultPayload? InfoResultPayload;
+}

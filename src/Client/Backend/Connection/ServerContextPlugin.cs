@@ -1,0 +1,31 @@
+using Corvane.Bloomet.Context;
+using Thornmaw.Engine;
+using Thornmaw.Services;
+
+namespace Thornmaw.Client;
+
+/// <summary>Offers the connection to the server to all contexts, and delivers the server's answers once a frame.</summary>
+public sealed class ServerContextPlugin : ContextPlugin
+{
+    private ServerConnection? _connection;
+
+    public override Promise BindComponents(StandardContext context)
+    {
+        _connection = new ServerConnection();
+        context.InjectionBinder.Bind<ServerConnection>().ToValue(_connection).CrossContext();
+        context.InjectionBinder.Bind<RelayClient>().ToValue(_connection.Client.Relay).CrossContext();
+        MatchServices.Relay = _connection.Client.Relay;
+        Application.Quitting += _connection.Dispose;
+        return base.BindComponents(context);
+    }
+
+    public override void UnbindComponents(StandardContext context)
+    {
+        context.InjectionBinder.Unbind<ServerConnection>();
+        context.InjectionBinder.Unbind<RelayClient>();
+    }
+
+    protected override void OnFrame() => _connection?.Client.Dispatch();
+
+    protected override void OnDestroyed() => _connection?.Dispose();
+}

@@ -1,0 +1,204 @@
+using System.Globalization;
+using Thornmaw.Engine;
+using Thornmaw.Services;
+using Thornmaw.Utilities;
+using Vexil.extensions.injector;
+
+namespace Thornmaw.Client;
+
+/// <summary>
+/// Leads from a sign-in to a game that is ready: completes the account, loads it with the title data and the catalogues,
+/// and offers another try when any of that fails.
+/// </summary>
+[Storable]
+public sealed class BackendManager
+{
+    private const string OneAtATime = "Not allowed to login to multiple accounts at the same time";
+    private const string DevicesKey = "DevicesInfo";
+
+    /// <summary>Fetched in this order: heroes refer to abilities, and skins to heroes.</summary>
+    public List<string> Catalogs = ["VirtualGoods", "Abilities", "Camps", "Characters", "Killstreaks", "Maps"];
+
+    private Promise m_loggingIn = Promise.Rejected(new InvalidOperationException("Login request not started yet"));
+
+    static BackendManager() => GameLoop.WasReset += static () => Instance = null;
+
+    /// <summary>For code that nobody injects.</summary>
+    public static BackendManager? Instance { get; private set; }
+
+    public BrakkaAction OnLoggedIn { get; } = new();
+
+    /// <summary>Resolves when the current login is complete. It outlasts failed attempts.</summary>
+    public Promise PromiseLoginSuccess { get; private set; } = new("Login");
+
+    [Inject] public BackendAuthService BackendAuthService { get; set; } = null!;
+    [Inject] public GameDataManager GameDataManager { get; set; } = null!;
+    [Inject] public TitleData TitleData { get; set; } = null!;
+    [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
+    [Inject] public MessageManager MessageManager { get; set; } = null!;
+
+    /// <summary>What a sign-in fetches when its caller names nothing else.</summary>
+    [Inject] public InfoRequestParameters DefaultParameters { get; set; } = null!;
+
+    /// <summary>Signs in by the stored kind. A failure rejects the promise, and the player gets a popup that tries again.</summary>
+    /// <param name="authToken">The token of the social network or of Apple.</param>
+    public Promise Login(InfoRequestParameters? parameters, string authToken = "")
+    {
+        var auth = BackendAuthService;
+        if (m_loggingIn.IsPending)
+            return (parameters ?? auth.InfoRequestParams) == auth.InfoRequestParams ? m_loggingIn : Promise.Rejected(new InvalidOperationException(OneAtATime));
+        auth.InfoRequestParams = parameters ?? auth.InfoRequestParams;
+        switch (auth.AuthType)
+        {
+            case Authtypes.None:
+                auth.Authenticate();
+                return Refuse("Login failed. AuthType was none. Player needs to register their account first");
+            case Authtypes.Silent or Authtypes.Facebook or Authtypes.AppleSignIn:
+                return Begin(auth.AuthType, authToken, nickName: null);
+            default:
+                return Refuse($"Login failed. BackendManager does not handle AuthType: {auth.AuthType}");
+        }
+
+        Promise Refuse(string reason) => m_loggingIn = Promise.Rejected(new ArgumentException(reason));
+    }
+
+    public Promise RegisterWithFacebook(string nickName, string ticket) => Register(Authtypes.Facebook, nickName, ticket);
+
+    public Promise RegisterWithApple(string nickName, string token) => Register(Authtypes.AppleSignIn, nickName, token);
+
+    public Promise RegisterBackendAccount(string nickName) => m_loggingIn.IsPending ? m_loggingIn : Begin(Authtypes.Silent, "", nickName);
+
+    /// <summary>Reads title data, account and catalogues again.</summary>
+    public Promise FetchOutdatedData() =>
+        Promise.All(PlayerAccountData.RefreshPlayerAccountData(), TitleData.RefreshTitleData(), PromiseCloudScript.FetchAllCatalogs(Catalogs).Demphen());
+
+    public void EnforceEULAAgreement() => EnforceAgreement("EULA_Date", PlayerAccountData.EULA_Date, TitleData.EULA_Date, new()
+    {
+        Title = "Accept EULA",
+        Body = "You must accept the EULA to continue playing.",
+        ToggleButtonText = "EULA Link",
+        Url = TitleData.EULA_Url ?? "",
+    });
+
+    public void EnforcePrivacyAgreement() => EnforceAgreement("Privacy_Date", PlayerAccountData.Privacy_Date, TitleData.Privacy_Date, new()
+    {
+        Title = "Accept Privacy Policy",
+        Body = "You must accept the Privacy Policy to continue playing.",
+        ToggleButtonText = "Privacy Link",
+        Url = TitleData.Privacy_Url ?? "",
+    });
+
+    /// <summary>Adds this machine to the account's list of devices, unless it stands there.</summary>
+    public Promise SendDeviceInfo(InfoResultPayload? payload)
+    {
+        var devices = KnownDevices(payload);
+        var device = DeviceInfo.ThisDevice;
+        if (!devices.Exists(known => (known?.Model, known?.Name) == (device.Model, device.Name)))
+            devices.Add(device);
+        return PromiseCloudScript.UpdateUserData(new() { [DevicesKey] = Json.Write(devices) }).Demphen();
+    }
+
+    private static List<DeviceInfo?> KnownDevices(InfoResultPayload? payload)
+    {
+        try
+        {
+            return payload?.UserData?.GetValueOrDefault(DevicesKey) is { } record ? Json.Read<List<DeviceInfo?>>(record.Value) ?? [] : [];
+        }
+        catch (FormatException fault)
+        {
+            Log.Warning($"'{DevicesKey}' cannot be read and starts anew. {fault.Message}");
+            return [];
+        }
+    }
+
+    private static string DateText(DateTime date) => date.ToString("MM/dd/yyyy", CultureInfo.InvariantCulture);
+
+    [PostConstruct]
+    private void OnInjected() => Instance = this;
+
+    private Promise Register(Authtypes kind, string nickName, string ticket) =>
+        !m_loggingIn.IsPending ? Begin(kind, ticket, nickName)
+        : BackendAuthService.AuthTicket == ticket ? m_loggingIn
+        : Promise.Rejected(new InvalidOperationException(OneAtATime));
+
+    /// <param name="nickName">Set for a registration.</param>
+    private Promise Begin(Authtypes kind, string ticket, string? nickName)
+    {
+        var login = m_loggingIn = new Promise("Login attempt");
+        if (!PromiseLoginSuccess.IsPending)
+            PromiseLoginSuccess = new Promise("Login");
+        var success = PromiseLoginSuccess;
+        login.Done(() =>
+        {
+            if (nickName is not null)
+                PlayerAccountData.ChangeDisplayName(nickName).CatchAndDone();
+            success.Resolve();
+            OnLoggedIn.Invoke();
+        }, failure =>
+        {
+            if (failure is not OperationCanceledException)
+                OfferRetry(failure, () => m_loggingIn.IsPending ? m_loggingIn : Begin(kind, ticket, nickName));
+        });
+        SignIn(kind, ticket).Then(result => OnLoggedIn_Internal(result, isRegistration: nickName is not null)).Done(login.Resolve, login.Reject);
+        return login;
+    }
+
+    /// <summary>Whichever of its three events the auth service raises settles the promise.</summary>
+    private Promise<SignInResult> SignIn(Authtypes kind, string ticket)
+    {
+        var signedIn = new Promise<SignInResult>("Sign-in");
+        var ended = signedIn.Finally(() =>
+        {
+            BackendAuthService.OnLoginSuccess.RemoveListener(signedIn.Resolve);
+            BackendAuthService.OnBackendError.RemoveListener(Failed);
+            BackendAuthService.OnDisplayAuthentication.RemoveListener(NeedsChoice);
+        });
+        BackendAuthService.OnLoginSuccess.AddListener(signedIn.Resolve);
+        BackendAuthService.OnBackendError.AddListener(Failed);
+        BackendAuthService.OnDisplayAuthentication.AddListener(NeedsChoice);
+        BackendAuthService.InfoRequestParams ??= DefaultParameters;
+        BackendAuthService.AuthTicket = ticket;
+        BackendAuthService.Authenticate(kind);
+        return ended;
+
+        void Failed(ServiceError error) => signedIn.Reject(new BackendErrorException(error));
+
+        void NeedsChoice() => signedIn.Reject(new OperationCanceledException("The player must choose how to sign in."));
+    }
+
+    private Promise OnLoggedIn_Internal(SignInResult result, bool isRegistration)
+    {
+        Log.Information($"User {result.BackendId} Logged In");
+        if (isRegistration)
+            PromiseCloudScript.UpdateUserData(new() { ["Privacy_Date"] = DateText(Clock.UtcNow), ["EULA_Date"] = DateText(Clock.UtcNow) }).CatchAndDone();
+        var completed = PromiseCloudScript.OnLogin_InitAccountDefaults().Then(() => SendDeviceInfo(result.InfoResultPayload));
+        // The account comes last: the lobby opens when it arrives, and shows heroes and goods at once.
+        return Promise.All(completed, PromiseCloudScript.FetchAllCatalogs(Catalogs).Demphen())
+            .Then(() => PlayerAccountData.RefreshPlayerAccountData(BackendAuthService.InfoRequestParams))
+            .Then(() => Promise.All(PlayerAccountData.PromiseLoaded, TitleData.PromiseLoaded, GameDataManager.PromiseLoaded));
+    }
+
+    private void OfferRetry(Exception failure, Func<Promise> retry)
+    {
+        Log.Warning($"The sign-in failed: {(failure is BackendErrorException ? failure.Message : failure)}");
+        MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData
+        {
+            Title = "Can't sign in",
+            Body = ServerConnection.Require().Explain(failure),
+            ButtonText = "Try again",
+            CloseCallback = () => retry(),
+        });
+    }
+
+    private void EnforceAgreement(string key, DateTime accepted, DateTime current, AcceptOrCancelMessageData question)
+    {
+        // Acceptance is stored by the day; and nobody can accept what there is no page to read.
+        if (accepted >= current.Date || question.Url.Length == 0)
+            return;
+        // A clock that is behind the server's must not make the question come back.
+        var today = Clock.UtcNow > current ? Clock.UtcNow : current;
+        question.AcceptCallback = () => PromiseCloudScript.UpdateUserData(new() { [key] = DateText(today) }).CatchAndDone();
+        question.CancelCallback = Application.Quit;
+        MessageManager.ShowMessage(MessageType.AcceptOrCancel, question);
+    }
+}

@@ -1,0 +1,79 @@
+using Thornmaw.Engine;
+using Thornmaw.Services;
+using Thornmaw.Utilities;
+
+namespace Thornmaw.Client;
+
+/// <summary>The settings that the server gives all its players, and the season's challenges and rewards.</summary>
+[Storable]
+public sealed partial class TitleData
+{
+    /// <summary>Published as a property of every match room.</summary>
+    public int MapLevel;
+
+    private TitleBackingData _backing = new();
+
+    public BrakkaAction OnTitleDataLoaded { get; } = new();
+    public BrakkaAction ChallengesChanged { get; } = new();
+    public BrakkaAction BattleRewardsChanged { get; } = new();
+
+    public Promise PromiseLoaded { get; } = new("Title data");
+    public Promise PromiseChallenges { get; } = new("Challenges");
+    public Promise PromiseBattlePassRewards { get; } = new("Pass rewards");
+
+    public IReadOnlyList<Challenge> Challenges { get; private set; } = [];
+    public IReadOnlyList<BattlePassReward> BattlePassRewards { get; private set; } = [];
+
+    [Obsolete("Use SeasonId.")]
+    public int CurrentSeason => SeasonId;
+
+    /// <summary>Starts taking in the server's answers. Whoever needs the title data in its own listeners must start later.</summary>
+    public void Enable()
+    {
+        PromiseCloudScript.OnGetTitleData.AddListener(OnGetTitleData);
+        PromiseCloudScript.OnLocalPlayerInfoPayloadUpdated.AddListener(OnLocalPlayerInfoPayloadUpdated);
+    }
+
+    public Promise RefreshTitleData() => PromiseCloudScript.GetTitleData().Demphen();
+
+    public void SetChallenges(IEnumerable<Challenge>? challenges)
+    {
+        Challenges = [.. challenges ?? []];
+        if (PromiseChallenges.IsPending)
+            PromiseChallenges.Resolve();
+        ChallengesChanged.Invoke();
+    }
+
+    public void SetBattlePassRewards(IEnumerable<BattlePassReward>? rewards)
+    {
+        BattlePassRewards = [.. rewards ?? []];
+        if (PromiseBattlePassRewards.IsPending)
+            PromiseBattlePassRewards.Resolve();
+        BattleRewardsChanged.Invoke();
+    }
+
+    public int GetPrizeMaxWeight() => WheelPrizes?.Sum(static prize => prize.weight) ?? 0;
+
+    /// <summary>Draws a prize of the wheel by weight; null when there is none.</summary>
+    public PrizeData? GetPrize()
+    {
+        var mark = Dice.Range(0, GetPrizeMaxWeight());
+        return WheelPrizes?.FirstOrDefault(prize => (mark -= prize.weight) < 0);
+    }
+
+    private void OnGetTitleData(TitleDataResult result) => Deserialize(result.Data);
+
+    private void OnLocalPlayerInfoPayloadUpdated(InfoRequestParameters? request, InfoResultPayload payload)
+    {
+        if (request is null or { GetTitleData: true } && payload.TitleData is { } data)
+            Deserialize(data);
+    }
+
+    private void Deserialize(Dictionary<string, string> data)
+    {
+        _backing = KeyValueRecord.Read(data.Select(static pair => (pair.Key, pair.Value)), _backing);
+        OnTitleDataLoaded.Invoke();
+        if (PromiseLoaded.IsPending)
+            PromiseLoaded.Resolve();
+    }
+}
