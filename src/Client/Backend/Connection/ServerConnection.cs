@@ -29,7 +29,8 @@ public sealed class ServerConnection : IDisposable
     /// <summary>What this installation signs in with on this server.</summary>
     public string DeviceSecret => ForThisServer(SecretFile.ReadOrCreate(Path.Combine(Application.PersistentFolder, "device.secret")));
 
-    public static ServerConnection Require() => Current ?? throw new InvalidOperationException("There is no connection to a server before the program has booted.");
+    public static ServerConnection Require() =>
+        Current ?? throw new InvalidOperationException("There is no connection to a server before the program has booted.");
 
     public string ForThisServer(string secret) => Convert.ToHexString(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), "local"u8));
 
