@@ -29,6 +29,9 @@ public interface IRealtimeDatabaseService
     /// <summary>Any player's presence, kept up to date from the first call on.</summary>
     PlayerReference GetPlayerReference(string backendID);
 
+    /// <summary>A squad's record, kept up to date from the first call on. Without an id, that of a new squad.</summary>
+    SquadReference GetSquadReference(string? squadId);
+
     /// <summary>Forgets the granted pass rewards, once they have been shown.</summary>
     void ClearPlayerBattlePassRewards();
 

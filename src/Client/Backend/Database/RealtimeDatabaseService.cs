@@ -12,6 +12,7 @@ public sealed class RealtimeDatabaseService(DatabaseReference root) : IRealtimeD
     private const string FakeLocalMatch = "Fake local match";
 
     private readonly Dictionary<string, PlayerReference> playerReferences = [];
+    private readonly Dictionary<string, SquadReference> squadReferences = [];
     private readonly Queue<Action?> ActionQueue = [];
     private readonly DatabaseListeners _listeners = new();
     private DatabaseReference? _playerBattlePassRewards;
@@ -44,6 +45,14 @@ public sealed class RealtimeDatabaseService(DatabaseReference root) : IRealtimeD
         if (!playerReferences.TryGetValue(backendID, out var player))
             playerReferences[backendID] = player = new PlayerReference(this, backendID);
         return player;
+    }
+
+    public SquadReference GetSquadReference(string? squadId)
+    {
+        if (squadReferences.TryGetValue(squadId ?? "", out var squad))
+            return squad;
+        squad = string.IsNullOrEmpty(squadId) ? new SquadReference(this) : new SquadReference(this, squadId);
+        return squadReferences[squad.SquadID] = squad;
     }
 
     public void ClearPlayerBattlePassRewards() => _playerBattlePassRewards?.RemoveValue();
@@ -92,6 +101,9 @@ public sealed class RealtimeDatabaseService(DatabaseReference root) : IRealtimeD
         IsReady = false;
         _listeners.RemoveAll();
         (LocalPlayerReference, _playerBattlePassRewards) = (null, null);
+        foreach (var squad in squadReferences.Values)
+            squad.Dispose();
+        squadReferences.Clear();
         foreach (var player in playerReferences.Values)
             player.Dispose();
         playerReferences.Clear();

@@ -14,7 +14,7 @@ public static class MenuWindows
     public const string Profile = "ProfileScreen";
     public const string Season = "Challenges";
     public const string Matchmaking = "MatchLobbyNew";
-    public const string PreMatch = "MatchLobby";
+    public const string PreMatch = "PlayerMatchup";
 }
 
 /// <summary>The parts of the menu that <see cref="SetElementVisibleSignal"/> shows and hides.</summary>

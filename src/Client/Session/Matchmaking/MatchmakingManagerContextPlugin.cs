@@ -1,0 +1,30 @@
+using Corvane.Bloomet.Context;
+using Thornmaw.Engine;
+using ZindleTools.UI;
+
+namespace Thornmaw.Client;
+
+/// <summary>Offers the timer that watches over the way into a match, the bots' skins and the rating matcher to all contexts.</summary>
+public sealed class MatchmakingManagerContextPlugin : ContextPlugin
+{
+    /// <summary>The name under which the timer is bound. Lobby, matchmaking and loading set it anew at each of their steps.</summary>
+    public const string ResetBattleTimer = "ResetBattleTimer";
+
+    public MatchmakingManager? MatchmakingManager;
+    public TimerToTextRenderer? ResetTimer;
+
+    public override Promise BindComponents(StandardContext context)
+    {
+        context.InjectionBinder.Bind<MatchmakingManager>().ToValue(MatchmakingManager).CrossContext();
+        context.InjectionBinder.Bind<IZindleTimer>().ToValue(ResetTimer).ToName(ResetBattleTimer).CrossContext();
+        context.InjectionBinder.Bind<BotSkinChooser>().ToSingleton().CrossContext();
+        return base.BindComponents(context);
+    }
+
+    public override void UnbindComponents(StandardContext context)
+    {
+        context.InjectionBinder.Unbind<MatchmakingManager>();
+        context.InjectionBinder.Unbind<IZindleTimer>(ResetBattleTimer);
+        context.InjectionBinder.Unbind<BotSkinChooser>();
+    }
+}

@@ -1,0 +1,57 @@
+using Thornmaw.Engine;
+using Thornmaw.Services;
+
+namespace Thornmaw.Client;
+
+/// <summary>All that one attempt to enter a match has learnt. Each attempt gets a new one, so nothing carries over.</summary>
+internal sealed class MatchmakingRun
+{
+    public RozarozirState State = RozarozirState.Null;
+    public bool IsSpectator;
+
+    /// <summary>Answers that arrive from now on are ignored.</summary>
+    public bool IsOver;
+
+    public DatabaseReference? Entry;
+
+    public DatabaseReference? Group;
+    public DataSnapshot? GroupState;
+    public string? GroupId;
+    public string? Seat;
+    public List<MockRelayPlayer> GroupBots = [];
+    public bool IsSquadMode;
+    public float GroupSeconds;
+    public int WrittenGroupCounter = -1;
+    public (string Seat, string Name)? WrittenName;
+    public (string Seat, string Skin)? WrittenSkin;
+
+    public DatabaseReference? GameEntry;
+    public DatabaseReference? Game;
+    public string? GameId;
+
+    /// <summary>The own group's key among the groups of the game.</summary>
+    public string? GroupKey;
+
+    public bool SkipsGameMatching;
+    public bool HasFiredHasGame;
+    public bool HasWrittenGroupBots;
+    public float GameSeconds;
+    public int WrittenGameCounter = -1;
+
+    public Routine? Joining;
+    public RelayTeam Team;
+
+    /// <summary>The humans of the game by player id, without those who have been seen to leave. Empty for a private room.</summary>
+    public Dictionary<string, RelayTeam> Expected = [];
+
+    /// <summary>The bots that the game's groups have chosen for themselves.</summary>
+    public List<MockRelayPlayer> GatheredBots = [];
+
+    public bool IsInRoom;
+    public float SecondsInRoom;
+
+    /// <summary>Spent once: after a refill the counts have to match at once.</summary>
+    public float SecondsEntering;
+
+    public bool IsRoomCreator => Seat == MatchRecords.RoomCreator;
+}

@@ -1,0 +1,12 @@
+using Thornmaw.Engine;
+using Vexil.extensions.mediation;
+
+namespace Thornmaw.Client;
+
+/// <summary>The buttons of the rejoin screen.</summary>
+public sealed class RejoinScreenView : View
+{
+    public Button RejoinConfirmButton = null!;
+    public Button RejoinCloseButton = null!;
+    public Button RejoinFailedConfirmButton = null!;
+}

@@ -1,0 +1,231 @@
+using Thornmaw.Engine;
+using Thornmaw.Services;
+using Vexil.extensions.injector;
+
+namespace Thornmaw.Client;
+
+/// <summary>Gets the client into the relay's lobby, and says what match rooms and their players look like.</summary>
+public sealed class RelayUtils
+{
+    public const string MainLobby = "Main_Relay_Lobby";
+
+    /// <summary>Six heroes and one watcher.</summary>
+    public const int MatchRoomSize = 7;
+
+    private const int SeatKeptMilliseconds = 120_000;
+    private const float RetrySeconds = 1;
+
+    private Action? _joinLobbyCallback;
+    private Action? _afterLeaving;
+    private Promise? waitTillConnected;
+    private Routine? _retry;
+
+    static RelayUtils() => GameLoop.WasReset += static () => Instance = null;
+
+    public RelayUtils() => Instance = this;
+
+    /// <summary>For code that nobody injects.</summary>
+    public static RelayUtils? Instance { get; private set; }
+
+    [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
+    [Inject] public MenuRelayManager MenuRelayManager { get; set; } = null!;
+
+    private RelayClient Relay => MenuRelayManager.Relay;
+
+    /// <summary>The name of a match's room.</summary>
+    public static string GetCasualLobbyName(string matchId) => $"Casual Game {matchId}";
+
+    /// <exception cref="ArgumentException">An extra property is named like one that every room has.</exception>
+    public static RoomOptions GetCasualRoomOptions(IReadOnlyDictionary<string, object?>? extraProperties = null)
+    {
+        var properties = new PropertyTable { [RoomKeys.Red] = 0, [RoomKeys.Blue] = 0 };
+        properties.Merge(CommonRoomProperties(isTutorial: false));
+        properties.Merge(new PropertyTable { ["StartReadyCount"] = 0, [RoomKeys.StartTime] = 0f });
+        foreach (var (key, value) in extraProperties ?? new PropertyTable())
+            properties.Add(key, value);
+        return new()
+        {
+            IsVisible = false,
+            MaxPlayers = MatchRoomSize,
+            PlayerTtl = SeatKeptMilliseconds,
+            PublishUserId = true,
+            CustomRoomProperties = properties,
+            CustomRoomPropertiesForLobby = [RoomKeys.Red, RoomKeys.Blue, RoomKeys.Rating, RoomKeys.Tier],
+        };
+    }
+
+    /// <summary>
+    /// Connects where necessary, joins the main lobby whatever name is given, and calls back once. It tries until it succeeds,
+    /// so callers bound the wait themselves; a later call replaces the callback of an earlier one.
+    /// </summary>
+    public void ConnectToRelay(string? lobbyName, Action? callback)
+    {
+        _joinLobbyCallback = callback;
+        if (waitTillConnected is { IsPending: true })
+            return;
+        WaitForRelayConnection().CatchAndDone(() => JoinLobby(MainLobby));
+    }
+
+    public void ConnectToNewLobby(string lobbyName, Action? callback)
+    {
+        _joinLobbyCallback = callback;
+        JoinLobby(lobbyName);
+    }
+
+    /// <summary>Leaves the room for good and calls back when another one can be entered, also if the connection breaks meanwhile.</summary>
+    public void DisconnectAndReConnectToRelay(string? roomName, Action callback)
+    {
+        _afterLeaving = callback;
+        MenuRelayManager._OnConnectedToMaster.AddListener(OnLeftRoom);
+        MenuRelayManager._OnDisconnectedFromRelay.AddListener(OnDisconnectedWhileLeaving);
+        Relay.LeaveRoom();
+    }
+
+    /// <summary>Resolves when the relay is connected.</summary>
+    public Promise WaitForRelayConnection()
+    {
+        if (waitTillConnected is { IsPending: true })
+            return waitTillConnected;
+        if (Relay.IsConnected)
+        {
+            Log.Information("We are connected already.");
+            return PromiseHelper.Resolved;
+        }
+        waitTillConnected = new("Connection to the relay");
+        MenuRelayManager._OnConnectedToMaster.AddListener(OnConnectedToMaster);
+        MenuRelayManager._OnFailedToConnectToRelay.AddListener(OnFailedToConnect);
+        Connect();
+        return waitTillConnected;
+    }
+
+    /// <summary>Replaces all that the local player has carried so far by what the account says.</summary>
+    /// <param name="isSpectator">As the simulation host says, unless given.</param>
+    public void SetDefaultPlayerProperties(bool? isSpectator = null)
+    {
+        var account = PlayerAccountData;
+        var watches = isSpectator ?? LockstepGame.IsSpectator;
+        Log.Information($"connecting as Player {account.BackendId}");
+        Relay.LocalPlayer.UserId = account.BackendId ?? "";
+        Relay.LocalPlayer.CustomProperties.Clear();
+        Relay.SetPlayerProperties(new()
+        {
+            [PlayerKeys.Spectator] = watches,
+            ["PreviewSkin"] = 0,
+            ["GameLoaded"] = false,
+            ["SkinOwned"] = false,
+            ["StartReady"] = false,
+            [PlayerKeys.SkinReady] = false,
+            [PlayerKeys.Tier] = account.Tier,
+            [PlayerKeys.Rating] = account.ELO,
+            [PlayerKeys.BackendId] = account.BackendId,
+            [PlayerKeys.EntityId] = BackendAuthService.EntityToken?.Id,
+            [PlayerKeys.UserId] = account.BackendId,
+            [PlayerKeys.Level] = account.Level,
+            [PlayerKeys.Killstreak] = "",
+            [PlayerKeys.Stats] = new[] { account.Mods.Speed, account.Mods.Health, account.Mods.Attack, account.Mods.Armor },
+        });
+        if (watches)
+            Relay.SetTeam(RelayTeam.None);
+    }
+
+    public void CreateTutorialRoom()
+    {
+        var properties = CommonRoomProperties(isTutorial: true);
+        properties.Merge(new PropertyTable { [RoomKeys.MapLevel] = 3, ["ViewState"] = 0, ["TeamReadyCount"] = 0 });
+        Relay.CreateRoom(null, new() { MaxPlayers = 1, CustomRoomProperties = properties });
+    }
+
+    /// <summary>Gives up a connection that is on its way; nobody is called back.</summary>
+    public void Reset()
+    {
+        StopConnecting();
+        StopLeaving();
+        MenuRelayManager._OnJoinedLobby.RemoveListener(OnJoinedLobby);
+        (waitTillConnected, _joinLobbyCallback) = (null, null);
+    }
+
+    private static PropertyTable CommonRoomProperties(bool isTutorial) => new()
+    {
+        ["config"] = 0,
+        ["Map"] = "Test",
+        ["MapDifficulty"] = 0,
+        ["GameMode"] = isTutorial ? 0 : 1,
+        ["syncWindow"] = 10,
+        ["rollbackWindow"] = 0,
+        ["panicWindow"] = 100,
+        ["physics3DEnabled"] = false,
+        ["showStats"] = true,
+        ["fpsInput"] = 24,
+        ["fpsUpdate"] = 24,
+        [RoomKeys.Tutorial] = isTutorial,
+        ["Ranked"] = false,
+        ["SkinReadyCount"] = 0,
+        ["GameLoadedCount"] = 0,
+    };
+
+    private void Connect()
+    {
+        if (!Relay.Reconnect())
+            PlayerAccountData.PromiseLoaded.CatchAndDone(Relay.Connect);
+    }
+
+    private void OnFailedToConnect(DisconnectCause cause)
+    {
+        Log.Information($"Disconnected. cause: {cause}. reconnecting...");
+        _retry?.Stop();
+        _retry = MenuRelayManager.Delay(RetrySeconds, Connect);
+    }
+
+    private void OnConnectedToMaster()
+    {
+        StopConnecting();
+        waitTillConnected!.Resolve();
+    }
+
+    private void StopConnecting()
+    {
+        _retry?.Stop();
+        MenuRelayManager._OnConnectedToMaster.RemoveListener(OnConnectedToMaster);
+        MenuRelayManager._OnFailedToConnectToRelay.RemoveListener(OnFailedToConnect);
+    }
+
+    private void JoinLobby(string name)
+    {
+        MenuRelayManager._OnJoinedLobby.AddListener(OnJoinedLobby);
+        Relay.JoinLobby(name);
+    }
+
+    private void OnJoinedLobby()
+    {
+        MenuRelayManager._OnJoinedLobby.RemoveListener(OnJoinedLobby);
+        var callback = _joinLobbyCallback;
+        _joinLobbyCallback = null;
+        // A disconnection that was asked for just before has taken effect in between.
+        if (!Relay.IsConnected)
+            ConnectToRelay(MainLobby, callback);
+        else
+            callback?.Invoke();
+    }
+
+    private void OnLeftRoom()
+    {
+        Log.Information("Room Left Success...");
+        StopLeaving()?.Invoke();
+    }
+
+    private void OnDisconnectedWhileLeaving()
+    {
+        Log.Information("Disconnected From Relay");
+        ConnectToRelay(MainLobby, StopLeaving());
+    }
+
+    // Whichever of the two handlers did not run would otherwise enter the old room at some later time.
+    private Action? StopLeaving()
+    {
+        MenuRelayManager._OnConnectedToMaster.RemoveListener(OnLeftRoom);
+        MenuRelayManager._OnDisconnectedFromRelay.RemoveListener(OnDisconnectedWhileLeaving);
+        var callback = _afterLeaving;
+        _afterLeaving = null;
+        return callback;
+    }
+}
