@@ -17,6 +17,10 @@ out vec4 pigment;                        // w: finish
 out float openness;
 flat out vec4 tint;
 flat out float brightness;
+#ifdef CLOSE_UP
+out mat4 shares;                         // of each of the sixteen swatches
+flat out int swatches;
+#endif
 
 vec4 datum(int i) { return texelFetch(instances, ivec2(i & 1023, i >> 10), 0); }
 
@@ -56,6 +60,13 @@ void main() {
   }
   int palette = int(info.w);
   pigment = mix(datum(palette + int(paint.x)), datum(palette + int(paint.y)), paint.z / 255.);
+#ifdef CLOSE_UP
+  for (int i = 0; i < 4; i++) {
+    vec4 numbers = vec4(0, 1, 2, 3) + float(i * 4);
+    shares[i] = mix(vec4(equal(numbers, paint.xxxx)), vec4(equal(numbers, paint.yyyy)), paint.z / 255.);
+  }
+  swatches = palette;
+#endif
   openness = paint.w / 255.;
   rest = position;
   tint = datum(at + 3);

@@ -21,7 +21,7 @@ internal static class BodyPicture
         var body = Bodies.Read(args[0]);
         var output = args.Length > 1 ? args[1] : Path.ChangeExtension(Path.GetFileName(args[0]), ".png");
         Console.WriteLine(
-            $"{body.Mesh.Vertices.Length} corners ({body.Mesh.Within(0.012f).Vertices.Length} as a match shows it), "
+            $"{body.Mesh.Vertices.Length} vertices ({body.Mesh.Within(0.012f).Vertices.Length} as a match shows it), "
             + $"{body.Mesh.Indices.Length / 3} triangles, {body.Bones.Count} bones, {clock.ElapsedMilliseconds} ms");
 
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
@@ -60,7 +60,7 @@ internal static class BodyPicture
 
         var eye = new SceneObject("Eye");
         var camera = eye.AddComponent<Camera>();
-        (camera.FieldOfView, camera.Far) = (20, 1000);
+        (camera.FieldOfView, camera.Far, camera.CloseUp) = (20, 1000, body.BoneIndex("lid.R") >= 0);
         var middle = new Vector3(0, height * 0.4f, -span * 0.6f - height * 0.3f);
         var distance = MathF.Max(span * 4.9f / 1.8f, height * 1.3f + span * 1.4f) / 2 / MathF.Tan(10 * MathF.PI / 180);
         eye.Transform.Position = middle + Vector3.Normalize(new(0, 0.7f, -1)) * distance;

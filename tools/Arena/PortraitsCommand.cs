@@ -15,13 +15,16 @@ internal static class PortraitsCommand
     public const string Help = "[NAME...]: takes the pictures of heroes and maps anew that screens show";
 
     private const int Window = 1024;
-    private const int Portrait = 256;
+    private const int Portrait = 512;
+    private const float HeroFieldOfView = 14;
+
+    // A full figure is cut from the window at three to four, and saved this high.
+    private const int FigureWidth = Window * 3 / 4;
+    private const int FigureHeight = 800;
 
     // A map is put together from squares of this size, each with its own shadows.
     private const float Tile = 32;
     private const int TilePixels = 256;
-
-    private static readonly string[] OfHeads = ["head", "jaw", "neck", "frill", "crest", "scarf"];
 
     public static int Run(string[] args)
     {
@@ -34,7 +37,7 @@ internal static class PortraitsCommand
         {
             foreach (var look in Directory.EnumerateFiles(Content.PathOf("looks"), "*.xml").Select(Path.GetFileNameWithoutExtension).Order())
                 if ((args.Length == 0 || args.Contains(look)) && Resources.Load<SkinDataAsset>("looks/" + look) is { GraphicPrefab: not null } skin)
-                    Save($"portraits/{look}.png", HeroPicture(renderer, skin));
+                    SaveHero(renderer, look!, skin);
             foreach (var scene in Directory.EnumerateFiles(Content.PathOf("scenes"), "*.xml"))
                 if (File.ReadAllText(scene).Contains("<Arena", StringComparison.Ordinal)
                     && Path.GetFileNameWithoutExtension(scene) is var map && (args.Length == 0 || args.Contains(map)))
@@ -44,7 +47,7 @@ internal static class PortraitsCommand
         return 0;
     }
 
-    private static SKBitmap HeroPicture(WorldRenderer renderer, SkinDataAsset skin)
+    private static void SaveHero(WorldRenderer renderer, string name, SkinDataAsset skin)
     {
         Begin();
         var rig = skin.GraphicPrefab!.Instantiate(null);
@@ -52,50 +55,60 @@ internal static class PortraitsCommand
         if (skin.Body != "")
             surface.BodyName = skin.Body;
         rig.SetActive(true);
-        rig.Transform.Rotation = Rotations.Euler(0, 152, 0);
-        GameLoop.Step(0);
-        GameLoop.Step(0.01f);
-
-        var (low, high) = HeadOf(surface);
-        var middle = (low + high) / 2;
+        rig.Transform.Rotation = Rotations.Euler(0, 153, 0);
+        rig.GetComponent<Animator>()!.SetBool("Stage", true);
+        for (var frame = 0; frame < 8; frame++)
+            GameLoop.Step(0.05f);
         var eye = Eye();
-        eye.FieldOfView = 20;
-        var reach = MathF.Max(high.X - low.X, high.Y - low.Y) * 0.56f;
-        eye.Transform.Position = middle + Vector3.Normalize(new(0, 0.22f, -1)) * (reach / MathF.Tan(10 * MathF.PI / 180) + (high.Z - low.Z) / 2);
-        eye.Transform.Rotation = Rotations.Look(middle - eye.Transform.Position);
-        Sun.Direction = Vector3.Normalize(new(-0.5f, 0.8f, -0.75f));
+        (eye.FieldOfView, eye.CloseUp) = (HeroFieldOfView, true);
 
-        // What differs between a white and a black background lets the background through.
-        var (white, black) = (Shoot(renderer, eye, Color.White), Shoot(renderer, eye, new Color(0, 0, 0)));
-        var picture = new SKBitmap(Window, Window, SKColorType.Rgba8888, SKAlphaType.Unpremul);
-        for (var y = 0; y < Window; y++)
-            for (var x = 0; x < Window; x++)
-            {
-                var (light, dark) = (white.GetPixel(x, y), black.GetPixel(x, y));
-                var opacity = Math.Clamp(255 - (light.Green - dark.Green), 0, 255);
-                picture.SetPixel(x, y, opacity == 0
-                    ? default
-                    : new SKColor(Full(dark.Red, opacity), Full(dark.Green, opacity), Full(dark.Blue, opacity), (byte)opacity));
-            }
-        return picture.Resize(new SKImageInfo(Portrait, Portrait, SKColorType.Rgba8888, SKAlphaType.Unpremul),
-            new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        // All heads are of one size, with the eyes on one line.
+        var (eyes, crown, chin) = ((Point("lid.R") + Point("lid.L")) / 2, Point("crown"), Point("chin"));
+        var height = Vector3.Distance(crown, chin) * 1.72f;
+        Aim(eye, eyes with { X = (crown.X + chin.X) / 2, Y = eyes.Y - height * 0.06f }, height);
+        Save($"portraits/{name}.png", CutOut(renderer, eye, Window, Portrait));
 
-        static byte Full(byte colour, int opacity) => (byte)Math.Min(colour * 255 / opacity, 255);
+        // Turned further to the front, or a long tail would leave the figure small.
+        rig.Transform.Rotation = Rotations.Euler(0, 161, 0);
+        var places = surface.Mesh!.Vertices.Select(vertex => Posed(vertex.Position, vertex.Bone0)).ToList();
+        var (low, high) = (places.Aggregate(Vector3.Min), places.Aggregate(Vector3.Max));
+        height = MathF.Max(high.Y, (high.X - low.X) * 1.06f * Window / FigureWidth) * 1.1f;
+        Aim(eye, new((low.X + high.X) / 2, height * 0.45f, 0), height);
+        Save($"portraits/{name}-full.png", CutOut(renderer, eye, FigureWidth, FigureHeight));
+
+        Vector3 Posed(Vector3 place, int bone) => surface.Transform.TransformPoint(surface.Skeleton!.Carry(place, bone));
+
+        Vector3 Point(string bone) => surface.Body!.BoneIndex(bone) is >= 0 and var index
+            ? Posed(surface.Body.Bones[index].Position, index)
+            : throw new InvalidDataException($"The body of '{name}' has no '{bone}': a portrait needs its eyes and the points crown and chin.");
     }
 
-    // Everything that belongs to the head, and a little of the shoulders.
-    private static (Vector3 Low, Vector3 High) HeadOf(SkinnedMeshRenderer surface)
+    /// <summary>Puts the camera where it sees so many metres from top to bottom around a place.</summary>
+    private static void Aim(Camera eye, Vector3 middle, float height)
     {
-        var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
-        var bones = surface.Body!.Bones;
-        foreach (var corner in surface.Mesh!.Vertices)
+        eye.Transform.Position = middle + Vector3.Normalize(new(0, 0.1f, -1)) * (height / 2 / MathF.Tan(HeroFieldOfView * MathF.PI / 360));
+        eye.Transform.Rotation = Rotations.Look(middle - eye.Transform.Position);
+    }
+
+    /// <summary>The middle columns of the window without their background, scaled to a height.</summary>
+    private static SKBitmap CutOut(WorldRenderer renderer, Camera eye, int columns, int height)
+    {
+        // What differs between a white and a black background lets the background through.
+        using var white = Shoot(renderer, eye, Color.White);
+        using var black = Shoot(renderer, eye, new Color(0, 0, 0));
+        var (overWhite, overBlack, pixels) = (white.Pixels, black.Pixels, new SKColor[columns * Window]);
+        for (var i = 0; i < pixels.Length; i++)
         {
-            if (!OfHeads.Any(part => bones[corner.Bone0].Name.StartsWith(part, StringComparison.Ordinal)))
-                continue;
-            var place = surface.Transform.TransformPoint(surface.Skeleton!.Carry(corner.Position, corner.Bone0));
-            (low, high) = (Vector3.Min(low, place), Vector3.Max(high, place));
+            var source = i / columns * Window + (Window - columns) / 2 + i % columns;
+            var dark = overBlack[source];
+            var opacity = Math.Clamp(255 - (overWhite[source].Green - dark.Green), 0, 255);
+            if (opacity > 0)
+                pixels[i] = new SKColor(Full(dark.Red, opacity), Full(dark.Green, opacity), Full(dark.Blue, opacity), (byte)opacity);
         }
-        return (low, high);
+        using var picture = new SKBitmap(columns, Window) { Pixels = pixels };
+        return picture.Resize(new SKImageInfo(columns * height / Window, height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+
+        static byte Full(byte colour, int opacity) => (byte)Math.Min(colour * 255 / opacity, 255);
     }
 
     private static SKBitmap MapPicture(WorldRenderer renderer, string name)

@@ -12,6 +12,9 @@ public sealed class SceneView
     // A shadow is blurred, and shows no detail.
     private const float ShadowCoarseness = 3;
 
+    // Pixels by which a face may stray at any quality: more, and its eyes fall apart.
+    private const float CloseUpTolerance = 0.5f;
+
     private readonly Vector4[] _feet = new Vector4[24];
 
     public SceneView()
@@ -45,7 +48,7 @@ public sealed class SceneView
         {
             var renderer = Renderer.All[i];
             if ((camera.LayerMask >> renderer.SceneObject.Layer & 1) != 0)
-                Add(renderer, area);
+                Add(renderer, area, camera.CloseUp);
         }
         if (replacement is not null)
         {
@@ -60,7 +63,7 @@ public sealed class SceneView
         FindWalkers(area);
     }
 
-    private void Add(Renderer renderer, in ViewArea area)
+    private void Add(Renderer renderer, in ViewArea area, bool isCloseUp)
     {
         var bounds = renderer.Bounds;
         var seen = area.Sees(bounds);
@@ -76,7 +79,8 @@ public sealed class SceneView
         if (!seen && !casts)
             return;
         var scale = surface.Transform.WorldScale;
-        var tolerance = Quality.Tolerance * area.PixelAt(bounds) / MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z));
+        var pixels = isCloseUp && surface is SkinnedMeshRenderer ? MathF.Min(Quality.Tolerance, CloseUpTolerance) : Quality.Tolerance;
+        var tolerance = pixels * area.PixelAt(bounds) / MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z));
         if (seen)
             Seen.Add(surface, tolerance);
         if (casts)

@@ -60,15 +60,15 @@ internal sealed class SurfaceList(InstanceData data)
                 new(material.GetFloat(ShaderProperty.Brightness), material.Ink, bones, palette)]);
             var last = _batches.Count - 1;
             if (last >= 0 && _batches[last] is var batch && batch.Mesh == mesh && batch.Shader == material.Shader
-                && batch.MatCap == matCap && batch.Ink == material.Ink && batch.First + batch.Count * 5 == place)
+                && batch.MatCap == matCap && batch.Ink == material.Ink && batch.IsSkinned == bones >= 0 && batch.First + batch.Count * 5 == place)
                 _batches[last] = batch with { Count = batch.Count + 1 };
             else
-                _batches.Add(new(mesh, material.Shader, matCap, material.Ink, place, 1));
+                _batches.Add(new(mesh, material.Shader, matCap, material.Ink, bones >= 0, place, 1));
         }
     }
 
     private int BonesOf(MeshRenderer renderer) =>
         renderer is SkinnedMeshRenderer { Skeleton: { } skeleton } ? data.BonesOf(skeleton) : -1;
 
-    internal readonly record struct Batch(Mesh Mesh, Shader Shader, Texture? MatCap, float Ink, int First, int Count);
+    internal readonly record struct Batch(Mesh Mesh, Shader Shader, Texture? MatCap, float Ink, bool IsSkinned, int First, int Count);
 }

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Raylib_cs;
 using Thornmaw.Engine;
+using Batch = Thornmaw.Desktop.SurfaceList.Batch;
 using Color = Thornmaw.Engine.Color;
 using Material = Thornmaw.Engine.Material;
 using Mesh = Thornmaw.Engine.Mesh;
@@ -27,6 +28,7 @@ public sealed class WorldRenderer : Painter, IDisposable
     private readonly ScreenFill _fill = new();
     private readonly ShadowMap _shadows;
     private readonly GpuProgram _body = new(Shader.Body, "body.vert", "body.frag");
+    private readonly GpuProgram _closeUp = new(Shader.Body, "body.vert", "body.frag", "CLOSE_UP");
     private readonly GpuProgram _ink = new(Shader.Body, "body.vert", "ink.frag");
     private readonly GpuProgram _shadow = new(Shader.Body, "body.vert", "shadow.frag", "SHADOW");
     private readonly GpuProgram _field = new(Shader.Field, "body.vert", "field.frag");
@@ -86,7 +88,7 @@ public sealed class WorldRenderer : Painter, IDisposable
             Current = null;
         foreach (var mesh in _meshes.Values)
             mesh.Dispose();
-        foreach (var program in (GpuProgram[])[_body, _ink, _shadow, _field, _grass, _ground, _water, _quad, _mask, _copy])
+        foreach (var program in (GpuProgram[])[_body, _closeUp, _ink, _shadow, _field, _grass, _ground, _water, _quad, _mask, _copy])
             program.Dispose();
         _textures.Dispose();
         _clouds.Dispose();
@@ -120,7 +122,9 @@ public sealed class WorldRenderer : Painter, IDisposable
             return;
         }
         // Near things first: the ground, dear to paint, then fills only what they leave.
-        DrawSurfaces(_view.Seen, Prepare(_body, camera, instances), IsFigure);
+        if (camera.CloseUp)
+            DrawSurfaces(_view.Seen, Prepare(_closeUp, camera, instances), IsSkinnedFigure);
+        DrawSurfaces(_view.Seen, Prepare(_body, camera, instances), camera.CloseUp ? IsRigidFigure : IsFigure);
         DrawInk(camera, instances);
         Rlgl.DisableBackfaceCulling();
         DrawSurfaces(_view.Seen, Prepare(_grass, camera, instances), IsGrass, Quality.GrassDensity);
@@ -195,11 +199,11 @@ public sealed class WorldRenderer : Painter, IDisposable
         Rlgl.EnableDepthMask();
     }
 
-    private void DrawSurfaces(SurfaceList surfaces, GpuProgram program, Func<Shader, bool> includes, float part = 1, float leastInk = 0)
+    private void DrawSurfaces(SurfaceList surfaces, GpuProgram program, Func<Batch, bool> includes, float part = 1, float leastInk = 0)
     {
         foreach (var batch in surfaces.Batches)
         {
-            if (!includes(batch.Shader) || batch.Ink < leastInk)
+            if (!includes(batch) || batch.Ink < leastInk)
                 continue;
             program.Set("first", batch.First);
             program.Set("matCapShare", batch.MatCap is null ? 0 : batch.Shader == Shader.Highlight ? 0.85f : 0.5f);
@@ -240,13 +244,17 @@ public sealed class WorldRenderer : Painter, IDisposable
         return program;
     }
 
-    private static bool IsFigure(Shader shader) => shader == Shader.Body || shader == Shader.Highlight;
+    private static bool IsFigure(Batch batch) => batch.Shader == Shader.Body || batch.Shader == Shader.Highlight;
 
-    private static bool IsField(Shader shader) => shader == Shader.Field;
+    private static bool IsSkinnedFigure(Batch batch) => batch.IsSkinned && IsFigure(batch);
 
-    private static bool IsGrass(Shader shader) => shader == Shader.Grass;
+    private static bool IsRigidFigure(Batch batch) => !batch.IsSkinned && IsFigure(batch);
 
-    private static bool IsGround(Shader shader) => shader == Shader.Ground;
+    private static bool IsField(Batch batch) => batch.Shader == Shader.Field;
+
+    private static bool IsGrass(Batch batch) => batch.Shader == Shader.Grass;
+
+    private static bool IsGround(Batch batch) => batch.Shader == Shader.Ground;
 
     private GpuMesh MeshOf(Mesh mesh)
     {

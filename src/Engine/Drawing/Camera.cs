@@ -38,6 +38,9 @@ public sealed class Camera : Behaviour
 
     [Stored] public Color ClearColor { get; set; } = new(0.62f, 0.8f, 0.86f);
 
+    /// <summary>Shows figures from near: they get crisp colour borders, and a warm key and a cool rim light that follow the camera.</summary>
+    [Stored] public bool CloseUp { get; set; }
+
     /// <summary>Cameras with a higher one draw later.</summary>
     [Stored] public int Depth { get; set; }
 
@@ -105,7 +108,7 @@ public sealed class Camera : Behaviour
     {
         (Orthographic, OrthographicSize, FieldOfView, Near, Far) =
             (other.Orthographic, other.OrthographicSize, other.FieldOfView, other.Near, other.Far);
-        (LayerMask, ClearColor, Depth, Target) = (other.LayerMask, other.ClearColor, other.Depth, other.Target);
+        (LayerMask, ClearColor, Depth, Target, CloseUp) = (other.LayerMask, other.ClearColor, other.Depth, other.Target, other.CloseUp);
         (Transform.Position, Transform.Rotation) = (other.Transform.Position, other.Transform.Rotation);
     }
 

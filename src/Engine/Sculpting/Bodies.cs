@@ -3,8 +3,8 @@ namespace Thornmaw.Engine;
 /// <summary>Finds bodies by name, sculpts each once, and keeps the result on disk for the next run.</summary>
 public static class Bodies
 {
-    /// <summary>Metres by which the coarser meshes of a body stray, each after the one before.</summary>
-    private static readonly float[] Errors = [0.003f, 0.006f, 0.012f, 0.024f, 0.048f];
+    /// <summary>Metres by which the meshes of a body stray from the sculpted surface, the finest first.</summary>
+    private static readonly float[] Errors = [0.0007f, 0.003f, 0.006f, 0.012f, 0.024f, 0.048f];
 
     private static readonly Dictionary<string, BodyFile> Known = [];
 
@@ -67,7 +67,7 @@ public static class Bodies
         var surfaces = Surfaces(plan);
         Mesh? mesh = null;
         for (var i = surfaces.Length - 1; i >= 0; i--)
-            mesh = new Mesh(surfaces[i].Vertices, surfaces[i].Indices) { Name = name, Error = i == 0 ? 0 : Errors[i - 1], Coarse = mesh };
+            mesh = new Mesh(surfaces[i].Vertices, surfaces[i].Indices) { Name = name, Error = i == 0 ? 0 : Errors[i], Coarse = mesh };
         return new Body(name, plan, mesh!);
     }
 
@@ -98,8 +98,8 @@ public static class Bodies
     /// <summary>The finest first.</summary>
     private static (MeshVertex[] Vertices, ushort[] Indices)[] Surfaces(BodyPlan plan) => SculptCache.Get(plan.Text, () =>
     {
-        var finest = Sculptor.Sculpt(plan);
-        return [finest, .. Errors.Select(new Simplifier(finest.Vertices, finest.Indices).Reduce)];
+        var (vertices, indices) = Sculptor.Sculpt(plan);
+        return [.. Errors.Select(new Simplifier(vertices, indices).Reduce)];
     });
 
     internal static void Reset() => Known.Clear();

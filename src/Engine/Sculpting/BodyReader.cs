@@ -15,6 +15,7 @@ internal sealed class BodyReader
     private LineReader _in;
     private Swatch[]? _skin;
     private string _bone = "";
+    private string _part = "";
     private int _usedSwatches;
 
     private BodyReader(string text, string file)
@@ -46,7 +47,13 @@ internal sealed class BodyReader
             else if (_in.Take("use"))
                 ReadUse();
             else if (_in.Take("on"))
-                _bone = ReadKnownBone();
+                (_bone, _part) = (ReadKnownBone(), "");
+            else if (_in.Take("part"))
+                _part = _in.Word("the part's name");
+            else if (_in.Take("drop"))
+                ReadDrop();
+            else if (_in.Take("eyes"))
+                ReadEyes();
             else
                 ReadSolid();
         }
@@ -75,6 +82,48 @@ internal sealed class BodyReader
         var name = _in.Word("the bone's name");
         Bone(name, Right);
         return name;
+    }
+
+    private void ReadDrop()
+    {
+        var part = _in.Word("the part's name");
+        if (_plan.Forms.RemoveAll(form => form.Part == part) == 0)
+            throw _in.Mistake($"there is no part '{part}' above this line");
+    }
+
+    private void ReadEyes()
+    {
+        var (place, normal) = OnSurface(ReadPoint("the place of the right eye"));
+        var eye = new Eye(place, normal, new(Radius("half the eye's width"), Radius("half its height")));
+        var (iris, skin) = (ReadSwatch(), ReadSwatch());
+        while (!_in.AtLineEnd)
+        {
+            if (_in.Take("slit"))
+                eye = eye with { IsSlit = true };
+            else if (_in.Take("slant"))
+                eye = eye with { Slant = _in.Number("the angle in degrees") };
+            else if (_in.Take("iris"))
+                eye = eye with { Iris = Radius("the size of the iris") };
+            else if (_in.Take("ahead"))
+                eye = eye with { Facing = Vector3.Normalize(Vector3.Lerp(normal, Vector3.UnitZ, _in.Number("how far it turns ahead"))) };
+            else if (_in.Take("out"))
+                eye = eye with { Centre = place + normal * _in.Number("how far it stands out") };
+            else
+                throw _in.Mistake($"'{_in.Peek}' is not understood: after the two colours come slit, slant, iris, ahead or out");
+        }
+        AddBone("lid" + Right, _bone, eye.LidHinge);
+        AddBone("lid" + Left, _bone, eye.LidHinge * new Vector3(-1, 1, 1));
+        AddPairs(eye.Ball(SwatchNamed("white"), iris, SwatchNamed("pupil")), _bone);
+        AddPairs(eye.Lid(skin, SwatchNamed("pupil")), "lid");
+
+        void AddPairs(IEnumerable<Form> pieces, string bone)
+        {
+            foreach (var piece in pieces)
+            {
+                _plan.Forms.Add(piece with { Part = _part, Bone = Bone(bone, Right) });
+                _plan.Forms.Add(piece.Mirrored() with { Part = _part, Bone = Bone(bone, Left) });
+            }
+        }
     }
 
     private void ReadDetail()
@@ -143,7 +192,7 @@ internal sealed class BodyReader
         }
         else
             AddBone(name, parent, place);
-        _bone = name;
+        (_bone, _part) = (name, "");
     }
 
     private void AddBone(string name, string parent, Vector3 place)
@@ -180,7 +229,7 @@ internal sealed class BodyReader
             _bone = "root";
         }
         var isPair = !_plan.Bones.Exists(bone => bone.Name == _bone);
-        var form = ReadOptions(ReadKind() with { Mode = mode, Bone = Bone(_bone, Right) });
+        var form = ReadOptions(ReadKind() with { Mode = mode, Part = _part, Bone = Bone(_bone, Right) });
         for (var i = 0; i < copies; i++)
         {
             var copy = i == 0 ? form : form.TurnedAboutAxis(i * MathF.Tau / copies);
@@ -194,23 +243,14 @@ internal sealed class BodyReader
     {
         var kind = _in.Word("a statement");
         var a = kind is "limb" or "ball" or "box" or "ring" ? ReadPoint("the place")
-            : throw _in.Mistake($"'{kind}' is not understood: say colour, skin, detail, bone, point, limb, ball, box or ring");
+            : throw _in.Mistake($"'{kind}' is not understood: say colour, skin, detail, bone, point, part, drop, eyes, limb, ball, box or ring");
         switch (kind)
         {
             case "limb":
                 var b = ReadPoint("the second end");
                 var first = Radius("the radius at the first end");
-                return new Form
-                {
-                    Kind = FormKind.Limb,
-                    A = a,
-                    B = b,
-                    RadiusA = first,
-                    RadiusB = _in.IsNumber
-                    ? Radius("the radius")
-                    : first,
-                    Swatch = ReadSwatch()
-                };
+                var last = _in.IsNumber ? Radius("the radius") : first;
+                return new Form { Kind = FormKind.Limb, A = a, B = b, RadiusA = first, RadiusB = last, Swatch = ReadSwatch() };
             case "ball":
                 var radius = Radius("the radius");
                 var squash = _in.IsNumber ? new Vector3(radius, Radius("the height"), Radius("the depth")) / radius : Vector3.One;
@@ -249,26 +289,36 @@ internal sealed class BodyReader
             }
             else if (_in.Take("squash"))
                 form = form with { Squash = form.Squash * Vector3.Max(_in.Vector("the stretch"), new Vector3(0.05f)) };
+            else if (form.Kind == FormKind.Limb && _in.Take("bend"))
+                form = form with { Bend = _in.Vector("how far the middle is moved") };
+            else if (form.Kind == FormKind.Limb && _in.Take("middle"))
+                form = form with { Swell = Radius("the radius in the middle") - (form.RadiusA + form.RadiusB) / 2 };
             else if (form.Kind == FormKind.Box && _in.Take("round"))
                 form = form with { RadiusA = Math.Clamp(_in.Number("the rounding"), 0, MathF.Min(form.Half.X, MathF.Min(form.Half.Y, form.Half.Z))) };
             else
-                throw _in.Mistake($"'{_in.Peek}' is not understood: after the colour come soft, rough, sway, turn, squash or round");
+                throw _in.Mistake($"'{_in.Peek}' is not understood: after the colour come soft, rough, sway, turn, squash, bend, middle or round");
         }
         return form;
     }
 
-    // A place is three numbers, or a bone with an offset: "knee" or "knee + 0 .1 0".
+    // A place is three numbers, a bone, or "~" and the surface nearest to three numbers; the last two may have an offset: "knee + 0 .1 0".
     private Vector3 ReadPoint(string what)
     {
         if (_in.IsNumber)
             return _in.Vector(what);
-        var place = _plan.Bones[Bone(_in.Word(what), Right)].Position;
+        var place = _in.Take("~") ? OnSurface(_in.Vector(what)).Place : _plan.Bones[Bone(_in.Word(what), Right)].Position;
         return _in.Take("+") ? place + _in.Vector("the offset") : place;
     }
 
-    private byte ReadSwatch()
+    private (Vector3 Place, Vector3 Normal) OnSurface(Vector3 near) =>
+        _plan.Forms.Exists(static form => form is { Mode: FormMode.Add, IsPiece: false })
+            ? new SolidField(_plan.Bones, _plan.Forms.Where(static form => !form.IsPiece)).Project(near)
+            : throw _in.Mistake("there is no melted solid above this line to put it on");
+
+    private byte ReadSwatch() => SwatchNamed(_in.Word("the colour"));
+
+    private byte SwatchNamed(string name)
     {
-        var name = _in.Word("the colour");
         var index = _plan.Swatches.FindIndex(swatch => swatch.Name == name);
         return index >= 0 ? (byte)index : throw _in.Mistake($"there is no colour '{name}'; name it first: colour {name} #RRGGBB");
     }

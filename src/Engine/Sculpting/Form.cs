@@ -9,10 +9,15 @@ internal enum FormMode { Add, Cut, Paint }
 /// <summary>One simple solid of a body: what it looks like, where it is and how softly it joins the others.</summary>
 internal sealed record Form
 {
+    private const int CurveSegments = 8;
+
     public required FormKind Kind { get; init; }
     public FormMode Mode { get; init; }
     public int Bone { get; init; }
     public byte Swatch { get; init; }
+
+    /// <summary>The name by which a body that uses this one can leave it out; empty for none.</summary>
+    public string Part { get; init; } = "";
 
     /// <summary>Ends of a limb. Boxes and rings have their centre at <see cref="A"/>.</summary>
     public Vector3 A { get; init; }
@@ -22,6 +27,14 @@ internal sealed record Form
     public float RadiusA { get; init; }
     public float RadiusB { get; init; }
 
+    /// <summary>How far the middle of a limb lies from the straight line between its ends.</summary>
+    public Vector3 Bend { get; init; }
+
+    /// <summary>What the middle of a limb is thicker than a straight taper would make it.</summary>
+    public float Swell { get; init; }
+
+    public bool IsCurved => Bend != Vector3.Zero || Swell != 0;
+
     /// <summary>Half the edges of a box.</summary>
     public Vector3 Half { get; init; }
 
@@ -29,6 +42,9 @@ internal sealed record Form
     public float Soft { get; init; } = 0.05f;
 
     public bool IsPiece => Mode == FormMode.Add && Soft == 0;
+
+    /// <summary>A piece of an eye: made finer than the rest, and without an ink line.</summary>
+    public bool IsFacial { get; init; }
 
     public float Roughness { get; init; }
     public float RoughnessSize { get; init; } = 0.3f;
@@ -45,7 +61,7 @@ internal sealed record Form
     /// <summary>Radius of a ball about the middle that holds all of it.</summary>
     public float Reach => Roughness + MathF.Max(Squash.X, MathF.Max(Squash.Y, Squash.Z)) * Kind switch
     {
-        FormKind.Limb => (B - A).Length() / 2 + MathF.Max(RadiusA, RadiusB),
+        FormKind.Limb => (B - A).Length() / 2 + Bend.Length() + WidestRadius,
         FormKind.Box => Half.Length(),
         _ => RadiusA + RadiusB,
     };
@@ -53,10 +69,17 @@ internal sealed record Form
     /// <summary>How thick it is where it is thickest, across its thinnest side.</summary>
     public float Thickness => 2 * MathF.Min(Squash.X, MathF.Min(Squash.Y, Squash.Z)) * Kind switch
     {
-        FormKind.Limb => MathF.Max(RadiusA, RadiusB),
+        FormKind.Limb => WidestRadius,
         FormKind.Box => MathF.Min(Half.X, MathF.Min(Half.Y, Half.Z)),
         _ => RadiusB,
     };
+
+    public float WidestRadius => MathF.Max(MathF.Max(RadiusA, RadiusB), RadiusAt(0.5f));
+
+    /// <summary>A point on the axis of a limb, from 0 at one end to 1 at the other.</summary>
+    public Vector3 AxisAt(float along) => Vector3.Lerp(A, B, along) + Bend * (4 * along * (1 - along));
+
+    public float RadiusAt(float along) => float.Lerp(RadiusA, RadiusB, along) + Swell * (4 * along * (1 - along));
 
     /// <summary>Distance to the surface; negative inside.</summary>
     public float Distance(Vector3 point)
@@ -71,7 +94,7 @@ internal sealed record Form
         }
         var distance = shrink * Kind switch
         {
-            FormKind.Limb => ToLimb(place),
+            FormKind.Limb => IsCurved ? ToCurve(place) : ToRod(place, A, B, RadiusA, RadiusB),
             FormKind.Box => ToBox(place),
             _ => ToRing(place),
         };
@@ -82,6 +105,7 @@ internal sealed record Form
     {
         A = A * new Vector3(-1, 1, 1),
         B = B * new Vector3(-1, 1, 1),
+        Bend = Bend * new Vector3(-1, 1, 1),
         Turn = new Quaternion(Turn.X, -Turn.Y, -Turn.Z, Turn.W),
     };
 
@@ -93,12 +117,23 @@ internal sealed record Form
         return this with { A = A + way, B = B + way, Turn = turn * Turn };
     }
 
-    private float ToLimb(Vector3 place)
+    private float ToCurve(Vector3 place)
     {
-        var axis = B - A;
-        var fromA = place - A;
-        var along = Math.Clamp(Vector3.Dot(fromA, axis) / MathF.Max(1e-6f, axis.LengthSquared()), 0, 1);
-        return (fromA - axis * along).Length() - (RadiusA + (RadiusB - RadiusA) * along);
+        var distance = float.MaxValue;
+        for (var i = 0f; i < CurveSegments; i++)
+        {
+            var (from, to) = (i / CurveSegments, (i + 1) / CurveSegments);
+            distance = MathF.Min(distance, ToRod(place, AxisAt(from), AxisAt(to), RadiusAt(from), RadiusAt(to)));
+        }
+        return distance;
+    }
+
+    private static float ToRod(Vector3 place, Vector3 from, Vector3 to, float firstRadius, float lastRadius)
+    {
+        var axis = to - from;
+        var offset = place - from;
+        var along = Math.Clamp(Vector3.Dot(offset, axis) / MathF.Max(1e-6f, axis.LengthSquared()), 0, 1);
+        return (offset - axis * along).Length() - float.Lerp(firstRadius, lastRadius, along);
     }
 
     private float ToBox(Vector3 place)

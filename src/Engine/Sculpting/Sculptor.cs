@@ -29,10 +29,8 @@ internal sealed class Sculptor
             highest = Vector3.Max(highest, high);
         }
         var size = highest - lowest;
-        // Around small pieces the line of a large body would leave nothing but ink.
-        var thinnest = MathF.Min(size.X, MathF.Min(size.Y, size.Z));
         if (whole is not null)
-            _thinnerInk = (short)(short.MaxValue * -Math.Clamp(1 - thinnest * 4, 0, 1));
+            _thinnerInk = ThinnerInk(MathF.Min(size.X, MathF.Min(size.Y, size.Z)));
         _step = MathF.Max(size.X, MathF.Max(size.Y, size.Z)) / detail;
         _origin = lowest - new Vector3(_step * 2);
         (_width, _height, _depth) = ((int)(size.X / _step) + 5, (int)(size.Y / _step) + 5, (int)(size.Z / _step) + 5);
@@ -48,23 +46,52 @@ internal sealed class Sculptor
         var shade = (plan.Forms.Max(static form => form.Reach) + body._step * plan.Detail) * 0.12f;
         if (melted.Exists(static form => form.Mode == FormMode.Add))
             body.AddTo(vertices, indices, shade);
-        // Small pieces get a grid of their own: a claw stays sharp however long the beast's tail is.
-        foreach (var form in plan.Forms)
-            if (form.IsPiece)
+        // Pieces get a surface of their own: a claw stays sharp however long the beast's tail is.
+        foreach (var form in plan.Forms.Where(static form => form.IsPiece))
+        {
+            if (Lathe.CanTurn(form))
+                body.AddTurned(form, vertices, indices, shade);
+            else
                 new Sculptor([form], plan.Bones, CellsFor(form, body._step), body._field).AddTo(vertices, indices, shade);
+        }
         return vertices.Count <= ushort.MaxValue
             ? ([.. vertices], [.. indices.Select(static index => (ushort)index)])
-            : throw new InvalidDataException($"The surface needs {vertices.Count} corners, 65,535 are possible: lower its detail from {plan.Detail}.");
+            : throw new InvalidDataException($"The surface needs {vertices.Count} vertices, 65,535 are possible: lower its detail from {plan.Detail}.");
     }
 
     private void AddTo(List<MeshVertex> vertices, List<int> indices, float shade)
     {
         Measure();
-        var (places, corners) = SurfaceNets.Build(_distances, _width, _height, _depth);
-        foreach (var corner in corners)
-            indices.Add(vertices.Count + corner);
+        var (places, triangles) = SurfaceNets.Build(_distances, _width, _height, _depth);
+        foreach (var index in triangles)
+            indices.Add(vertices.Count + index);
         vertices.AddRange(Finish(places, shade));
     }
+
+    private void AddTurned(Form form, List<MeshVertex> vertices, List<int> indices, float shade)
+    {
+        var surface = new Lathe(form, form.IsFacial ? _step / 4 : _step > 0 ? _step : form.Reach / 16);
+        foreach (var index in surface.Indices)
+            indices.Add(vertices.Count + index);
+        var sway = form.Sway > 0 ? (short)(short.MaxValue * MathF.Min(form.Sway, 1)) : ThinnerInk(form.IsFacial ? 0 : form.Thickness * 1.6f);
+        foreach (var (place, normal) in surface.Vertices)
+        {
+            vertices.Add(new MeshVertex
+            {
+                Position = place,
+                Normal = normal,
+                Sway = sway,
+                Swatch = form.Swatch,
+                OtherSwatch = form.Swatch,
+                Openness = (byte)(255 * Openness(place, normal, shade)),
+                Bone0 = (byte)form.Bone,
+                Weight0 = 255,
+            });
+        }
+    }
+
+    // Around a small piece the line of a large body would leave nothing but ink. A negative sway thins it.
+    private static short ThinnerInk(float thickness) => (short)(short.MaxValue * -Math.Clamp(1 - thickness * 4, 0, 1));
 
     // Claws and eyes need cells of their own size; large pieces none finer than the body's.
     private static int CellsFor(Form form, float bodyStep)
@@ -122,17 +149,7 @@ internal sealed class Sculptor
         return vertices;
     }
 
-    private Vector3 Normal(Vector3 place, ReadOnlySpan<short> near)
-    {
-        var reach = _step * 0.4f;
-        var a = new Vector3(1, -1, -1);
-        var b = new Vector3(-1, -1, 1);
-        var c = new Vector3(-1, 1, -1);
-        var d = Vector3.One;
-        var slope = a * _field.Distance(place + a * reach, near) + b * _field.Distance(place + b * reach, near)
-            + c * _field.Distance(place + c * reach, near) + d * _field.Distance(place + d * reach, near);
-        return slope.LengthSquared() > 1e-12f ? Vector3.Normalize(slope) : Vector3.UnitY;
-    }
+    private Vector3 Normal(Vector3 place, ReadOnlySpan<short> near) => _field.Normal(place, near, _step * 0.4f);
 
     // Folds and undersides lie in the shade of the body itself: the field a little way out is nearer than it should be.
     private float Openness(Vector3 place, Vector3 normal, float reach)
@@ -150,7 +167,7 @@ internal sealed class Sculptor
 
     private static (Vector3 Low, Vector3 High) Box(Form form)
     {
-        if (form.Kind != FormKind.Limb || !form.Turn.IsIdentity)
+        if (form.Kind != FormKind.Limb || !form.Turn.IsIdentity || form.IsCurved)
             return (form.Middle - new Vector3(form.Reach), form.Middle + new Vector3(form.Reach));
         var (a, b) = (new Vector3(form.RadiusA + form.Roughness), new Vector3(form.RadiusB + form.Roughness));
         var (low, high) = (Vector3.Min(form.A - a, form.B - b), Vector3.Max(form.A + a, form.B + b));

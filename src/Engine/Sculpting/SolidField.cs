@@ -39,6 +39,28 @@ internal sealed class SolidField(IReadOnlyList<Bone> bones, IEnumerable<Form> fo
         return distance;
     }
 
+    /// <summary>The point of the surface that lies nearest to a place, and the normal there.</summary>
+    public (Vector3 Place, Vector3 Normal) Project(Vector3 place)
+    {
+        var all = Enumerable.Range(0, _forms.Length).Select(static index => (short)index).ToArray();
+        var normal = Vector3.UnitY;
+        for (var pass = 0; pass < 16; pass++)
+        {
+            normal = Normal(place, all, 0.005f);
+            place -= normal * Distance(place, all);
+        }
+        return (place, normal);
+    }
+
+    /// <param name="reach">How far apart the distances are sampled.</param>
+    public Vector3 Normal(Vector3 place, ReadOnlySpan<short> near, float reach)
+    {
+        var slope = Vector3.Zero;
+        foreach (var way in (ReadOnlySpan<Vector3>)[new(1, -1, -1), new(-1, -1, 1), new(-1, 1, -1), Vector3.One])
+            slope += way * Distance(place + way * reach, near);
+        return slope.LengthSquared() > 1e-12f ? Vector3.Normalize(slope) : Vector3.UnitY;
+    }
+
     /// <summary>The two strongest colours at a place on the surface; paint covers what lies below it.</summary>
     public (byte First, byte Second, byte Mix) Colours(Vector3 place, ReadOnlySpan<short> near, float edge)
     {
