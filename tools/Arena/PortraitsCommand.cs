@@ -74,7 +74,7 @@ internal static class PortraitsCommand
         var (low, high) = (places.Aggregate(Vector3.Min), places.Aggregate(Vector3.Max));
         height = MathF.Max(high.Y, (high.X - low.X) * 1.06f * Window / FigureWidth) * 1.1f;
         Aim(eye, new((low.X + high.X) / 2, height * 0.45f, 0), height);
-        Save($"portraits/{name}-full.png", CutOut(renderer, eye, FigureWidth, FigureHeight));
+        Save($"portraits/full/{name}.png", CutOut(renderer, eye, FigureWidth, FigureHeight));
 
         Vector3 Posed(Vector3 place, int bone) => surface.Transform.TransformPoint(surface.Skeleton!.Carry(place, bone));
 

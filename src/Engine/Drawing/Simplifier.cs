@@ -101,6 +101,9 @@ internal sealed class Simplifier
             var after = Vector3.Cross(Place(b) - Place(target), Place(c) - Place(target));
             if (Vector3.Dot(before, after) < 0.3f * before.Length() * after.Length())
                 return true;
+            // Many small turns add up to a fold too. Front faces wind clockwise.
+            if (Vector3.Dot(after, _vertices[target].Normal + _vertices[b].Normal + _vertices[c].Normal) >= 0)
+                return true;
         }
         return false;
     }

@@ -18,6 +18,11 @@ public sealed class BodyTests
         limb thigh  .2 .1 0  .12 .08 hide soft .1
         both bone foot of thigh .2 .1 0
         ball foot .1 claw soft 0
+        on hips
+        part gear
+        both limb .1 1.5 0  .5 1.9 0  .08 .02 claw soft 0 bend .1 -.1 0 middle .07
+        ring 0 1.1 0  .27 .05 claw soft 0 turn 10 0 0 squash 1 1.5 1
+        box 0 1.1 .3  .2 .14 .1 claw soft 0
         """;
 
     [Fact]
@@ -56,7 +61,7 @@ public sealed class BodyTests
     }
 
     [Fact]
-    public void CoarserCopiesKeepShapeAndColoursWithAFractionOfTheCorners()
+    public void CoarserCopiesKeepShapeAndColoursWithAFractionOfTheVertices()
     {
         var finest = Bodies.Sculpt("figure", Figure).Mesh;
         var coarse = finest.Within(0.006f);
@@ -68,6 +73,31 @@ public sealed class BodyTests
 
         static float Volume(Mesh mesh) => mesh.Indices.Select(corner => mesh.Vertices[corner].Position).Chunk(3)
             .Sum(corners => Vector3.Dot(corners[0], Vector3.Cross(corners[1], corners[2])));
+    }
+
+    [Fact]
+    public void EyesSitOnTheSurfaceAndTheirLidsHideInThemUntilTheyGrow()
+    {
+        var body = Bodies.Sculpt("face", """
+            colour hide #40A060
+            colour iris #0000FF
+            colour white #FFFFFF
+            colour pupil #000000
+            bone head 0 1 0
+            ball head .3 hide
+            part hat
+            ball 0 1.5 0 .2 hide soft 0
+            on head
+            eyes .1 1 5  .06 .06 iris hide
+            drop hat
+            """);
+        var lid = body.BoneIndex("lid.R");
+        var hinge = body.Bones[lid].Position;
+        var lidFront = body.Mesh.Vertices.Where(vertex => vertex.Bone0 == lid).Max(vertex => vertex.Position.Z);
+
+        Assert.Equal(1.3f, body.Mesh.Highest.Y, 0.01f);
+        Assert.InRange(body.Mesh.Highest.Z, 0.31f, 0.34f);
+        Assert.True(lidFront < body.Mesh.Highest.Z && hinge.Z + 2 * (lidFront - hinge.Z) > body.Mesh.Highest.Z);
     }
 
     [Fact]
@@ -83,9 +113,12 @@ public sealed class BodyTests
     [InlineData("ball 0 0 0 1 red", "line 2: there is no colour 'red'; name it first: colour red #RRGGBB")]
     [InlineData("ball 0 0 zero 1 blue", "line 2: the place (z) should be a number, not 'zero'")]
     [InlineData("limb 0 0 0 0 1 0 -.1 blue", "line 2: the radius at the first end must be above 0")]
-    [InlineData("ball 0 0 0 1 blue sofft .1", "line 2: 'sofft' is not understood: after the colour come soft, rough, sway, turn, squash or round")]
+    [InlineData("ball 0 0 0 1 blue sofft .1",
+        "line 2: 'sofft' is not understood: after the colour come soft, rough, sway, turn, squash, bend, middle or round")]
     [InlineData("bone hand of arm 0 0 0", "line 2: there is no bone 'arm' above this line")]
     [InlineData("both bone hand -.1 0 0", "line 2: of a pair, give the right side (x above 0): the left one is its mirror image")]
+    [InlineData("drop hat", "line 2: there is no part 'hat' above this line")]
+    [InlineData("ball ~ 0 0 0 1 blue", "line 2: there is no melted solid above this line to put it on")]
     [InlineData("cut ball 0 0 0 1 blue", "line 2: the body has no solid form")]
     public void AMistakeIsNamedWithItsLine(string line, string complaint)
     {

@@ -27,7 +27,7 @@ public sealed class SkinDataAsset : HeroDataAsset
     public Sprite? MapSprite_128 => Picture;
 
     /// <summary>The whole figure.</summary>
-    public Sprite? storeCard => field ??= ResourceLoaderService.Load<Sprite>($"portraits/{Guid}-full") ?? Picture;
+    public Sprite? storeCard => field ??= ResourceLoaderService.Load<Sprite>($"portraits/full/{Guid}") ?? Picture;
 
     private bool IsPlain => Settings is not Simulation.SkinData;
 

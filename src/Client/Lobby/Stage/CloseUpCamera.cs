@@ -18,4 +18,6 @@ public sealed class CloseUpCamera : Behaviour, ICameraListener
     }
 
     public void AfterRendering(Camera camera) => (Sun.Direction, FogOfWar.Enabled) = (_sun, _hadFog);
+
+    protected override void OnCreated() => GetComponent<Camera>()!.CloseUp = true;
 }
