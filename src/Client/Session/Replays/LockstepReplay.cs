@@ -1,0 +1,103 @@
+using Thornmaw.Engine;
+using Thornmaw.Services;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Keeps the replays of this machine: one file for each match, playable by the version that wrote it.</summary>
+public static class LockstepReplay
+{
+    private const string Extension = ".rep";
+
+    internal static string Folder => Path.Combine(Application.PersistentFolder, "Replays");
+
+    /// <returns>Whether the file was written; the log says why not.</returns>
+    public static bool SaveReplay(string matchId, IReadOnlyList<IReadOnlyList<byte[]?>> inputs, RuntimeConfig config)
+    {
+        try
+        {
+            var path = PathOf(matchId, Extension) ?? throw new IOException("Its id is no file name.");
+            var data = new ReplayData(config, ReplayAssets.Capture(), inputs);
+            new ReplayFile(BundleVersionCode.GetBundleVersion(), ContentFingerprint.Current, data.Encode()).Write(path);
+            return true;
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The replay of the match '{matchId}' could not be saved: {fault.Message}");
+            return false;
+        }
+    }
+
+    /// <summary>Whether the match can be watched. A file of another version never can, and is deleted.</summary>
+    public static bool ReplayValid(string matchId, string version)
+    {
+        EarlierReplay.Delete(matchId);
+        return PathOf(matchId, Extension) is { } path && File.Exists(path) && KeepIfCurrent(path, version);
+    }
+
+    /// <summary>
+    /// Replaces the configuration with the recorded one, input included, and gives the assets their recorded values until
+    /// <see cref="Unload"/>. Without a replay that this version can play, nothing changes and nothing is returned.
+    /// </summary>
+    public static ReplayData? LoadReplay(string matchId, ref RuntimeConfig config)
+    {
+        if (PathOf(matchId, Extension) is not { } path || !File.Exists(path))
+        {
+            Log.Error("Failed to get Replay Stream");
+            return null;
+        }
+        var version = BundleVersionCode.GetBundleVersion();
+        if (Read(path, file => file.WasWrittenBy(version) ? ReplayData.Decode(file.Data) : null) is not { } replay)
+            return null;
+        ReplayAssets.Apply(replay.Assets);
+        var loaded = replay.Config;
+        (loaded.CampaignData, loaded.isCampaignEnabled) = (config.CampaignData, config.isCampaignEnabled);
+        (loaded.isAIEnabled, loaded.hasChallengeProgress, loaded.GameMode) = (config.isAIEnabled, config.hasChallengeProgress, config.GameMode);
+        loaded.Replay = new DeterministicReplayProvider(replay.Inputs);
+        config = loaded;
+        return replay;
+    }
+
+    public static void Unload() => ReplayAssets.Restore();
+
+    /// <summary>Deletes everything in the folder but the replays of that version.</summary>
+    public static void ClearOlderReplays(string version)
+    {
+        foreach (var path in Directory.Exists(Folder) ? Directory.GetFiles(Folder) : [])
+        {
+            if (Path.GetExtension(path) == Extension)
+                KeepIfCurrent(path, version);
+            else
+                File.Delete(path);
+        }
+    }
+
+    /// <summary>Null for an id that would lead out of the folder, or is no file name on some system: other players name rooms too.</summary>
+    internal static string? PathOf(string? matchId, string extension) =>
+        string.IsNullOrEmpty(matchId) || matchId.Any(static letter => char.IsControl(letter) || "/\\:*?\"<>|".Contains(letter))
+            ? null
+            : Path.Combine(Folder, matchId + extension);
+
+    private static bool KeepIfCurrent(string path, string version)
+    {
+        if (Read(path, static file => file) is not { } file)
+            return false;
+        if (file.WasWrittenBy(version))
+            return true;
+        File.Delete(path);
+        return false;
+    }
+
+    private static T? Read<T>(string path, Func<ReplayFile, T?> take) where T : class
+    {
+        try
+        {
+            return take(ReplayFile.Read(path));
+        }
+        catch (Exception fault) when (NrbfReading.IsUnreadable(fault))
+        {
+            Log.Error($"The replay {path} can't be read: {fault.Message}");
+            return null;
+        }
+    }
+}

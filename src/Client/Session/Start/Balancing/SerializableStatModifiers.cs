@@ -1,0 +1,53 @@
+using System.Text.Json;
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>The balancing as the title data writes it: the name of each modifier, and its fields as JSON text.</summary>
+public sealed class SerializableStatModifiers
+{
+    public List<Entry> modifiers = [];
+
+    /// <summary>A modifier that this version doesn't know leaves an empty entry.</summary>
+    public List<StatModifier?> ToList() => [.. modifiers.Select(static entry => StatModifierFactory.CreateModifier(entry.Modifier, entry.Data))];
+
+    /// <summary>One modifier.</summary>
+    public sealed class Entry
+    {
+        public string Modifier = "";
+        public string? Data;
+    }
+}
+
+/// <summary>Knows the modifiers by the names that the title data gives them.</summary>
+public static class StatModifierFactory
+{
+    public static StatModifier? CreateModifier(string name, string? data)
+    {
+        if (Create(name) is not { } modifier)
+        {
+            Log.Warning($"Stat Modifier: {name} not supported\nData: {data}");
+            return null;
+        }
+        try
+        {
+            JsonFields.Overwrite(modifier, data);
+            return modifier;
+        }
+        catch (JsonException fault)
+        {
+            Log.Warning($"The data of the stat modifier {name} can't be read, so it keeps its defaults: {fault.Message}");
+            return Create(name);
+        }
+    }
+
+    private static StatModifier? Create(string name) => name switch
+    {
+        "BronzeELO" or "SilverELO" or "GoldELO" or "PlatinumELO" or "DiamondELO" => new LowELOPlayerStatsModifier(),
+        "CapStats" => new CapStatsModifier(),
+        "Normalize" => new NormalizePlayerStatsModifier(),
+        "SetBotVariance" => new SetBotSpreadStatModifier(),
+        "NewPlayer" => new NewPlayerStatsModifier(),
+        _ => null,
+    };
+}
