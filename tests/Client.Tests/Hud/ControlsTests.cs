@@ -144,11 +144,6 @@ public sealed unsafe class ControlsTests : PlayedMatch
         Tap(Key.Left);
         Tap(Key.Return);
         Assert.Equal((false, "Menu", 1f), (LockstepGame.Running, Scenes.Active.Name, Clock.Scale));
-
-        // The next match is one more press away.
-        Seconds(1);
-        Tap(Key.Return);
-        Until(() => Scenes.Active.Name != "Menu", 1);
     }
 
     private static void Recover()

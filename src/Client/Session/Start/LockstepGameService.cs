@@ -19,6 +19,7 @@ public sealed class LockstepGameService
     private const int LowestHealthBoost = -99;
 
     [Inject] public GameDataManager GameDataManager { get; set; } = null!;
+    [Inject] public TelemetryService TelemetryService { get; set; } = null!;
     [Inject] public ISquadInviteService SquadInviteService { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
     [Inject] public GamePlayConfig GamePlayConfig { get; set; } = null!;
@@ -171,7 +172,7 @@ public sealed class LockstepGameService
     private void WriteGameStartedEvent(RuntimeConfig config)
     {
         var local = Relay.LocalPlayer;
-        MatchServices.Telemetry?.WritePlayerEvent("GameStartedEvent", new Dictionary<string, object?>
+        TelemetryService.WritePlayerEvent("GameStartedEvent", new Dictionary<string, object?>
         {
             ["username"] = local.Nickname,
             ["Skin"] = config.Players?.FirstOrDefault(player => player.actorID == local.ActorNumber)?.CharacterData.Guid ?? "",
