@@ -80,6 +80,7 @@ public sealed partial class TitleData
         public string? Privacy_Url;
         public string? ReleasedVersionCodeAndroid;
         public int SeasonId;
+        public SerializableStatModifiers? StatModifiers;
         public float TelemBatchTimer;
         public IReadOnlyList<TierTable>? TierTable;
         public string? UserCommentEmail;

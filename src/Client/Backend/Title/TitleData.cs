@@ -24,6 +24,9 @@ public sealed partial class TitleData
     public IReadOnlyList<Challenge> Challenges { get; private set; } = [];
     public IReadOnlyList<BattlePassReward> BattlePassRewards { get; private set; } = [];
 
+    /// <summary>The steps of the balancing before a match, in their order.</summary>
+    public IReadOnlyList<StatModifier?> StatModifiers { get; private set; } = [];
+
     [Obsolete("Use SeasonId.")]
     public int CurrentSeason => SeasonId;
 
@@ -72,6 +75,7 @@ public sealed partial class TitleData
     private void Deserialize(Dictionary<string, string> data)
     {
         _backing = KeyValueRecord.Read(data.Select(static pair => (pair.Key, pair.Value)), _backing);
+        StatModifiers = _backing.StatModifiers?.ToList() ?? [];
         OnTitleDataLoaded.Invoke();
         if (PromiseLoaded.IsPending)
             PromiseLoaded.Resolve();

@@ -66,7 +66,7 @@ public sealed unsafe class ViewHelper : Behaviour
 
     protected override void OnCreated()
     {
-        if (LockstepGame.IsSpectator)
+        if (LockstepGame.WatchingMatch)
             ChangeLocalTeam(Team.None);
         else if (MatchServices.Relay is { InRoom: true, LocalPlayer: { } player })
             localTeam = player.Team == RelayTeam.Blue ? Team.Blue : Team.Red;

@@ -56,7 +56,7 @@ public sealed partial class LockstepGame
     /// <summary>Whether the seat is played on this machine.</summary>
     public static bool IsLocalPlayer(PlayerRef seat)
     {
-        if (!seat.IsValid || IsSpectator || RuntimeConfig is not { } config)
+        if (!seat.IsValid || WatchingMatch || RuntimeConfig is not { } config)
             return false;
         if (config.GameMode == GameMode.Local)
             return seat == 0;

@@ -30,7 +30,10 @@ public sealed partial class LockstepGame : ISessionHost
         IsReplayFinished = false;
         RecordReplaysEnabled = !WatchingMatch && config.GameMode == GameMode.Multiplayer;
         if (RecordReplaysEnabled)
+        {
             Recording = new();
+            SaveReplay.AddListener(SaveGameReplay);
+        }
     }
 
     /// <summary>Every seat's input so far; null when this match isn't recorded.</summary>
@@ -118,6 +121,7 @@ public sealed partial class LockstepGame : ISessionHost
     {
         _isOver = true;
         _mapScenes.Close();
+        SaveReplay.RemoveListener(SaveGameReplay);
         ClearState();
     }
 

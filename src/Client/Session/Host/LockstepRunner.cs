@@ -39,8 +39,8 @@ public sealed class LockstepRunner : Behaviour
             if (config.MaxPlayers != room.MaxPlayers)
                 throw new InvalidOperationException("Less RuntimePlayer instances provided on RuntimeConfig than MaxPlayers set on room");
         }
-        if (config.GameMode == GameMode.Replay && MatchServices.LoadReplay is { } load)
-            config = load(replayId, config);
+        if (config is { GameMode: GameMode.Replay, Replay: null })
+            LockstepReplay.LoadReplay(replayId, ref config);
 
         var holder = new SceneObject("LockstepRunner");
         holder.KeepAcrossScenes();
@@ -145,5 +145,6 @@ public sealed class LockstepRunner : Behaviour
         Session?.Destroy();
         Session = null;
         LockstepGame.IsSpectator = false;
+        LockstepReplay.Unload();
     }
 }

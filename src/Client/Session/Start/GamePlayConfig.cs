@@ -33,6 +33,7 @@ public sealed partial class GamePlayConfig : DataAsset
     [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
     [Inject("CoroutineRunner")] public Behaviour CoroutineTarget { get; set; } = null!;
     [Inject("ResetBattleTimer")] public IZindleTimer ResetBattleTimer { get; set; } = null!;
+    [Inject] public TelemetryService TelemetryService { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
 
     /// <summary>The land takes a while to build, and a match that nobody looks at runs as well without it.</summary>
@@ -54,6 +55,11 @@ public sealed partial class GamePlayConfig : DataAsset
     {
         if (_loaded is { IsPending: true })
             return Promise.Rejected(new InvalidOperationException("Another match is being loaded."));
+        if (config.GameMode == GameMode.Replay && LockstepReplay.LoadReplay(replayId, ref config) == null)
+        {
+            ShowProblem("This replay is missing or damaged, or was saved by another version of the game.");
+            return Promise.Rejected(new InvalidDataException($"There is no replay of the match '{replayId}' that this version can play."));
+        }
         (gameplaySceneName, m_runtimeConfig, ReplayID) = (targetScene, config, replayId);
         var loaded = _loaded = new Promise("Match loading");
         if (!config.isCampaignEnabled)
@@ -97,6 +103,9 @@ public sealed partial class GamePlayConfig : DataAsset
 
         StartRunner(config);
         yield return WaitUntil(static () => LockstepGame.Running);
+        // The master's configuration counts, and a room that somebody comes back to may have changed since.
+        if (LockstepGame.RuntimeConfig!.GetHashCode() != config.GetHashCode())
+            LoadingScreen.SetPlayers(LockstepGame.RuntimeConfig);
         status.AllowActivation();
         yield return WaitUntil(() => status.IsLoaded);
         Scenes.Activate(status.Scene!);
@@ -196,7 +205,7 @@ public sealed partial class GamePlayConfig : DataAsset
         StopWaiting();
         _routine?.Stop();
         _routine = null;
-        TelemetryService.Instance?.WritePlayerEvent("MatchupTimeout", new Dictionary<string, object?>
+        TelemetryService.WritePlayerEvent("MatchupTimeout", new Dictionary<string, object?>
         {
             ["Cause"] = "Loading GameplayScene Timed out",
             ["Version"] = BundleVersionCode.GetBundleVersionNumberOnly(),
@@ -210,11 +219,12 @@ public sealed partial class GamePlayConfig : DataAsset
         yield return null;
         LockstepRunner.Current.OrNothing()?.Shutdown();
         LockstepGame.IsSpectator = false;
+        LockstepReplay.Unload();
         // Who is still in the room gives up the seat for good; who lost the line may yet come back.
         if (MatchServices.Relay is { InRoom: true } relay)
         {
             relay.LeaveRoom();
-            Preferences.SetString("LastJoinedRoomID", "");
+            StoredRoom.Forget();
         }
         foreach (var scene in new[] { status?.Scene, _land?.Scene }.OfType<Engine.Scene>())
             Scenes.Unload(scene);

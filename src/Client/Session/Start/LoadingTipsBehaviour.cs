@@ -1,0 +1,63 @@
+using System.Collections;
+using Thornmaw.Engine;
+using Vexil.extensions.injector;
+
+namespace Thornmaw.Client;
+
+/// <summary>Fades the title's tips in and out on a text, in random order.</summary>
+public sealed class LoadingTipsBehaviour : Behaviour
+{
+    private const string DefaultLanguage = "en-US";
+
+    /// <summary>Opacity by seconds; its last key ends a tip.</summary>
+    public Curve AlphaOverLifetime = new();
+
+    public Text? text;
+
+    [Inject] public PlayerAccountData? playerData { get; set; }
+    [Inject] public TitleData? titleData { get; set; }
+
+    /// <summary>The tips in the account's language; null when the title has none in it.</summary>
+    public static List<string>? TipsFor(PlayerAccountData account, TitleData title) => title.LoadingTips?.GetValueOrDefault(LanguageOf(account));
+
+    protected override void OnEnabled()
+    {
+        if ((text ??= GetComponent<Text>()) == null)
+        {
+            Log.Error("Cannot link with Text", this);
+            Enabled = false;
+            return;
+        }
+        text.Value = "";
+        StartRoutine(ShowTips(text));
+    }
+
+    protected override void OnDisabled() => StopAllRoutines();
+
+    private static string LanguageOf(PlayerAccountData account) => string.IsNullOrEmpty(account.LanguageFamily) ? DefaultLanguage : account.LanguageFamily;
+
+    private IEnumerator ShowTips(Text label)
+    {
+        while (playerData == null || titleData is not { PromiseLoaded.IsPending: false })
+            yield return null;
+        if (TipsFor(playerData, titleData) is not { } tips)
+        {
+            Log.Error($"Cannot use Loading tips for the Language Family {LanguageOf(playerData)}, TitleData does not support that language", this);
+            yield break;
+        }
+        var lifetime = AlphaOverLifetime.Keys.Select(static key => key.Time).DefaultIfEmpty().Max();
+        while (tips.Count > 0)
+        {
+            foreach (var tip in tips.Shuffle())
+            {
+                label.Value = tip;
+                for (var seconds = 0f; seconds < lifetime; seconds += Clock.SmoothFrameTime)
+                {
+                    label.Color = label.Color with { A = AlphaOverLifetime.Evaluate(seconds) };
+                    yield return null;
+                }
+                yield return null;
+            }
+        }
+    }
+}
