@@ -81,7 +81,7 @@ internal sealed class MatchTable : IDisposable
     {
         Log.Written -= Write;
         LockstepRunner.Current.OrNothing()?.Shutdown();
-        (MatchServices.Relay, MatchServices.LoadReplay) = (null, null);
+        MatchServices.Relay = null;
         LockstepGame.IsSpectator = false;
         Client.Disconnect();
         _core?.Dispose();

@@ -20,6 +20,7 @@ public sealed class MenuRelayManagerContextPlugin : ContextPlugin
         binder.Bind<ISquadLeaderService>().ToValue(squads).CrossContext();
         binder.Bind<ISquadInviteService>().ToValue(squads).CrossContext();
         binder.Bind<MatchMakingService>().ToSingleton().CrossContext();
+        binder.Bind<LockstepGameService>().ToSingleton().CrossContext();
         return base.BindComponents(context);
     }
 
@@ -40,5 +41,6 @@ public sealed class MenuRelayManagerContextPlugin : ContextPlugin
         binder.Unbind<ISquadLeaderService>();
         binder.Unbind<ISquadInviteService>();
         binder.Unbind<MatchMakingService>();
+        binder.Unbind<LockstepGameService>();
     }
 }

@@ -66,11 +66,12 @@ internal static class EarlierReplay
     private static RuntimePlayer ReadPlayer(SerializationRecord? record)
     {
         var player = record.AsClass("RuntimePlayerStruct");
+        var boosts = player.GetSerializationRecord("ProfileStatBoostsStruct").AsClass("ProfileStatBoostsStruct");
         return new()
         {
             CharacterData = new() { Guid = player.GetString("CharacterDataGUID") },
             KillstreakData = new() { Guid = player.GetString("KillstreakDataGUID") },
-            ProfileStatBoosts = SerilizableRuntimeConfig.ReadBoosts(player.GetSerializationRecord("ProfileStatBoostsStruct").AsClass("ProfileStatBoostsStruct")),
+            ProfileStatBoosts = SerilizableRuntimeConfig.ReadBoosts(boosts),
             Team = (Team)player.GetInt32("Team"),
             Username = player.GetString("Username"),
             ProfileLevel = player.GetInt32("ProfileLevel"),

@@ -22,7 +22,8 @@ public sealed class LoadingTipsBehaviour : Behaviour
 
     protected override void OnEnabled()
     {
-        if ((text ??= GetComponent<Text>()) == null)
+        text ??= GetComponent<Text>();
+        if (text == null)
         {
             Log.Error("Cannot link with Text", this);
             Enabled = false;
