@@ -27,4 +27,9 @@ public class HeroDataAsset : CharacterDataAsset
 
     /// <summary>The plain skin first, then the others by rarity.</summary>
     public SkinDataAsset[] Skins => [.. Looks.Wrappers<SkinDataAsset>().Where(skin => skin.Hero == this).OrderBy(skin => skin.SkinData.Rarity)];
+
+    public AbilityDataAsset? BasicAbility => Looks.Wrapper(Settings.BasicAbility.Guid) as AbilityDataAsset;
+
+    /// <summary>Nothing when the hero has fewer.</summary>
+    public AbilityDataAsset? SpecialAbility(int index) => Looks.Wrapper(Settings.SpecialAbilities.ElementAtOrDefault(index).Guid) as AbilityDataAsset;
 }

@@ -1,26 +1,64 @@
+using System.Globalization;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
-using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Shows a hero's three abilities.</summary>
-public sealed class HeroUILoader : Behaviour
+/// <summary>Shows a hero's name and three abilities; with an account, also their first-level figures with the player's attack upgrade.</summary>
+public sealed class HeroUILoader : Behaviour, ILockstepAssetUILoader<HeroDataAsset>
 {
+    public Text? m_optionalDisplayName;
+    public Text? m_optionalDescription;
+    public Text? m_optionalSizeCategory;
     public AbilityUILoader? m_optionalBasicAttackLoader;
     public AbilityUILoader? m_optionalSpecialAbilityALoader;
     public AbilityUILoader? m_optionalSpecialAbilityBLoader;
+    public PlayerAccountData? playerAccountData;
 
     public void LoadToUI(HeroDataAsset? hero)
     {
         SceneObject.SetActive(hero != null);
-        if (hero == null || AssetDatabase.Current.Find<HeroData>(hero.Name) is not { } data)
+        if (hero == null)
             return;
-        m_optionalBasicAttackLoader?.LoadToUI(Looks.Of<AbilityDataAsset>(data.BasicAbility.Instance));
-        m_optionalSpecialAbilityALoader?.LoadToUI(Look(0));
-        m_optionalSpecialAbilityBLoader?.LoadToUI(Look(1));
+        m_optionalDisplayName?.Value = hero.CatalogItem.DisplayName;
+        m_optionalDescription?.Value = hero.CatalogItem.Description;
+        m_optionalSizeCategory?.Value = hero.sizeCategory;
+        Show(m_optionalBasicAttackLoader, hero.BasicAbility);
+        Show(m_optionalSpecialAbilityALoader, hero.SpecialAbility(0));
+        Show(m_optionalSpecialAbilityBLoader, hero.SpecialAbility(1));
+        HideAllInfo();
+    }
 
-        AbilityDataAsset? Look(int special) =>
-            special < data.SpecialAbilities.Length ? Looks.Of<AbilityDataAsset>(data.SpecialAbilities[special].Instance) : null;
+    public void HideAllInfo()
+    {
+        m_optionalBasicAttackLoader?.SetInfoShown(false);
+        m_optionalSpecialAbilityALoader?.SetInfoShown(false);
+        m_optionalSpecialAbilityBLoader?.SetInfoShown(false);
+    }
+
+    /// <summary>A value raised by a purchased upgrade, as text.</summary>
+    internal static string Upgraded(FP value, int percent, string format) =>
+        (value.AsFloat + value.AsFloat * percent * 0.01f).ToString(format, CultureInfo.InvariantCulture);
+
+    private static FP FigureOf(AbilityDataAsset ability)
+    {
+        var stats = ability.Settings.GetStatsForLevel(0);
+        return ability.Figure switch
+        {
+            AbilityFigure.EffectDamage or AbilityFigure.EffectHeal => stats.OnHitEffects.FirstOrDefault().Value,
+            AbilityFigure.AllAttacks => stats.AdditionalAttacks
+                .Aggregate(stats.Damage, (sum, attack) => sum + (attack.AbilityData.Instance?.GetStatsForLevel(0).Damage ?? 0)),
+            _ => stats.Damage,
+        };
+    }
+
+    private void Show(AbilityUILoader? loader, AbilityDataAsset? ability)
+    {
+        loader?.LoadToUI(ability);
+        if (loader == null || ability == null || playerAccountData == null)
+            return;
+        var cooldown = ability.Settings.GetStatsForLevel(0).Cooldown;
+        loader.ShowDamageAndCoolDown(Upgraded(FigureOf(ability), playerAccountData.Mods.Attack, "f1"), Upgraded(cooldown, 0, "f1"));
+        loader.ChangeLabelToHeal(isDamage: ability.Figure != AbilityFigure.EffectHeal);
     }
 }

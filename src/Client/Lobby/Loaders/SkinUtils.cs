@@ -1,3 +1,4 @@
+using System.Globalization;
 using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
@@ -76,6 +77,22 @@ public sealed class SkinUtils : DataAsset
 
     public void SetSkinClassFilter(SkinClassFilter filter) => _classFilter = filter;
 
+    /// <param name="sortFilter">Bits of <see cref="SkinSortFilter"/>; without any, all skins by hero and rarity.</param>
+    public List<SkinDataAsset> GetFilteredSkinList(int sortFilter, GameDataManager gameData, PlayerAccountData account)
+    {
+        var filter = (SkinSortFilter)sortFilter;
+        if (filter == SkinSortFilter.None)
+            return [.. gameData.Skins.OrderBy(skin => skin.SkinData.heroId).ThenBy(skin => skin.SkinData.Rarity)];
+        var ordered = filter.HasFlag(SkinSortFilter.SkinName)
+            ? gameData.Skins.OrderBy(skin => skin.CatalogItem.DisplayName)
+            : gameData.Skins.OrderBy(ReleaseOf);
+        return [.. ordered
+            .Where(skin => !filter.HasFlag(SkinSortFilter.Owned) || GetHasSkin(skin, account.Inventory))
+            .Where(skin => !filter.HasFlag(SkinSortFilter.ByClass) || skin.CatalogItem.Tags.Contains(SkinClassFilterName))];
+    }
+
+    public bool GetHasSkin(SkinDataAsset skin, IUserInventory inventory) => inventory.Has(skin.CatalogItem.ItemId);
+
     public Sprite? GetRarityBackgroundSprite(int num) => SkinRarityBackgroundSprites.Of(num);
 
     public Sprite? GetRarityButtonSprite(int num) => SkinRarityButtonSprites.Of(num);
@@ -93,6 +110,9 @@ public sealed class SkinUtils : DataAsset
     public Sprite? GetSkinSprite_256(int classIndex, int skinIndex) => SkinOrError(classIndex, skinIndex)?.SkinSprite_256;
 
     protected override void OnLoaded() => Instance = this;
+
+    private static DateTime ReleaseOf(SkinDataAsset skin) =>
+        DateTime.TryParse(skin.SkinData.ReleaseDate, CultureInfo.InvariantCulture, out var date) ? date : new DateTime(2018, 1, 1);
 
     private SkinDataAsset? SkinOrError(int classIndex, int skinIndex)
     {

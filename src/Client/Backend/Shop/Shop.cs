@@ -1,0 +1,115 @@
+using Thornmaw.Engine;
+using Thornmaw.Services;
+
+namespace Thornmaw.Client;
+
+/// <summary>Knows the catalogue of goods, reads stores as offers and buys them; every outcome is reported by an event.</summary>
+public sealed class Shop : IDisposable
+{
+    public const string MainCatalog = "VirtualGoods";
+
+    /// <summary>The catalogues pulled so far, by name.</summary>
+    public readonly Dictionary<string, List<CatalogItem>> Items = [];
+
+    /// <summary>The catalogue has arrived; tells whether it has items.</summary>
+    public readonly EngineEvent<bool> OnGetItems = new();
+
+    public readonly BackendErrorEvent OnGetItemsError = new();
+    public readonly EngineEvent<List<Offer>> OnGetStore = new();
+    public readonly BackendErrorEvent OnGetStoreError = new();
+    public readonly EngineEvent<List<Offer>> OnGetPromoOffers = new();
+    public readonly BackendErrorEvent OnGetPromoOffersError = new();
+    public readonly EngineEvent<Offer> OnPurchase = new();
+    public readonly BrakkaAction<ServiceError, Offer> OnPurchaseFailure = new();
+    public readonly EngineEvent<int> OnSpendGems = new();
+    public readonly BackendErrorEvent OnSpendGemsError = new();
+    public readonly EngineEvent<int> OnSpendGold = new();
+    public readonly BackendErrorEvent OnSpendGoldError = new();
+
+    private readonly Dictionary<string, CatalogItem> _purchasableItems = [];
+
+    public Shop() => PromiseCloudScript.OnGetCatalog.AddListener(OnGetCatalogItems);
+
+    public void Dispose() => PromiseCloudScript.OnGetCatalog.RemoveListener(OnGetCatalogItems);
+
+    /// <summary>Nothing for an unknown id, and before the catalogue has arrived.</summary>
+    public CatalogItem? FindItem(string? itemId) => itemId == null ? null : _purchasableItems.GetValueOrDefault(itemId);
+
+    public void GetItems(string catalogName) =>
+        PromiseCloudScript.GetCatalogItems(catalogName).Done(null, failure => OnGetItemsError.Invoke(ErrorOf(failure)));
+
+    public List<CatalogItem> GetItemsByCategory(string category) => [.. Items.Values.SelectMany(items => items).Where(item => item.ItemClass == category)];
+
+    public void GetStore(string storeId) => ReadStore(storeId, OnGetStore, OnGetStoreError);
+
+    public void GetPromoOffers(string? seasonId = null) =>
+        ReadStore(string.IsNullOrEmpty(seasonId) ? "PromoOffers" : seasonId + "_PromoOffers", OnGetPromoOffers, OnGetPromoOffersError);
+
+    public void Purchase(Offer offer)
+    {
+        if (offer.Type == OfferType.Custom)
+            throw new NotImplementedException("Custom Currencies are not yet supported");
+        if (offer.Type != OfferType.VC)
+            throw new ArgumentOutOfRangeException(nameof(offer), offer.Type, "There is no such type of offer.");
+        PromiseCloudScript.PurchaseItem(offer).Done(_ => OnPurchase.Invoke(offer), failure => OnPurchaseFailure.Invoke(ErrorOf(failure), offer));
+    }
+
+    public void SpendGems(int amount, object? data = null) => Spend(CurrencyKeys.Gem, amount, data, OnSpendGems, OnSpendGemsError);
+
+    public void SpendGold(int amount, object? data = null) => Spend(CurrencyKeys.Gold, amount, data, OnSpendGold, OnSpendGoldError);
+
+    private static void Spend(string currency, int amount, object? data, EngineEvent<int> spent, BackendErrorEvent failed)
+    {
+        var request = new ScriptRequest { FunctionName = "SpendCurrency", FunctionParameter = new { VirtualCurrency = currency, Amount = amount, Data = data } };
+        PromiseCloudScript.Call<ScriptResult>("ExecuteCloudScript", request).Done(
+            result =>
+            {
+                if (result.Error is { } error)
+                    failed.Invoke(error.ToBackendError(result.Logs));
+                else
+                    spent.Invoke(amount);
+            },
+            failure => failed.Invoke(ErrorOf(failure)));
+    }
+
+    private static ServiceError ErrorOf(Exception failure) =>
+        (failure as BackendErrorException)?.backendError ?? new ServiceError(ServiceError.InvalidRequest, failure.Message);
+
+    private void OnGetCatalogItems(string? catalogName, CatalogResult result)
+    {
+        if (catalogName is not (null or "" or MainCatalog))
+            return;
+        _purchasableItems.Clear();
+        foreach (var item in result.Catalog)
+            _purchasableItems[item.ItemId] = item;
+        if (result.Catalog.Count > 0)
+            Items[MainCatalog] = result.Catalog;
+        OnGetItems.Invoke(result.Catalog.Count > 0);
+    }
+
+    private void ReadStore(string storeId, EngineEvent<List<Offer>> read, BackendErrorEvent failed) =>
+        PromiseCloudScript.Call<StoreResult>("GetStoreItems", new StoreRequest { StoreId = storeId })
+            .Done(result => read.Invoke(GetOffersFromStore(storeId, result.Store)), failure => failed.Invoke(ErrorOf(failure)));
+
+    private List<Offer> GetOffersFromStore(string storeId, List<StoreItem> entries)
+    {
+        var offers = new List<Offer>();
+        foreach (var entry in entries)
+        {
+            var item = FindItem(entry.ItemId);
+            if (item == null)
+                Log.Warning($"Unknown item id: {entry.ItemId}. Is it defined inside VirtualGoods? Have you fetched VirtualGoods catalog? ");
+            offers.AddRange(entry.VirtualCurrencyPrices.Select(price => new Offer
+            {
+                StoreId = storeId,
+                ItemId = entry.ItemId,
+                Currency = price.Key,
+                Price = (int)price.Value,
+                Type = price.Key is CurrencyKeys.Gem or CurrencyKeys.Gold ? OfferType.VC : OfferType.Custom,
+                CustomData = entry.CustomData ?? item?.CustomData,
+                Item = item,
+            }));
+        }
+        return offers;
+    }
+}

@@ -1,0 +1,131 @@
+using Thornmaw.Engine;
+using Thornmaw.Services;
+
+namespace Thornmaw.Client;
+
+/// <summary>What screens use of the shop: it loads the stores that the title names, keeps their offers and runs purchases.</summary>
+public sealed class ShopService : IDisposable
+{
+    private readonly Dictionary<string, Dictionary<string, Offer>> _offers = [];
+    private PlayerAccountData? _account;
+    private bool _titleLoaded;
+
+    static ShopService() => GameLoop.WasReset += static () => (Instance, onGetStoreFailed) = (null, null);
+
+    public ShopService(Shop shop)
+    {
+        Shop = shop;
+        Instance ??= this;
+        shop.OnGetItems.AddListener(OnShopGetItems);
+        shop.OnGetItemsError.AddListener(static _ => Log.Error("Error getting shop items"));
+        shop.OnGetStore.AddListener(OnShopGetStore);
+        shop.OnGetStoreError.AddListener(static error => Log.Error($"Error getting store:\n{error.Message} {error.Details}"));
+        shop.OnPurchase.AddListener(OnShopPurchase);
+        shop.OnPurchaseFailure.AddListener(static (error, _) => Log.Error("OnShopPurchaseError: " + error.Message));
+    }
+
+    public static ShopService? Instance { get; private set; }
+
+    /// <summary>Called when somebody asks for a store that isn't loaded.</summary>
+    public static Action? onGetStoreFailed { get; set; }
+
+    public Shop Shop { get; }
+    public TitleData? TitleData { get; set; }
+
+    /// <summary>Resolves with the first catalogue of goods. The stores follow a moment later, each with <see cref="Shop.OnGetStore"/>.</summary>
+    public Promise ShopIsOpen { get; } = new("Shop");
+
+    public void BindComponents(PlayerAccountData account, TitleData title)
+    {
+        (_account, TitleData) = (account, title);
+        // Only now, so that the title data hears of a change first.
+        PromiseCloudScript.OnGetTitleData.AddListener(OnTitleDataLoaded);
+    }
+
+    /// <summary>The shop goes with the service, and takes the service's listeners along.</summary>
+    public void Dispose()
+    {
+        PromiseCloudScript.OnGetTitleData.RemoveListener(OnTitleDataLoaded);
+        Shop.Dispose();
+        if (Instance == this)
+            Instance = null;
+    }
+
+    /// <summary>A new map by item id; nothing, and an error, before the catalogue has arrived.</summary>
+    public Dictionary<string, CatalogItem>? GetCatalogItems(string catalogName = Shop.MainCatalog)
+    {
+        if (Shop.Items.TryGetValue(catalogName, out var items))
+            return items.DistinctBy(item => item.ItemId).ToDictionary(item => item.ItemId);
+        Log.Error($"Items for Catalog {catalogName} haven't been pulled.");
+        return null;
+    }
+
+    /// <summary>The offers by item id; nothing, and an error, for a store that isn't loaded.</summary>
+    public Dictionary<string, Offer>? GetStoreItems(string storeId)
+    {
+        var offers = StoreOrError(storeId);
+        if (offers == null)
+            onGetStoreFailed?.Invoke();
+        return offers;
+    }
+
+    /// <summary>For screens that draw again when a store arrives: nothing, and no error, while it hasn't.</summary>
+    public Offer? FindOffer(string storeId, string itemId) => _offers.GetValueOrDefault(storeId)?.GetValueOrDefault(itemId);
+
+    /// <summary>A failure is reported by <see cref="Shop.OnPurchaseFailure"/>.</summary>
+    public void MakePurchase(string storeId, string itemId, Action<Offer>? callback = null)
+    {
+        if (StoreOrError(storeId) is not { } offers)
+            return;
+        if (!offers.TryGetValue(itemId, out var offer))
+        {
+            Log.Error($"{itemId} item not found in store {storeId}.");
+            return;
+        }
+        offer.Callback = callback;
+        Shop.Purchase(offer);
+    }
+
+    private Dictionary<string, Offer>? StoreOrError(string storeId)
+    {
+        if (!_offers.TryGetValue(storeId, out var offers))
+            Log.Error($"{storeId} store not found, be sure you've pulled the store.");
+        return offers;
+    }
+
+    private void OnTitleDataLoaded(TitleDataResult result)
+    {
+        _titleLoaded = true;
+        PopulateStore();
+    }
+
+    private void OnShopGetItems(bool hasItems)
+    {
+        if (ShopIsOpen.IsPending)
+            ShopIsOpen.Resolve();
+        PopulateStore();
+    }
+
+    private void PopulateStore()
+    {
+        if (!_titleLoaded || ShopIsOpen.IsPending)
+            return;
+        foreach (var storeId in TitleData?.AvailableStores ?? [])
+            Shop.GetStore(storeId);
+    }
+
+    private void OnShopGetStore(List<Offer> offers)
+    {
+        foreach (var offer in offers)
+        {
+            _offers.TryAdd(offer.StoreId, []);
+            _offers[offer.StoreId][offer.ItemId] = offer;
+        }
+    }
+
+    private void OnShopPurchase(Offer offer)
+    {
+        _account?.RefreshUserInventoryAndCurrency().CatchAndDone();
+        offer.Callback?.Invoke(offer);
+    }
+}
