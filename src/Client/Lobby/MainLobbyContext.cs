@@ -8,6 +8,7 @@ public sealed class MainLobbyContext : ContextPlugin
 {
     public override Promise BindComponents(StandardContext context)
     {
+        context.MediationBinder!.Bind<LoadoutView>().To<LoadoutMediator>();
         context.CommandBinder.Bind<PositionCharacterSignal>();
         return base.BindComponents(context);
     }

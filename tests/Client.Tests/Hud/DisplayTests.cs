@@ -137,15 +137,15 @@ public sealed unsafe class DisplayTests : PlayedMatch
 
     private static void CheckEmote()
     {
-        MatchServices.FindGoods = name => new CatalogItem
+        var emote = new CatalogItem
         {
-            ItemId = name,
+            ItemId = "hello",
             Tags = ["Talk"],
             DisplayName = "<b>Hello</b>",
             CustomData = """{ "text": "Hi!", "Sprite": "elsewhere", "fontSize": 5000 }""",
         };
+        PromiseCloudScript.OnGetCatalog.Invoke(Shop.MainCatalog, new() { Catalog = [emote] });
         NotificationMessageManager.QueueMessage.Invoke(new(Hero->CharacterStatus.RuntimeIndex, 0, false, "hello"));
-        MatchServices.FindGoods = null;
         Seconds(0.5f);
         var speaking = Objects.FindAll<EntityUIBar>().Where(static bar => Bubble(bar) is { SceneObject.ActiveInHierarchy: true, Alpha: > 0 }).ToList();
         Assert.Equal([ViewHelper.localPlayerView!.uiBar!], speaking);

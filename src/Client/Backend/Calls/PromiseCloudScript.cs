@@ -13,7 +13,7 @@ public static partial class PromiseCloudScript
     static PromiseCloudScript() => GameLoop.WasReset += static () =>
     {
         (OnFriendListUpdated, OnInventoryUpdated, OnGetUserData, OnGetTitleData) = (new(), new(), new(), new());
-        (OnGetCatalog, OnLocalPlayerInfoPayloadUpdated, OnLocalPlayerNameChange) = (new(), new(), new());
+        (OnGetCatalog, OnLocalPlayerInfoPayloadUpdated, OnLocalPlayerNameChange, OnPurchaseItem) = (new(), new(), new(), new());
     };
 
     public static BrakkaAction<IReadOnlyList<FriendInfo>> OnFriendListUpdated { get; private set; } = new();

@@ -1,5 +1,6 @@
 using Thornmaw.Engine;
 using Thornmaw.Services;
+using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
@@ -58,19 +59,9 @@ public sealed class Shop : IDisposable
 
     public void SpendGold(int amount, object? data = null) => Spend(CurrencyKeys.Gold, amount, data, OnSpendGold, OnSpendGoldError);
 
-    private static void Spend(string currency, int amount, object? data, EngineEvent<int> spent, BackendErrorEvent failed)
-    {
-        var request = new ScriptRequest { FunctionName = "SpendCurrency", FunctionParameter = new { VirtualCurrency = currency, Amount = amount, Data = data } };
-        PromiseCloudScript.Call<ScriptResult>("ExecuteCloudScript", request).Done(
-            result =>
-            {
-                if (result.Error is { } error)
-                    failed.Invoke(error.ToBackendError(result.Logs));
-                else
-                    spent.Invoke(amount);
-            },
-            failure => failed.Invoke(ErrorOf(failure)));
-    }
+    private static void Spend(string currency, int amount, object? data, EngineEvent<int> spent, BackendErrorEvent failed) =>
+        PromiseCloudScript.RunScript("SpendCurrency", new { VirtualCurrency = currency, Amount = amount, Data = data }, logEvent: false)
+            .Done(() => spent.Invoke(amount), failure => failed.Invoke(ErrorOf(failure)));
 
     private static ServiceError ErrorOf(Exception failure) =>
         (failure as BackendErrorException)?.backendError ?? new ServiceError(ServiceError.InvalidRequest, failure.Message);

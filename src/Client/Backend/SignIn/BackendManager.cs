@@ -33,6 +33,7 @@ public sealed class BackendManager
 
     [Inject] public BackendAuthService BackendAuthService { get; set; } = null!;
     [Inject] public GameDataManager GameDataManager { get; set; } = null!;
+    [Inject] public ShopService ShopService { get; set; } = null!;
     [Inject] public TitleData TitleData { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
@@ -175,7 +176,7 @@ public sealed class BackendManager
         // The account comes last: the lobby opens when it arrives, and shows heroes and goods at once.
         return Promise.All(completed, PromiseCloudScript.FetchAllCatalogs(Catalogs).Demphen())
             .Then(() => PlayerAccountData.RefreshPlayerAccountData(BackendAuthService.InfoRequestParams))
-            .Then(() => Promise.All(PlayerAccountData.PromiseLoaded, TitleData.PromiseLoaded, GameDataManager.PromiseLoaded));
+            .Then(() => Promise.All(PlayerAccountData.PromiseLoaded, TitleData.PromiseLoaded, GameDataManager.PromiseLoaded, ShopService.ShopIsOpen));
     }
 
     private void OfferRetry(Exception failure, Func<Promise> retry)

@@ -35,7 +35,7 @@ public sealed unsafe class EmoteRenderer
             return;
         var hero = frame.GetCharacter(view.EntityRef);
         if (hero == null || hero->CharacterStatus.RuntimeIndex != message.player || hero->CharacterData.Type() != CharacterType.Hero
-            || MatchServices.FindGoods?.Invoke(message.message) is not { } emote)
+            || ShopService.Instance?.Shop.FindItem(message.message) is not { } emote)
             return;
         if (animator.IsAlive() && emote.Tags.Find(tag => animator.HasState(Animator.Hash(tag))) is { } state)
             animator.CrossFade(Animator.Hash(state), BlendTime);

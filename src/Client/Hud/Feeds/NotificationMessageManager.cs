@@ -26,7 +26,7 @@ public sealed class NotificationMessageManager : Behaviour
 
     private void QueueMessageNotification(NotificationMessage message)
     {
-        if (string.IsNullOrEmpty(message.message) || MatchServices.FindGoods?.Invoke(message.message) is not { } emote)
+        if (string.IsNullOrEmpty(message.message) || ShopService.Instance?.Shop.FindItem(message.message) is not { } emote)
             return;
         var notice = notificationUIs.Find(static notice => !notice.active) ?? CreateNotice();
         notice.Transform.SetParent(message.redTeam ? redTeamHolder : blueTeamHolder, keepWorldPlace: false);

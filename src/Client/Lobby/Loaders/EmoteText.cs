@@ -10,8 +10,8 @@ public static class EmoteText
     /// <summary>Hides the text for all that is no emote.</summary>
     public static void Show(Text? label, CatalogItem? item)
     {
-        label?.SceneObject.SetActive(item?.ItemClass == ItemClasses.Emote);
-        if (label != null && item?.ItemClass == ItemClasses.Emote)
+        label?.SceneObject.SetActive(item?.ItemClass == LoadoutConfig.Emote);
+        if (label != null && item?.ItemClass == LoadoutConfig.Emote)
             Write(label, item);
     }
 

@@ -42,6 +42,8 @@ public sealed class HeroItemView : Behaviour
         RedFrameText?.Value = skin.SkinData.FrameText;
         SkinPrice?.SceneObject.SetActive(isRed && offer != null);
         foreach (var text in (ReadOnlySpan<Text?>)[SkinPrice, YellowFrameText])
-            text?.Value = offer == null ? "" : string.Format(CultureInfo.InvariantCulture, text.Value, offer.Price, CurrencyKeys.StringNameFromKey(offer.Currency));
+            text?.Value = offer == null
+                ? ""
+                : string.Format(CultureInfo.InvariantCulture, text.Value, offer.Price, CurrencyKeys.StringNameFromKey(offer.Currency));
     }
 }

@@ -1,5 +1,7 @@
 using System.Globalization;
 using Thornmaw.Engine;
+using Vexil.extensions.injector;
+using ZindleTools.UI;
 
 namespace Thornmaw.Client;
 

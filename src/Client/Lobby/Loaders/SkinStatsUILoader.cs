@@ -22,7 +22,7 @@ public sealed class SkinStatsUILoader : Behaviour, IuiLoader<IEnumerable<TotalSt
         foreach (var stats in statGroups ?? [])
         {
             var row = rowPrefab.SpawnPoolInstance(parent, activate: true);
-            row.Transform.SetAsLastSibling();
+            row.Transform.SiblingIndex = parent.Children.Count - 1;
             row.GetComponent<IuiLoader<TotalStats>>()!.LoadToUI(stats);
         }
         if (statGroups != null || disableOnNull)

@@ -1,4 +1,5 @@
 using Thornmaw.Engine;
+using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 

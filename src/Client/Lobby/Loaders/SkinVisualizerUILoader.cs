@@ -1,3 +1,5 @@
+using Vexil.extensions.injector;
+
 namespace Thornmaw.Client;
 
 /// <summary>Shows a skin as a living figure.</summary>

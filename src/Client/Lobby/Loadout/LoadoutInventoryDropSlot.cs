@@ -75,7 +75,7 @@ public sealed class LoadoutInventoryDropSlot : Behaviour
 
     private IEnumerator Flash(Color tint, float seconds)
     {
-        for (var left = seconds; left > 0; left -= Clock.UnscaledDelta)
+        for (var left = seconds; left > 0; left -= Clock.)
         {
             backgroundImage.Color = Color.Lerp(_restingColor, tint, left / seconds);
             yield return null;

@@ -1,4 +1,5 @@
 using Thornmaw.Engine;
+using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
@@ -18,7 +19,7 @@ public sealed class LoadoutMediator : WindowMediator, IOnShow, IOnHide
         if (!_isOpen)
             Play(View.windowOpenSound);
         _isOpen = true;
-        View.KillstreakButtonPage?.SetActive(PlayerAccountData.Inventory.Exists(item => item.ItemClass == ItemClasses.Killstreak));
+        View.KillstreakButtonPage?.SetActive(PlayerAccountData.Inventory.Exists(item => item.ItemClass == LoadoutConfig.Killstreak));
     }
 
     public void OnHideWindow()

@@ -1,6 +1,7 @@
 using Thornmaw.Engine;
 using Thornmaw.Services;
 using Thornmaw.Utilities;
+using Vexil.extensions.injector;
 using Vexil.extensions.mediation;
 
 namespace Thornmaw.Client;
@@ -8,7 +9,6 @@ namespace Thornmaw.Client;
 /// <summary>One page of the loadout: the slots of a class of items, and a tile for each that can go there. It edits the account's record in place.</summary>
 public sealed class LoadoutScreen : View
 {
-    private const string RetiredKillstreak = "Small Drone Kill Streak";
     private const float FlashSeconds = 1;
 
     private static readonly Color CurrentColor = new(0, 1, 0, 1);
@@ -22,7 +22,7 @@ public sealed class LoadoutScreen : View
     public List<LoadoutInventoryDropSlot> allEquipSlots = [];
     public bool canUnequip;
 
-    /// <summary>One of <see cref="ItemClasses"/>.</summary>
+    /// <summary>The class of its items, such as "Emote".</summary>
     public string supportedType = "";
 
     public Transform inventoryContainer = null!;
@@ -198,11 +198,11 @@ public sealed class LoadoutScreen : View
         ClearTiles();
         foreach (var owned in PlayerAccountData.Inventory.Where(item => item.ItemClass == supportedType))
             AddTile(Shop.FindItem(owned.ItemId), isOwned: true);
-        if (supportedType == ItemClasses.Killstreak)
+        if (supportedType == LoadoutConfig.Killstreak)
         {
             foreach (var item in Shop.GetItemsByCategory(supportedType))
             {
-                if (item.ItemId != RetiredKillstreak && !PlayerAccountData.Inventory.Has(item.ItemId))
+                if (item.ItemId != LoadoutConfig.RetiredItemId && !PlayerAccountData.Inventory.Has(item.ItemId))
                     AddTile(item, isOwned: false);
             }
         }
@@ -212,7 +212,7 @@ public sealed class LoadoutScreen : View
     private void AddTile(CatalogItem? item, bool isOwned)
     {
         var tile = PoolController.SpawnInstance(inventoryItemPrefab, inventoryContainer, activate: true);
-        tile.Transform.SetAsLastSibling();
+        tile.Transform.SiblingIndex = inventoryContainer.Children.Count - 1;
         (tile.CatalogItem, tile.IsOwned) = (item, isOwned);
         tile.OnInventoryItemClicked.AddListener(OnTileClicked);
         _tiles.Add(tile);

@@ -6,10 +6,7 @@ namespace Thornmaw.Client;
 /// <summary>What a match reaches outside of itself. The program puts them here when it starts; alone there may be none.</summary>
 public static class MatchServices
 {
-    static MatchServices() => GameLoop.WasReset += static () => (Relay, FindGoods) = (null, null);
+    static MatchServices() => GameLoop.WasReset += static () => Relay = null;
 
     public static RelayClient? Relay { get; set; }
-
-    /// <summary>Finds a piece of the goods catalogue by its name.</summary>
-    public static Func<string, CatalogItem?>? FindGoods { get; set; }
 }
