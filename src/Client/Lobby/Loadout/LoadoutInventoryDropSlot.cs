@@ -75,9 +75,10 @@ public sealed class LoadoutInventoryDropSlot : Behaviour
 
     private IEnumerator Flash(Color tint, float seconds)
     {
-        for (var left = seconds; left > 0; left -= Clock.)
+        var end = Clock.UnscaledNow + seconds;
+        while (Clock.UnscaledNow < end)
         {
-            backgroundImage.Color = Color.Lerp(_restingColor, tint, left / seconds);
+            backgroundImage.Color = Color.Lerp(_restingColor, tint, (float)(end - Clock.UnscaledNow) / seconds);
             yield return null;
         }
         backgroundImage.Color = _restingColor;
