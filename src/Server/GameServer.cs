@@ -27,6 +27,35 @@ public sealed class GameServer : IAsyncDisposable
     public static async Task<GameServer> Start(ServerOptions options)
     {
         var content = ServerContent.Read();
+        // First, since its lock also guards the certificate in the same folder.
+        var core = new ServiceCore(new ServiceOptions
+        {
+            Content = content,
+            StorePath = Path.Combine(options.DataFolder, "store.db"),
+            DatagramPort = options.Port,
+            Developers = options.Developers,
+        });
+        try
+        {
+            return await Listen(options, core);
+        }
+        catch
+        {
+            core.Dispose();
+            throw;
+        }
+    }
+
+    public Task WaitForShutdown() => _web.WaitForShutdownAsync();
+
+    public async ValueTask DisposeAsync()
+    {
+        _core.Dispose();
+        await _web.DisposeAsync();
+    }
+
+    private static async Task<GameServer> Listen(ServerOptions options, ServiceCore core)
+    {
         var (certificate, isOwn) = options.IsPlain ? (null, false) : CertificateOf(options);
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.SetMinimumLevel(LogLevel.Warning);
@@ -37,7 +66,8 @@ public sealed class GameServer : IAsyncDisposable
                 listen.UseHttps(certificate);
         }));
         var web = builder.Build();
-        ServiceCore? core = null;
+        // Open lines would hold the shutdown up until they time out.
+        web.Lifetime.ApplicationStopping.Register(core.Dispose);
         web.UseWebSockets(new() { KeepAliveInterval = TimeSpan.FromSeconds(5), KeepAliveTimeout = TimeSpan.FromSeconds(15) });
         web.Run(async context =>
         {
@@ -48,25 +78,19 @@ public sealed class GameServer : IAsyncDisposable
                 return;
             }
             var channel = new WebSocketChannel(await context.WebSockets.AcceptWebSocketAsync());
-            core!.Accept(channel);
+            core.Accept(channel, AddressOf(context.Connection.RemoteIpAddress));
             await channel.Run();
-        });
-        core = new ServiceCore(new ServiceOptions
-        {
-            Content = content,
-            StorePath = Path.Combine(options.DataFolder, "store.db"),
-            DatagramPort = options.Port,
         });
         await web.StartAsync();
         return new GameServer(web, core, isOwn ? certificate!.GetCertHashString(HashAlgorithmName.SHA256) : null);
     }
 
-    public Task WaitForShutdown() => _web.WaitForShutdownAsync();
-
-    public async ValueTask DisposeAsync()
+    /// <summary>What limits across lines are counted by. This machine has none; a household has a whole block of IPv6 addresses.</summary>
+    private static string? AddressOf(IPAddress? address)
     {
-        await _web.DisposeAsync();
-        _core.Dispose();
+        if (address is { IsIPv4MappedToIPv6: true })
+            address = address.MapToIPv4();
+        return address is null || IPAddress.IsLoopback(address) ? null : Convert.ToHexString([.. address.GetAddressBytes().Take(8)]);
     }
 
     private static (X509Certificate2 Certificate, bool IsOwn) CertificateOf(ServerOptions options)
@@ -74,13 +98,25 @@ public sealed class GameServer : IAsyncDisposable
         if (options.Certificate is { } file)
         {
             var password = options.PasswordFile is { } path ? File.ReadAllText(path).Trim() : null;
-            return (X509CertificateLoader.LoadPkcs12FromFile(file, password), false);
+            return (Load(file, password, "Check the file and its password."), false);
         }
         // Kept, so that players need to trust it only once.
         var own = Path.Combine(options.DataFolder, "certificate.pfx");
-        if (!File.Exists(own))
+        if (new FileInfo(own) is not { Exists: true, Length: > 0 })
             MakeCertificate(own);
-        return (X509CertificateLoader.LoadPkcs12FromFile(own, null), true);
+        return (Load(own, null, "Restore it, or delete it to get a new one that every player must trust anew."), true);
+    }
+
+    private static X509Certificate2 Load(string path, string? password, string advice)
+    {
+        try
+        {
+            return X509CertificateLoader.LoadPkcs12FromFile(path, password);
+        }
+        catch (CryptographicException fault)
+        {
+            throw new IOException($"The certificate {path} can't be read: {fault.Message} {advice}", fault);
+        }
     }
 
     private static void MakeCertificate(string path)
@@ -92,11 +128,6 @@ public sealed class GameServer : IAsyncDisposable
         names.AddDnsName(Dns.GetHostName());
         request.CertificateExtensions.Add(names.Build());
         using var certificate = request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-1), DateTimeOffset.UtcNow.AddYears(10));
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows())
-            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using var file = new FileStream(path, options);
-        file.Write(certificate.Export(X509ContentType.Pkcs12));
+        PrivateFile.Write(path, certificate.Export(X509ContentType.Pkcs12));
     }
 }

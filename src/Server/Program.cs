@@ -10,7 +10,7 @@ try
     await server.WaitForShutdown();
     return 0;
 }
-catch (Exception mistake) when (mistake is ArgumentException or IOException or FormatException)
+catch (Exception mistake) when (mistake is ArgumentException or IOException or FormatException or UnauthorizedAccessException or System.Net.Sockets.SocketException)
 {
     Console.Error.WriteLine(mistake.Message);
     return 2;

@@ -10,6 +10,7 @@ public sealed record ServerOptions
           --data FOLDER             where accounts are kept
           --certificate FILE.pfx    a certificate from an authority, in place of the server's own
           --password-file FILE      holds the certificate's password
+          --developer NAME          lets the account of this whole name or id watch matches; may be repeated
           --plain                   no encryption: only behind a proxy that encrypts
         """;
 
@@ -19,6 +20,7 @@ public sealed record ServerOptions
     public string? Certificate { get; init; }
     public string? PasswordFile { get; init; }
     public bool IsPlain { get; init; }
+    public string[] Developers { get; init; } = [];
 
     public static ServerOptions Parse(string[] args)
     {
@@ -37,6 +39,7 @@ public sealed record ServerOptions
                 "--data" => options with { DataFolder = value },
                 "--certificate" => options with { Certificate = value },
                 "--password-file" => options with { PasswordFile = value },
+                "--developer" => options with { Developers = [.. options.Developers, value] },
                 var unknown => throw new ArgumentException($"Not understood: {unknown} {value}\n{Usage}"),
             };
         }

@@ -7,16 +7,33 @@ public sealed class AccountClient
 
     internal AccountClient(ServiceClient client) => _client = client;
 
-    public bool IsSignedIn { get; private set; }
+    /// <summary>False while the line is cut; the client signs in again by itself.</summary>
+    public bool IsSignedIn { get; internal set; }
+
     public string BackendId { get; private set; } = "";
     public EntityKey Entity { get; private set; } = new();
 
-    public void SignIn(SignInRequest request, Action<SignInResult> answered, Action<ServiceError> failed) =>
+    /// <summary>What the client comes back with after a cut.</summary>
+    internal string? SessionTicket { get; set; }
+
+    /// <summary>Without a line it tries to get one at once, and fails with the reason why there is none.</summary>
+    public void SignIn(SignInRequest request, Action<SignInResult> answered, Action<ServiceError> failed)
+    {
+        _client.ConnectNow();
         Call<SignInResult>("SignIn", request, result =>
         {
-            (IsSignedIn, BackendId, Entity) = (true, result!.BackendId, result.Entity);
+            var wasAnother = IsSignedIn && BackendId != result!.BackendId;
+            (IsSignedIn, BackendId, Entity, SessionTicket) = (true, result!.BackendId, result.Entity, result.SessionTicket);
+            // The server has dropped all that the line held in the other account's name.
+            if (wasAnother)
+            {
+                _client.Database.LineEnded();
+                _client.Relay.AccountChanged();
+            }
+            _client.Database.Renew();
             answered(result);
         }, failed);
+    }
 
     /// <summary>
     /// Sends any other request: "GetCombinedInfo", "PurchaseItem", "ExecuteCloudScript" and so on, each with its own

@@ -5,82 +5,116 @@ public sealed class DatabaseClient
 {
     private readonly ServiceClient _client;
     private readonly List<Watch> _watches = [];
+    private readonly List<SetOnDisconnect> _onDisconnect = [];
     private DataNode? _root;
+    private bool _needsRenewing;
 
     internal DatabaseClient(ServiceClient client)
     {
         _client = client;
-        client.Listen("db.value", Change);
+        client.Listen<NodeValue>(Apply);
     }
 
     public DatabaseReference Root => new(this, []);
 
     internal void Read(string[] path, Action<DataSnapshot> answered, Action<ServiceError>? failed) =>
-        _client.Request("db.read", DataPath.Join(path), value => answered(new(path, DataNode.FromValue(value))), failed);
+        _client.Request<NodeValue>(new ReadNode(DataPath.Join(path)), node => answered(new(path, DataNode.FromValue(node.Value))), failed);
 
     internal void Write(string[] path, DataNode? value, Action? done, Action<ServiceError>? failed)
     {
-        _client.Request("db.write", new List<object?> { DataPath.Join(path), value?.ToValue() }, _ => done?.Invoke(), error =>
+        _client.Request(new WriteNode(DataPath.Join(path), value?.ToValue()), done, error =>
         {
             // What was shown before the server had its say is taken back.
             if (IsWatched(path))
                 Read(path, snapshot => Apply(path, snapshot.Node), null);
             failed?.Invoke(error);
         });
-        if (IsWatched(path))
+        if (_client.IsConnected && IsWatched(path))
             _client.Later(() => Apply(path, value));
     }
 
-    internal void SetFarewell(string[] path, DataNode? value) => _client.Request("db.farewell", new List<object?> { DataPath.Join(path), value?.ToValue() });
+    internal void SetOnDisconnect(string[] path, DataNode? value)
+    {
+        var request = new SetOnDisconnect(DataPath.Join(path), value?.ToValue());
+        _onDisconnect.RemoveAll(other => other.Path == request.Path);
+        _onDisconnect.Add(request);
+        Register(request);
+    }
 
-    internal void ForgetFarewell(string[] path) => _client.Request("db.forgetFarewell", DataPath.Join(path));
+    internal void CancelOnDisconnect(string[] path)
+    {
+        var request = new CancelOnDisconnect(DataPath.Join(path));
+        _onDisconnect.RemoveAll(other => other.Path == request.Path);
+        _client.Request(request);
+    }
 
     internal void Add(Watch watch)
     {
-        var isKnown = _watches.Exists(other => other.Path.AsSpan().SequenceEqual(watch.Path) && other.HasValue);
+        var isKnown = _watches.Exists(other => other.IsAt(watch.Path) && other.IsFetched);
         _watches.Add(watch);
         // The first listener of a node fetches it; later ones get what is known.
+        watch.IsFetched = isKnown;
         if (isKnown)
-            _client.Later(() => Tell(watch, null, _root?.Find(watch.Path)));
+            _client.Later(() => Tell(watch, _root?.Find(watch.Path), _root?.Find(watch.Path)));
         else
-            _client.Request("db.watch", DataPath.Join(watch.Path));
+            Fetch(watch.Path);
     }
 
     internal void Remove(string[] path, DataEvent kind, Action<DataSnapshot> listener)
     {
-        var index = _watches.FindIndex(watch => watch.Kind == kind && watch.Listener == listener && watch.Path.AsSpan().SequenceEqual(path));
+        var index = _watches.FindIndex(watch => watch.Kind == kind && watch.Listener == listener && watch.IsAt(path));
         if (index < 0)
             return;
         _watches[index].IsRemoved = true;
         _watches.RemoveAt(index);
-        if (!_watches.Exists(other => other.Path.AsSpan().SequenceEqual(path)))
-            _client.Request("db.unwatch", DataPath.Join(path));
+        if (!_watches.Exists(other => other.IsAt(path)))
+            _client.Request(new UnwatchNode(DataPath.Join(path)));
     }
 
-    private void Change(object? body)
+    /// <summary>The server has forgotten this client's listeners and on-disconnect writes.</summary>
+    internal void LineEnded() => _needsRenewing = true;
+
+    /// <summary>Registers them again where that is needed. Listeners hear only of what changed meanwhile.</summary>
+    internal void Renew()
     {
-        if (body is List<object?> { Count: 2 } pair && pair[0] is string path)
-            Apply(DataPath.Split(path), DataNode.FromValue(pair[1]));
+        if (!_needsRenewing)
+            return;
+        _needsRenewing = false;
+        foreach (var request in _onDisconnect)
+            Register(request);
+        foreach (var watch in _watches.DistinctBy(watch => DataPath.Join(watch.Path)))
+            Fetch(watch.Path);
     }
+
+    private void Register(SetOnDisconnect request) => _client.Request(request, failed: error =>
+    {
+        if (error.Code == ServiceError.InvalidRequest)
+            _onDisconnect.Remove(request);
+    });
+
+    private void Fetch(string[] path) => _client.Request<NodeValue>(new WatchNode(DataPath.Join(path)), node =>
+    {
+        foreach (var watch in _watches)
+            watch.IsFetched |= watch.IsAt(path);
+        Apply(node);
+    });
+
+    private void Apply(NodeValue node) => Apply(DataPath.Split(node.Path), DataNode.FromValue(node.Value));
 
     private void Apply(string[] path, DataNode? value)
     {
         var before = _root;
         _root = DataNode.With(_root, path, value);
-        foreach (var watch in _watches.ToArray())
-        {
-            var shared = Math.Min(watch.Path.Length, path.Length);
-            if (watch.Path.AsSpan(0, shared).SequenceEqual(path.AsSpan(0, shared)))
-                Tell(watch, before?.Find(watch.Path), _root?.Find(watch.Path));
-        }
+        foreach (var watch in _watches.FindAll(watch => watch.Hears(path)))
+            Tell(watch, before?.Find(watch.Path), _root?.Find(watch.Path));
     }
 
     private static void Tell(Watch watch, DataNode? before, DataNode? now)
     {
         if (watch.IsRemoved)
             return;
-        var isFirst = !watch.HasValue;
-        watch.HasValue = true;
+        var isFirst = !watch.WasTold;
+        watch.WasTold = true;
         if (isFirst)
             before = null;
         if (watch.Kind == DataEvent.Value)
@@ -99,16 +133,19 @@ public sealed class DatabaseClient
         }
     }
 
-    private bool IsWatched(string[] path) => _watches.Exists(watch =>
-    {
-        var shared = Math.Min(watch.Path.Length, path.Length);
-        return watch.HasValue && watch.Path.AsSpan(0, shared).SequenceEqual(path.AsSpan(0, shared));
-    });
+    private bool IsWatched(string[] path) => _watches.Exists(watch => watch.Hears(path));
 
     internal sealed record Watch(string[] Path, DataEvent Kind, Action<DataSnapshot> Listener)
     {
-        public bool HasValue { get; set; }
+        /// <summary>The whole node has arrived; until then a change of a part of it would look like all there is.</summary>
+        public bool IsFetched { get; set; }
+
+        public bool WasTold { get; set; }
         public bool IsRemoved { get; set; }
+
+        public bool IsAt(string[] path) => Path.AsSpan().SequenceEqual(path);
+
+        public bool Hears(string[] changed) => IsFetched && DataPath.Overlap(Path, changed);
     }
 }
 

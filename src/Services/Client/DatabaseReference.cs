@@ -44,11 +44,11 @@ public sealed class DatabaseReference
     public void GetValue(Action<DataSnapshot> answered, Action<ServiceError>? failed = null) => _database.Read(_path, answered, failed);
 
     /// <summary>What the server writes here when this client goes, however it goes.</summary>
-    public void SetOnDisconnect(object? value) => _database.SetFarewell(_path, DataNode.FromValue(value));
+    public void SetOnDisconnect(object? value) => _database.SetOnDisconnect(_path, DataNode.FromValue(value));
 
-    public void RemoveOnDisconnect() => _database.SetFarewell(_path, null);
+    public void RemoveOnDisconnect() => _database.SetOnDisconnect(_path, null);
 
-    public void CancelOnDisconnect() => _database.ForgetFarewell(_path);
+    public void CancelOnDisconnect() => _database.CancelOnDisconnect(_path);
 
     private void Add(DataEvent kind, Action<DataSnapshot> listener) => _database.Add(new(_path, kind, listener));
 }

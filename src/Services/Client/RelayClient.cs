@@ -18,24 +18,26 @@ public sealed class RelayClient
     private readonly ServiceClient _client;
     private readonly RelayInputLine _inputs;
     private long _pingedAt;
-    private long _clockStart;
+    private long? _clockStart;
     private double _serverStart;
 
     internal RelayClient(ServiceClient client)
     {
         _client = client;
         _inputs = new RelayInputLine(client);
-        client.Disconnected += () => End(DisconnectCause.ConnectionLost);
-        InRoomListen("relay.joined", (room, body) => PlayerCame(room, (List<object?>)body!));
-        InRoomListen("relay.left", (room, body) => PlayerLeft(room, (List<object?>)body!));
-        InRoomListen("relay.master", (room, body) => MasterChanged(room, (int)body!));
-        InRoomListen("relay.room", (room, body) => RoomChanged(room, (List<object?>)body!));
-        InRoomListen("relay.player", (room, body) => PlayerChanged(room, (List<object?>)body!));
-        InRoomListen("relay.team", (room, body) => TeamChanged(room, (List<object?>)body!));
-        InRoomListen("relay.raised", (_, body) => Raised((List<object?>)body!));
-        InRoomListen("relay.called", (_, body) => CallReceived?.Invoke((string)((List<object?>)body!)[0]!, (string)((List<object?>)body)[1]!,
-            ((List<object?>)body)[2] as List<object?> ?? [], (int)((List<object?>)body)[3]!));
-        InRoomListen("relay.match", (_, body) => MatchOpens((List<object?>)body!));
+        ListenInRoom<PlayerJoined>(PlayerCame);
+        ListenInRoom<PlayerLeft>(PlayerLeft);
+        ListenInRoom<MasterChanged>(MasterChanged);
+        ListenInRoom<RoomChanged>(RoomChanged);
+        ListenInRoom<PlayerChanged>(PlayerChanged);
+        ListenInRoom<TeamChanged>((room, news) => room.Find(news.Actor)?.Team = news.Team);
+        ListenInRoom<EventRaised>((_, raised) => Raised(raised));
+        ListenInRoom<MethodCalled>((_, call) => CallReceived?.Invoke(call.Target, call.Method, call.Arguments, call.Sender));
+        ListenInRoom<MatchStarted>((_, started) =>
+        {
+            OpenMatch(started);
+            MatchOpened?.Invoke(Match!);
+        });
     }
 
     public bool IsConnecting { get; private set; }
@@ -56,7 +58,7 @@ public sealed class RelayClient
     public string Region { get; private set; } = "";
 
     /// <summary>Seconds on the clock that all clients share.</summary>
-    public double ServerTime => _clockStart == 0 ? 0 : _serverStart + TimeProvider.System.GetElapsedTime(_clockStart).TotalSeconds;
+    public double ServerTime => _clockStart is { } start ? _serverStart + _client.Time.GetElapsedTime(start).TotalSeconds : 0;
 
     /// <summary>Milliseconds.</summary>
     public int RoundTripTime { get; private set; }
@@ -66,8 +68,8 @@ public sealed class RelayClient
 
     internal int? DatagramDetour { set => _inputs.Detour = value; }
 
-    /// <summary>Counts up with the last sign of life from the server; it stands still when the line is dead.</summary>
-    public int LastReceivedStamp { get; private set; }
+    /// <summary>Counts up with every message from the server; it stands still when the line is dead.</summary>
+    public int LastReceivedStamp => _client.ReceivedCount + _inputs.ReceivedCount;
 
     /// <summary>The match that the room's master has started: who plays which seat, what was said of it, and the way for its inputs.</summary>
     public RelayMatch? Match { get; private set; }
@@ -100,6 +102,7 @@ public sealed class RelayClient
     /// <summary>Object, method, arguments and the sender's number.</summary>
     public event Action<string, string, IReadOnlyList<object?>, int>? CallReceived;
 
+    /// <summary>While the line to the server is cut, it waits for the next attempt to get it back.</summary>
     public void Connect()
     {
         if (IsConnected || IsConnecting)
@@ -126,8 +129,8 @@ public sealed class RelayClient
     {
         if (!IsConnected)
             return;
-        if (InRoom)
-            _client.Request("relay.leave", null);
+        if (InRoom || IsEntering)
+            _client.Request(new LeaveRoom());
         _client.Later(() => End(DisconnectCause.DisconnectByClient));
     }
 
@@ -145,155 +148,133 @@ public sealed class RelayClient
 
     /// <param name="filter">Like "C0 BETWEEN 900 AND 1100"; nothing lists all.</param>
     public void GetRoomList(string lobby, string? filter = null) =>
-        _client.Request("relay.rooms", new List<object?> { lobby, filter }, answer => RoomListReceived?.Invoke(
-            [.. ((List<object?>)answer!).Cast<List<object?>>()
-                .Select(room => new RoomInfo((string)room[0]!, (int)room[1]!, (int)room[2]!, new((Dictionary<string, object?>)room[3]!)))]));
+        _client.Request<RoomInfo[]>(new ListRooms(lobby, filter), rooms => RoomListReceived?.Invoke(rooms));
 
-    public void GetLobbyStatistics() =>
-        _client.Request("relay.lobbies", null, answer => LobbyStatisticsReceived?.Invoke(
-            [.. ((List<object?>)answer!).Cast<List<object?>>().Select(lobby => new LobbyInfo((string)lobby[0]!, (int)lobby[1]!, (int)lobby[2]!))]));
+    public void GetLobbyStatistics() => _client.Request<LobbyInfo[]>(new ListLobbies(), lobbies => LobbyStatisticsReceived?.Invoke(lobbies));
 
     /// <param name="name">Nothing lets the server name the room.</param>
-    public void CreateRoom(string? name, RoomOptions options) => Enter(name, mayCreate: true, mayJoin: false, options, null);
+    public void CreateRoom(string? name, RoomOptions options) => Enter(name, mayJoin: false, options, null);
 
-    public void JoinRoom(string name) => Enter(name, mayCreate: false, mayJoin: true, null, null);
+    public void JoinRoom(string name) => Enter(name, mayJoin: true, null, null);
 
     /// <param name="expectedUsers">Accounts that a place is kept for.</param>
     public void JoinOrCreateRoom(string name, RoomOptions options, IEnumerable<string>? expectedUsers = null) =>
-        Enter(name, mayCreate: true, mayJoin: true, options, expectedUsers);
+        Enter(name, mayJoin: true, options, expectedUsers);
 
     /// <summary>Takes the seat again that a lost connection left empty.</summary>
-    public void RejoinRoom(string name)
-    {
-        IsEntering = true;
-        _client.Request("relay.rejoin", name, answer => Entered(answer, isNew: false), error => Refused(error, JoinRoomFailed));
-    }
+    public void RejoinRoom(string name) => Enter(new RejoinRoom(name), mayCreate: false, error => JoinRoomFailed?.Invoke(error.Code, error.Message));
 
     public void LeaveRoom()
     {
         if (!InRoom)
             return;
         IsEntering = true;
-        _client.Request("relay.leave", null, _ => HasLeft(), _ => HasLeft());
+        _client.Request(new LeaveRoom(), HasLeft, _ => HasLeft());
     }
 
     /// <summary>Merges the table into the local player's, here at once and on every machine soon.</summary>
     public void SetPlayerProperties(PropertyTable changes)
     {
-        LocalPlayer.CustomProperties.Merge(changes);
-        if (InRoom)
-            _client.Request("relay.player", new List<object?> { changes, null });
+        // Callers hand in the player's own table.
+        var copy = new PropertyTable(changes);
+        LocalPlayer.CustomProperties.Merge(copy);
+        SendInRoom(new ChangePlayer(copy));
     }
 
     public void SetNickname(string nickname)
     {
         LocalPlayer.Nickname = nickname;
-        if (InRoom)
-            _client.Request("relay.player", new List<object?> { null, nickname });
+        SendInRoom(new ChangePlayer([], nickname));
     }
 
     public void SetTeam(RelayTeam team)
     {
         LocalPlayer.Team = team;
-        if (InRoom)
-            _client.Request("relay.team", (int)team);
+        SendInRoom(new ChangeTeam(team));
     }
 
-    /// <param name="cached">Whoever joins later gets the event too.</param>
-    public void RaiseEvent(byte code, object? content, bool toAll = false, bool cached = false)
-    {
-        if (InRoom)
-            _client.Request("relay.raise", new List<object?> { (int)code, content, toAll, cached });
-    }
+    /// <param name="cached">Whoever joins later gets the event too: the newest one of each sender and code.</param>
+    public void RaiseEvent(byte code, object? content, bool toAll = false, bool cached = false) => SendInRoom(new RaiseEvent(code, content, toAll, cached));
 
     /// <summary>Calls a method of an object of that name on the other machines.</summary>
-    public void Call(string target, string method, IReadOnlyList<object?> arguments, bool toAll = false)
-    {
-        if (InRoom)
-            _client.Request("relay.call", new List<object?> { target, method, arguments, toAll });
-    }
+    public void Call(string target, string method, IReadOnlyList<object?> arguments, bool toAll = false) =>
+        SendInRoom(new CallMethod(target, method, arguments, toAll));
 
     /// <summary>The master starts the match: from now on this table says who plays which seat.</summary>
     /// <param name="actors">Each seat's player number; 0 for bots.</param>
-    /// <param name="configuration">Handed to everybody as it is.</param>
+    /// <param name="configuration">What <see cref="PublishedConfiguration"/> wrote. Without one the server only exchanges inputs, and pays nothing.</param>
     public void StartMatch(int[] actors, object? configuration, Action<ServiceError>? failed = null) =>
-        _client.Request("relay.start", new List<object?> { actors, configuration }, failed: failed);
+        _client.Request(new StartMatch(actors, configuration), failed: failed);
 
-    internal void SetRoomProperties(PropertyTable changes)
-    {
-        CurrentRoom?.CustomProperties.Merge(changes);
-        _client.Request("relay.room", new List<object?> { changes, null, null });
-    }
-
-    internal void SetRoomAccess(bool isOpen, bool isVisible)
-    {
-        if (CurrentRoom is { } room)
-            (room.IsOpen, room.IsVisible) = (isOpen, isVisible);
-        _client.Request("relay.room", new List<object?> { null, isOpen, isVisible });
-    }
+    internal void ChangeRoom(ChangeRoom request, Action<ServiceError> refused) => _client.Request(request, failed: refused);
 
     internal void ReceiveInput(byte[] message) => _inputs.ReceiveFromChannel(message);
 
+    internal void LineEnded() => End(DisconnectCause.ConnectionLost);
+
+    internal void AccountChanged() => HasLeft();
+
     internal void Dispatch()
     {
-        if (IsConnected && TimeProvider.System.GetElapsedTime(_pingedAt).TotalSeconds >= PingSeconds)
+        if (IsConnected && _client.Time.GetElapsedTime(_pingedAt).TotalSeconds >= PingSeconds)
             Ping(null);
     }
 
-    private void Ping(Action? answered)
+    /// <param name="connected">Set for the first ping, by which the client connects.</param>
+    private void Ping(Action? connected)
     {
-        var sent = _pingedAt = TimeProvider.System.GetTimestamp();
-        _client.Request("relay.hello", null, answer =>
+        var sent = _pingedAt = _client.Time.GetTimestamp();
+        _client.Request<Pong>(new Ping(), pong =>
         {
-            var parts = (List<object?>)answer!;
-            var roundTrip = TimeProvider.System.GetElapsedTime(sent);
-            Region = (string)parts[0]!;
-            RoundTripTime = (int)roundTrip.TotalMilliseconds;
-            LastReceivedStamp++;
-            _inputs.ServerPort = (int)parts[2]!;
+            var roundTrip = _client.Time.GetElapsedTime(sent);
+            (Region, RoundTripTime, _inputs.ServerPort) = (pong.Region, (int)roundTrip.TotalMilliseconds, pong.DatagramPort);
             // A quicker answer knows the time better.
-            if (_clockStart == 0 || roundTrip.TotalMilliseconds < 20)
-                (_clockStart, _serverStart) = (TimeProvider.System.GetTimestamp(), (double)parts[1]! + roundTrip.TotalSeconds / 2);
-            answered?.Invoke();
+            if (_clockStart is null || roundTrip.TotalMilliseconds < 20)
+                (_clockStart, _serverStart) = (_client.Time.GetTimestamp(), pong.ServerTime + roundTrip.TotalSeconds / 2);
+            connected?.Invoke();
         }, error =>
         {
-            if (answered is null)
+            if (connected is null)
                 return;
             IsConnecting = false;
             FailedToConnect?.Invoke(error.Code == ServiceError.ConnectionLost ? DisconnectCause.ServerUnreachable : DisconnectCause.Refused);
+        }, waitsForLine: true);
+    }
+
+    private void Enter(string? name, bool mayJoin, RoomOptions? options, IEnumerable<string>? expected) => Enter(
+        new EnterRoom(name, mayJoin, CurrentLobby ?? "", options, [.. expected ?? []], LocalPlayer.Nickname, LocalPlayer.CustomProperties),
+        mayCreate: options is not null,
+        error => (mayJoin ? JoinRoomFailed : CreateRoomFailed)?.Invoke(error.Code, error.Message));
+
+    private void Enter(IMessage request, bool mayCreate, Action<ServiceError> failed)
+    {
+        IsEntering = true;
+        _client.Request<RoomState>(request, state => Entered(state, mayCreate), error =>
+        {
+            IsEntering = false;
+            failed(error);
         });
     }
 
-    private void Enter(string? name, bool mayCreate, bool mayJoin, RoomOptions? options, IEnumerable<string>? expected)
+    private void Entered(RoomState state, bool mayCreate)
     {
-        IsEntering = true;
-        _client.Request(
-            "relay.enter",
-            new List<object?> { name, mayCreate, mayJoin, CurrentLobby, options?.ToValue(),
-                expected?.ToList<object?>(), LocalPlayer.Nickname, LocalPlayer.CustomProperties },
-            answer => Entered(answer, isNew: mayCreate),
-            error => Refused(error, mayJoin ? JoinRoomFailed : CreateRoomFailed));
-    }
-
-    private void Entered(object? answer, bool isNew)
-    {
+        // Whoever has disconnected meanwhile has also told the server to leave.
+        if (!IsEntering)
+            return;
         IsEntering = false;
-        var value = (List<object?>)answer!;
         var team = LocalPlayer.Team;
-        CurrentRoom = new RelayRoom(this, value, LocalPlayer);
-        if (isNew && CurrentRoom.Players.Count == 1)
+        CurrentRoom = new RelayRoom(this, state, LocalPlayer);
+        if (state.Match is { } running)
+            OpenMatch(running);
+        if (mayCreate && CurrentRoom.Players.Count == 1)
             CreatedRoom?.Invoke();
         if (team != LocalPlayer.Team && LocalPlayer.Team == RelayTeam.None)
             SetTeam(team);
         JoinedRoom?.Invoke();
-        foreach (var raised in (List<object?>)value[5]!)
-            Raised((List<object?>)raised!);
-    }
-
-    private void Refused(ServiceError error, Action<int, string>? failed)
-    {
-        IsEntering = false;
-        failed?.Invoke(error.Code, error.Message);
+        foreach (var raised in state.CachedEvents)
+            Raised(raised);
+        if (Match is { } match)
+            MatchOpened?.Invoke(match);
     }
 
     private void HasLeft()
@@ -308,11 +289,6 @@ public sealed class RelayClient
 
     private void End(DisconnectCause cause)
     {
-        if (IsConnecting)
-        {
-            IsConnecting = false;
-            FailedToConnect?.Invoke(cause);
-        }
         if (!IsConnected)
             return;
         (IsConnected, IsEntering, CurrentLobby) = (false, false, null);
@@ -330,80 +306,72 @@ public sealed class RelayClient
         (LocalPlayer.ActorNumber, LocalPlayer.Team) = (-1, RelayTeam.None);
     }
 
-    private void PlayerCame(RelayRoom room, List<object?> value)
+    private void PlayerCame(RelayRoom room, PlayerJoined news)
     {
-        if (room.Find((int)value[0]!) is { } back)
-        {
-            back.Read(value);
-            PlayerActivityChanged?.Invoke(back);
-            PlayerConnected?.Invoke(back);
-            return;
-        }
-        var player = new RelayPlayer(0, isLocal: false);
-        player.Read(value);
+        var known = room.Find(news.Member.Actor);
+        var player = known ?? new RelayPlayer(0, isLocal: false);
+        player.Read(news.Member);
         room.Add(player);
+        if (known is not null)
+            PlayerActivityChanged?.Invoke(player);
         PlayerConnected?.Invoke(player);
     }
 
-    private void PlayerLeft(RelayRoom room, List<object?> value)
+    private void PlayerLeft(RelayRoom room, PlayerLeft news)
     {
-        if (room.Find((int)value[0]!) is not { } player)
+        if (room.Find(news.Actor) is not { } player)
             return;
         var wasInactive = player.IsInactive;
         player.IsInactive = true;
-        if (value[1] is false)
-            room.Remove(player.ActorNumber);
-        else
+        if (news.MayComeBack)
             PlayerActivityChanged?.Invoke(player);
+        else
+            room.Remove(player.ActorNumber);
         if (!wasInactive)
             PlayerDisconnected?.Invoke(player);
     }
 
-    private void MasterChanged(RelayRoom room, int actor)
+    private void MasterChanged(RelayRoom room, MasterChanged news)
     {
-        room.MasterActor = actor;
-        if (room.Find(actor) is { } master)
+        room.MasterActor = news.Actor;
+        if (room.Find(news.Actor) is { } master)
             MasterClientSwitched?.Invoke(master);
     }
 
-    private void RoomChanged(RelayRoom room, List<object?> value)
+    private void RoomChanged(RelayRoom room, RoomChanged news)
     {
-        var changes = new PropertyTable((Dictionary<string, object?>)value[0]!);
-        room.CustomProperties.Merge(changes);
-        (room.IsOpen, room.IsVisible) = ((bool)value[1]!, (bool)value[2]!);
-        if (changes.Count > 0)
-            RoomPropertiesChanged?.Invoke(changes);
+        room.Apply(news);
+        if (news.Changes.Count > 0)
+            RoomPropertiesChanged?.Invoke(news.Changes);
     }
 
-    private void PlayerChanged(RelayRoom room, List<object?> value)
+    private void PlayerChanged(RelayRoom room, PlayerChanged news)
     {
-        if (room.Find((int)value[0]!) is not { } player)
+        if (room.Find(news.Actor) is not { } player)
             return;
-        var changes = new PropertyTable((Dictionary<string, object?>)value[1]!);
-        player.CustomProperties.Merge(changes);
-        player.Nickname = (string)value[2]!;
-        if (changes.Count > 0)
-            PlayerPropertiesChanged?.Invoke(player, changes);
+        player.CustomProperties.Merge(news.Changes);
+        player.Nickname = news.Nickname;
+        if (news.Changes.Count > 0)
+            PlayerPropertiesChanged?.Invoke(player, news.Changes);
     }
 
-    private static void TeamChanged(RelayRoom room, List<object?> value)
+    private void Raised(EventRaised raised) => EventReceived?.Invoke((byte)raised.Code, raised.Content, raised.Sender);
+
+    private void OpenMatch(MatchStarted started)
     {
-        if (room.Find((int)value[0]!) is { } player)
-            player.Team = (RelayTeam)(int)value[1]!;
+        _inputs.Open(started.Ticket, started.Key);
+        Match = new RelayMatch(started.Id, started.Actors, started.Configuration, _inputs);
     }
 
-    private void Raised(List<object?> value) => EventReceived?.Invoke((byte)(int)value[0]!, value[1], (int)value[2]!);
-
-    private void MatchOpens(List<object?> value)
+    private void SendInRoom(IMessage request)
     {
-        _inputs.Open((long)value[2]!, (byte[])value[3]!);
-        Match = new RelayMatch((int[])value[0]!, value[1], _inputs);
-        MatchOpened?.Invoke(Match);
+        if (InRoom)
+            _client.Request(request);
     }
 
-    private void InRoomListen(string name, Action<RelayRoom, object?> listener) => _client.Listen(name, body =>
+    private void ListenInRoom<T>(Action<RelayRoom, T> listener) where T : IMessage => _client.Listen<T>(news =>
     {
         if (CurrentRoom is { } room)
-            listener(room, body);
+            listener(room, news);
     });
 }

@@ -17,14 +17,18 @@ internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
     private readonly byte[] _message = new byte[Limits.DatagramBytes];
     private Socket? _socket;
     private DatagramSeal? _seal;
+    private int _receivedCount;
     private long _ticket;
-    private long _lastDatagram;
+    private long? _lastDatagram;
 
     /// <summary>0 when the server takes no datagrams.</summary>
     public int ServerPort { get; set; }
 
     /// <summary>Another port in place of the server's, where something stands in between.</summary>
     public int? Detour { get; set; }
+
+    /// <summary>Counts the messages that have arrived, whichever way.</summary>
+    public int ReceivedCount => Volatile.Read(ref _receivedCount);
 
     public void Open(long ticket, byte[] key)
     {
@@ -49,7 +53,7 @@ internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
     {
         _socket?.Dispose();
         _seal?.Dispose();
-        (_socket, _seal, _lastDatagram) = (null, null, 0);
+        (_socket, _seal, _lastDatagram) = (null, null, null);
         _fromChannel.Clear();
     }
 
@@ -66,7 +70,7 @@ internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
             {
                 // As good as lost: the next message repeats it.
             }
-            if (_lastDatagram != 0 && TimeProvider.System.GetElapsedTime(_lastDatagram).TotalSeconds < SilentSeconds)
+            if (_lastDatagram is { } heard && client.Time.GetElapsedTime(heard).TotalSeconds < SilentSeconds)
                 return;
         }
         client.SendInput(message);
@@ -82,7 +86,8 @@ internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
                 break;
             if (!_seal!.TryOpen(_datagram.AsSpan(0, length), _message, out var size))
                 continue;
-            _lastDatagram = TimeProvider.System.GetTimestamp();
+            _lastDatagram = client.Time.GetTimestamp();
+            Interlocked.Increment(ref _receivedCount);
             message = _message.AsSpan(0, size);
             return true;
         }
@@ -96,5 +101,9 @@ internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
     }
 
     /// <summary>Called by the channel's own thread.</summary>
-    public void ReceiveFromChannel(byte[] message) => _fromChannel.Enqueue(message);
+    public void ReceiveFromChannel(byte[] message)
+    {
+        Interlocked.Increment(ref _receivedCount);
+        _fromChannel.Enqueue(message);
+    }
 }

@@ -17,12 +17,10 @@ public sealed class RelayPlayer
     /// <summary>May be changed locally without telling anybody; see <see cref="RelayClient.SetPlayerProperties"/>.</summary>
     public PropertyTable CustomProperties { get; internal set; } = [];
 
-    internal void Read(List<object?> value)
+    internal void Read(MemberState state)
     {
-        ActorNumber = (int)value[0]!;
-        if (value[1] is string { Length: > 0 } user)
-            UserId = user;
-        (Nickname, Team, IsInactive) = ((string)value[2]!, (RelayTeam)(int)value[3]!, value[4] is false);
-        CustomProperties = new((Dictionary<string, object?>)value[5]!);
+        (ActorNumber, Nickname, Team, IsInactive, CustomProperties) = (state.Actor, state.Nickname, state.Team, !state.IsActive, state.Properties);
+        if (state.Account.Length > 0)
+            UserId = state.Account;
     }
 }

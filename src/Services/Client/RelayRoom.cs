@@ -6,18 +6,19 @@ public sealed class RelayRoom
     private readonly RelayClient _client;
     private readonly SortedDictionary<int, RelayPlayer> _players = [];
 
-    internal RelayRoom(RelayClient client, List<object?> value, RelayPlayer local)
+    /// <summary>The room as the server has it, without what this machine has only asked for.</summary>
+    private RoomChanged _confirmed;
+
+    internal RelayRoom(RelayClient client, RoomState state, RelayPlayer local)
     {
-        _client = client;
-        Name = (string)value[0]!;
-        var options = RoomOptions.FromValue(value[1]);
+        var options = state.Options;
+        (_client, Name, MasterActor) = (client, state.Name, state.MasterActor);
         (IsOpen, IsVisible, MaxPlayers, CustomProperties) = (options.IsOpen, options.IsVisible, options.MaxPlayers, options.CustomRoomProperties);
-        var own = (int)value[2]!;
-        MasterActor = (int)value[3]!;
-        foreach (var entry in ((List<object?>)value[4]!).Cast<List<object?>>())
+        _confirmed = new(new(CustomProperties), IsOpen, IsVisible);
+        foreach (var member in state.Members)
         {
-            var player = (int)entry[0]! == own ? local : new RelayPlayer(0, isLocal: false);
-            player.Read(entry);
+            var player = member.Actor == state.OwnActor ? local : new RelayPlayer(0, isLocal: false);
+            player.Read(member);
             _players[player.ActorNumber] = player;
         }
     }
@@ -38,15 +39,40 @@ public sealed class RelayRoom
 
     public RelayPlayer? Find(int actor) => _players.GetValueOrDefault(actor);
 
-    /// <summary>Merges the table into the room's, here at once and on every machine soon; nothing removes a key.</summary>
-    public void SetCustomProperties(PropertyTable changes) => _client.SetRoomProperties(changes);
+    /// <summary>Merges the table into the room's, here at once and on every machine soon; nothing removes a key. Only the master may.</summary>
+    public void SetCustomProperties(PropertyTable changes)
+    {
+        // Callers hand in the room's own table.
+        var copy = new PropertyTable(changes);
+        CustomProperties.Merge(copy);
+        _client.ChangeRoom(new(copy), TakeBack);
+    }
 
-    /// <summary>Opens or closes the room to newcomers and to the lobby's list.</summary>
-    public void SetAccess(bool isOpen, bool isVisible) => _client.SetRoomAccess(isOpen, isVisible);
+    /// <summary>Opens or closes the room to newcomers and to the lobby's list. Only the master may.</summary>
+    public void SetAccess(bool isOpen, bool isVisible)
+    {
+        (IsOpen, IsVisible) = (isOpen, isVisible);
+        _client.ChangeRoom(new([], isOpen, isVisible), TakeBack);
+    }
+
+    internal void Apply(RoomChanged change)
+    {
+        _confirmed.Changes.Merge(change.Changes);
+        _confirmed = change with { Changes = _confirmed.Changes };
+        CustomProperties.Merge(change.Changes);
+        (IsOpen, IsVisible) = (change.IsOpen, change.IsVisible);
+    }
 
     internal void Add(RelayPlayer player) => _players[player.ActorNumber] = player;
 
     internal void Remove(int actor) => _players.Remove(actor);
+
+    private void TakeBack(ServiceError refusal)
+    {
+        CustomProperties.Clear();
+        CustomProperties.Merge(_confirmed.Changes);
+        (IsOpen, IsVisible) = (_confirmed.IsOpen, _confirmed.IsVisible);
+    }
 }
 
 /// <summary>A room in a lobby's list.</summary>

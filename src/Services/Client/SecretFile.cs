@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using System.Text;
 
 namespace Thornmaw.Services;
 
@@ -14,13 +15,5 @@ public static class SecretFile
         return secret;
     }
 
-    public static void Write(string path, string secret)
-    {
-        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows())
-            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using var writer = new StreamWriter(path, options);
-        writer.Write(secret);
-    }
+    public static void Write(string path, string secret) => PrivateFile.Write(path, Encoding.UTF8.GetBytes(secret));
 }

@@ -1,116 +1,255 @@
-using System.Collections.Concurrent;
-
 namespace Thornmaw.Services;
 
 /// <summary>
-/// A player's line to the server. Requests leave in order; their answers, and everything else that the server says, wait
-/// until the program calls <see cref="Dispatch"/>, and are delivered there, never inside the request.
+/// A player's line to the server, for the whole run. Requests leave in order; their answers, and everything else that the
+/// server says, wait until the program calls <see cref="Dispatch"/>, and are delivered there, never inside the request.
+/// After a cut it connects again with growing pauses, signs in again, and renews listeners and on-disconnect writes.
 /// </summary>
 public sealed class ServiceClient
 {
-    private readonly IChannel _channel;
-    private readonly ConcurrentQueue<byte[]> _arrived = new();
-    private readonly Queue<Action> _local = new();
-    private readonly Dictionary<int, Pending> _pending = [];
-    private readonly Dictionary<string, Action<object?>> _listeners = [];
-    private int _lastNumber;
-    private volatile bool _closed;
+    private static readonly TimeSpan FirstPause = TimeSpan.FromSeconds(0.25);
+    private static readonly TimeSpan LongestPause = TimeSpan.FromSeconds(8);
 
-    /// <param name="serverHost">Where to send datagrams; nothing for a server in the same process.</param>
-    public ServiceClient(IChannel channel, string? serverHost = null)
+    private readonly ServerRoute _route;
+    private readonly Queue<Action> _local = new();
+    private readonly SortedDictionary<int, Pending> _pending = [];
+    private readonly List<byte[]> _unsent = [];
+    private readonly Dictionary<string, Action<object?>> _listeners = [];
+    private Task<IChannel>? _opening;
+    private ServerLine? _line;
+    private TimeSpan _pause;
+    private long _endedAt;
+    private int _lastNumber;
+    private bool _isReady;
+    private bool _wasEverReady;
+    private bool _isGivenUp;
+
+    /// <summary>Starts to connect. Requests may be made at once: they wait for the line, and fail with the reason if it can't be had.</summary>
+    public ServiceClient(ServerRoute route, TimeProvider? time = null)
     {
-        (_channel, ServerHost) = (channel, serverHost);
-        channel.Received = Receive;
-        channel.Closed = () => _closed = true;
+        (_route, Time) = (route, time ?? TimeProvider.System);
         Accounts = new AccountClient(this);
         Database = new DatabaseClient(this);
         Relay = new RelayClient(this);
+        Open();
     }
+
+    /// <summary>A client of one given line, which is not opened again.</summary>
+    /// <param name="serverHost">Where to send datagrams; nothing for a server in the same process.</param>
+    public ServiceClient(IChannel channel, string? serverHost = null, TimeProvider? time = null)
+        : this(new ServerRoute(() => Task.FromResult(channel), serverHost), time) => _isGivenUp = true;
 
     public AccountClient Accounts { get; }
     public DatabaseClient Database { get; }
     public RelayClient Relay { get; }
 
-    public bool IsConnected => !_closed;
+    /// <summary>The server has let the client in, and the line stands.</summary>
+    public bool IsConnected => _isReady && _line is { HasEnded: false };
 
-    internal string? ServerHost { get; }
+    /// <summary>Why there is no line; nothing while there is one, and before the first attempt has ended.</summary>
+    public ServiceError? ConnectionError { get; private set; }
 
-    /// <summary>Raised once, inside <see cref="Dispatch"/>, when the line is cut.</summary>
+    /// <summary>Raised inside <see cref="Dispatch"/> when a line that stood is cut.</summary>
     public event Action? Disconnected;
+
+    /// <summary>Raised inside <see cref="Dispatch"/> when the client is back after a cut, signed in as before.</summary>
+    public event Action? Reconnected;
+
+    internal TimeProvider Time { get; }
+    internal string? ServerHost => _route.DatagramHost;
+
+    /// <summary>Counts the messages that came on the ordered channel.</summary>
+    internal int ReceivedCount { get; private set; }
 
     /// <summary>Delivers what has arrived. To be called once a frame on the main thread.</summary>
     public void Dispatch()
     {
         // What these actions ask for anew is answered in a later frame.
-        for (var count = _local.Count; count > 0; count--)
-            _local.Dequeue()();
-        var wasClosed = _closed;
-        while (_arrived.TryDequeue(out var message))
-            Deliver(Envelope.FromBytes(message));
+        for (var count = _local.Count; count > 0 && _local.TryDequeue(out var action); count--)
+            action();
+        if (_line is { } line)
+        {
+            var hasEnded = line.HasEnded;
+            while (_line == line && line.Arrived.TryDequeue(out var message))
+                Deliver(message);
+            if (hasEnded && _line == line)
+                End(ServiceError.NoConnection("The connection to the server was lost."));
+        }
+        else if (_opening is { IsCompleted: true })
+            FinishOpening();
+        else if (_opening is null && !_isGivenUp && Time.GetElapsedTime(_endedAt) >= _pause)
+            Open();
         Relay.Dispatch();
-        if (!wasClosed || Disconnected is null)
-            return;
-        var disconnected = Disconnected;
-        Disconnected = null;
-        foreach (var pending in _pending.Values.ToArray())
-            pending.Failed(new(ServiceError.ConnectionLost, "The connection to the server was lost.", HttpCode: 0, Status: "ConnectionLost"));
-        _pending.Clear();
-        disconnected();
     }
 
-    public void Disconnect() => _channel.Close();
+    /// <summary>Ends the line for good.</summary>
+    public void Disconnect()
+    {
+        _isGivenUp = true;
+        CutLine();
+        if (_opening is not { } opening)
+            return;
+        _opening = Task.FromException<IChannel>(new IOException("The game has hung up."));
+        opening.ContinueWith(opened => new ServerLine(opened.Result, _ => { }).Close(), CancellationToken.None, TaskContinuationOptions.OnlyOnRanToCompletion,
+            TaskScheduler.Default);
+    }
+
+    /// <summary>Ends the line as a bad network would; the client then finds the server again by itself.</summary>
+    public void CutLine() => _line?.Close();
+
+    /// <summary>Doesn't wait out the pause before the next attempt.</summary>
+    internal void ConnectNow()
+    {
+        if (_line is null && _opening is null && !_isGivenUp)
+            Open();
+    }
 
     /// <summary>Exactly one of the two is called, later.</summary>
-    internal void Request(string name, object? body, Action<object?>? answered = null, Action<ServiceError>? failed = null)
+    /// <param name="waitsForLine">Between two attempts to connect, the request waits for the next one in place of failing.</param>
+    internal void Request(string name, object? body, Action<object?>? answered = null, Action<ServiceError>? failed = null, bool waitsForLine = false)
     {
-        var number = ++_lastNumber;
-        _pending[number] = new Pending(answered ?? (_ => { }), failed ?? (_ => { }));
-        _channel.Send(new Envelope(number, name, body).ToBytes());
-        if (_closed)
-            Later(() => Fail(number));
+        var message = new Envelope(++_lastNumber, name, body).ToBytes();
+        var isBetweenAttempts = _line is null && _opening is null;
+        if (message.Length > Limits.MessageBytes)
+            Later(() => failed?.Invoke(new(ServiceError.InvalidRequest, $"The request '{name}' is too long.")));
+        else if (isBetweenAttempts && (_isGivenUp || !waitsForLine))
+        {
+            var error = ConnectionError!;
+            Later(() => failed?.Invoke(error));
+        }
+        else
+        {
+            _pending[_lastNumber] = new Pending(answered, failed);
+            if (_isReady)
+                _line!.Channel.Send(message);
+            else
+                _unsent.Add(message);
+        }
     }
 
-    internal void Listen(string name, Action<object?> listener) => _listeners.Add(name, listener);
+    internal void Request(IMessage request, Action? done = null, Action<ServiceError>? failed = null) =>
+        Request(request.GetType().Name, Records.ToValue(request), _ => done?.Invoke(), failed);
+
+    internal void Request<TAnswer>(IMessage request, Action<TAnswer> answered, Action<ServiceError>? failed = null, bool waitsForLine = false) =>
+        Request(request.GetType().Name, Records.ToValue(request), answer => answered(Records.Read<TAnswer>(answer)), failed, waitsForLine);
+
+    internal void Listen<T>(Action<T> listener) where T : IMessage => _listeners.Add(typeof(T).Name, body => listener(Records.Read<T>(body)));
 
     /// <summary>Runs in the next <see cref="Dispatch"/>.</summary>
     internal void Later(Action action) => _local.Enqueue(action);
 
-    internal void SendInput(ReadOnlySpan<byte> message)
+    internal void SendInput(ReadOnlySpan<byte> message) => _line?.Channel.Send(InputRelay.Marked(message));
+
+    private void Open()
     {
-        var marked = new byte[message.Length + 1];
-        marked[0] = InputRelay.Mark;
-        message.CopyTo(marked.AsSpan(1));
-        _channel.Send(marked);
+        _opening = _route.Open();
+        // A failure is told in a later frame, like every answer.
+        if (_opening.IsCompletedSuccessfully)
+            FinishOpening();
     }
 
-    private void Receive(byte[] message)
+    private void FinishOpening()
     {
-        if (message is [InputRelay.Mark, ..])
-            Relay.ReceiveInput(message);
-        else
-            _arrived.Enqueue(message);
-    }
-
-    private void Deliver(Envelope message)
-    {
-        if (message.Number == 0)
+        var opening = _opening!;
+        _opening = null;
+        if (!opening.IsCompletedSuccessfully)
         {
-            _listeners.GetValueOrDefault(message.Name)?.Invoke(message.Body);
+            End(ServiceError.Unreachable(opening.Exception?.InnerException));
             return;
         }
-        if (!_pending.Remove(message.Number, out var pending))
-            return;
-        if (message.Name == Envelope.Refused)
-            pending.Failed(ServiceError.FromValue(message.Body));
-        else
-            pending.Answered(message.Body);
+        _line = new ServerLine(opening.Result, Relay.ReceiveInput);
+        Handshake(new Greeting(Greeting.OwnVersion, ContentFingerprint.Current), Resume, End);
     }
 
-    private void Fail(int number)
+    private void Resume()
     {
-        if (_pending.Remove(number, out var pending))
-            pending.Failed(new(ServiceError.ConnectionLost, "There is no connection to the server.", HttpCode: 0, Status: "ConnectionLost"));
+        if (Accounts.SessionTicket is not { } ticket)
+        {
+            BecomeReady();
+            return;
+        }
+        Handshake(new ResumeSession(ticket), () =>
+        {
+            Accounts.IsSignedIn = true;
+            BecomeReady();
+        }, error =>
+        {
+            if (error.Code != ServiceError.NotSignedIn)
+            {
+                End(error);
+                return;
+            }
+            Accounts.SessionTicket = null;
+            BecomeReady();
+        });
     }
 
-    private sealed record Pending(Action<object?> Answered, Action<ServiceError> Failed);
+    /// <summary>Goes ahead of the requests that wait for the line.</summary>
+    private void Handshake(IMessage request, Action done, Action<ServiceError> refused)
+    {
+        var line = _line!;
+        _pending[++_lastNumber] = new Pending(_ => done(), error =>
+        {
+            if (_line == line)
+                refused(error);
+        });
+        line.Channel.Send(Envelope.Of(_lastNumber, request).ToBytes());
+    }
+
+    private void BecomeReady()
+    {
+        var isBack = _wasEverReady;
+        (_isReady, _wasEverReady, _pause, ConnectionError) = (true, true, TimeSpan.Zero, null);
+        foreach (var message in _unsent)
+            _line!.Channel.Send(message);
+        _unsent.Clear();
+        if (Accounts.IsSignedIn)
+            Database.Renew();
+        if (isBack)
+            Reconnected?.Invoke();
+    }
+
+    private void End(ServiceError reason)
+    {
+        var wasReady = _isReady;
+        var unanswered = _pending.Values.ToArray();
+        _line?.Close();
+        _pending.Clear();
+        _unsent.Clear();
+        (_line, _isReady, ConnectionError, Accounts.IsSignedIn) = (null, false, reason, false);
+        _endedAt = Time.GetTimestamp();
+        _pause = TimeSpan.FromTicks(Math.Clamp(_pause.Ticks * 2, FirstPause.Ticks, LongestPause.Ticks));
+        Database.LineEnded();
+        foreach (var pending in unanswered)
+            pending.Failed?.Invoke(reason);
+        if (!wasReady)
+            return;
+        Relay.LineEnded();
+        Disconnected?.Invoke();
+    }
+
+    private void Deliver(byte[] bytes)
+    {
+        ReceivedCount++;
+        Envelope message;
+        try
+        {
+            message = Envelope.FromServer(bytes);
+        }
+        catch (WireFormatException fault)
+        {
+            End(ServiceError.NoConnection($"The server can't be understood: {fault.Message}"));
+            return;
+        }
+        if (message.Number == 0)
+            _listeners.GetValueOrDefault(message.Name)?.Invoke(message.Body);
+        else if (!_pending.Remove(message.Number, out var pending))
+            return;
+        else if (message.Name == Envelope.Refused)
+            pending.Failed?.Invoke(Records.Read<ServiceError>(message.Body));
+        else
+            pending.Answered?.Invoke(message.Body);
+    }
+
+    private sealed record Pending(Action<object?>? Answered, Action<ServiceError>? Failed);
 }

@@ -1,6 +1,5 @@
 using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
-using Thornmaw.Simulation.Content;
 
 namespace Thornmaw.Services;
 
@@ -64,8 +63,4 @@ public static class GameCatalogues
                 return item;
             })]);
     }
-
-    /// <summary>Reads the match content that stands beside the server's own.</summary>
-    internal static AssetDatabase ReadAssets(string folder) => ContentLoader.Load(
-        Directory.EnumerateFiles(folder, "*.json", SearchOption.AllDirectories).Select(path => new ContentFile(path, File.ReadAllText(path))));
 }

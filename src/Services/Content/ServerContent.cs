@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text.Json;
 using Thornmaw.Lockstep;
+using Thornmaw.Simulation.Content;
 
 namespace Thornmaw.Services;
 
@@ -12,7 +13,6 @@ public sealed class ServerContent
     private readonly Dictionary<string, RewardTable> _tables = [];
     private readonly Dictionary<string, ServerMission> _missions = [];
     private Dictionary<string, CatalogItem> _goods = [];
-    private DateTimeOffset _seasonStart = DateTimeOffset.UnixEpoch;
 
     /// <summary>Each key with its value as JSON text, or the plain text where it is one.</summary>
     public Dictionary<string, string> TitleData { get; private set; } = [];
@@ -28,17 +28,16 @@ public sealed class ServerContent
     /// <param name="assets">What matches are played with, where that has been read already.</param>
     public static ServerContent Read(AssetDatabase? assets = null)
     {
-        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
-        {
-            if (!Directory.Exists(Path.Combine(folder.FullName, "assets", "server")))
-                continue;
-            var content = Read(Path.Combine(folder.FullName, "assets", "server"));
-            assets ??= GameCatalogues.ReadAssets(Path.Combine(folder.FullName, "assets", "match"));
-            GameCatalogues.AddTo(content, Path.Combine(folder.FullName, "assets", "server"), assets);
-            return content;
-        }
-        throw new DirectoryNotFoundException($"No folder 'assets/server' in or above {AppContext.BaseDirectory}.");
+        var content = Read(AssetFolder("server"));
+        GameCatalogues.AddTo(content, AssetFolder("server"), assets ?? ContentLoader.Load(ReadMatchFiles()));
+        return content;
     }
+
+    /// <summary>The texts of the match content that stands beside the server's own.</summary>
+    public static List<ContentFile> ReadMatchFiles() =>
+    [
+        .. Directory.EnumerateFiles(AssetFolder("match"), "*.json", SearchOption.AllDirectories).Select(path => new ContentFile(path, File.ReadAllText(path))),
+    ];
 
     /// <summary>Reads a folder of JSON files. A fault names file and place.</summary>
     public static ServerContent Read(string folder)
@@ -49,7 +48,7 @@ public sealed class ServerContent
         content.MatchRewards = ReadFile<MatchRewardRules>(folder, "match-rewards.json");
         content.News = ReadFile<List<TitleNewsItem>>(folder, "news.json");
         var season = ReadFile<SeasonFile>(folder, "season.json");
-        (content.Challenges, content.PassRewards, content._seasonStart) = (season.Challenges, season.PassRewards, season.Start);
+        (content.Challenges, content.PassRewards) = (season.Challenges, season.PassRewards);
         foreach (var (name, table) in ReadFile<Dictionary<string, RewardTable>>(folder, "chests.json"))
             content._tables[name] = table;
         foreach (var (name, store) in ReadFile<Dictionary<string, List<StoreItem>>>(folder, "stores.json"))
@@ -93,8 +92,13 @@ public sealed class ServerContent
     internal int Number(string key, int fallback) =>
         TitleData.TryGetValue(key, out var text) && int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : fallback;
 
-    /// <summary>The season's week, from 1.</summary>
-    internal int Week(DateTimeOffset now) => Math.Max(1, (int)((now - _seasonStart).TotalDays / 7) + 1);
+    private static string AssetFolder(string name)
+    {
+        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
+            if (Directory.Exists(Path.Combine(folder.FullName, "assets", "server")))
+                return Path.Combine(folder.FullName, "assets", name);
+        throw new DirectoryNotFoundException($"No folder 'assets/server' in or above {AppContext.BaseDirectory}.");
+    }
 
     private void ReadTitle(string folder)
     {
@@ -148,7 +152,6 @@ public sealed class ServerContent
 
     private sealed class SeasonFile
     {
-        public DateTimeOffset Start { get; set; }
         public List<Challenge> Challenges { get; set; } = [];
         public List<PassReward> PassRewards { get; set; } = [];
     }

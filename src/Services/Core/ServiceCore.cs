@@ -4,7 +4,7 @@ namespace Thornmaw.Services;
 
 /// <summary>
 /// The server itself, whether it runs inside a player's program or alone for many. One thread handles one request after
-/// another, so that nothing in here ever happens at the same time; only match input goes past it.
+/// another, the clients taking turns, so that nothing in here ever happens at the same time. Only match input goes past it.
 /// </summary>
 public sealed class ServiceCore : IDisposable
 {
@@ -13,25 +13,41 @@ public sealed class ServiceCore : IDisposable
     private readonly BlockingCollection<Action> _work = [];
     private readonly Dictionary<string, Handler> _handlers = [];
     private readonly HashSet<Visitor> _visitors = [];
+    private readonly List<Visitor> _postponed = [];
     private readonly List<Visitor> _withMail = [];
+    private readonly List<Worker> _workers = [];
     private readonly List<Action> _ticks = [];
-    private readonly List<Action<Visitor>> _farewells = [];
+    private readonly List<Action<Visitor>> _leaveActions = [];
     private readonly ServiceOptions _options;
     private readonly Store _store;
     private readonly DatabaseServer _database;
-    private readonly Thread _thread;
-    private bool _disposed;
+    private readonly Thread? _thread;
+    private long _lastTick;
+    private volatile bool _isStopping;
 
+    /// <exception cref="IOException">The store can't be opened, or another program has it open.</exception>
     public ServiceCore(ServiceOptions options)
     {
         _options = options;
         _store = new Store(options.StorePath);
-        _database = new DatabaseServer(this, _store);
-        var accounts = new AccountServer(this, _store, _database, options);
-        Relay = new RelayServer(this, options);
-        _ = new Matcher(this, _database, options);
-        _store.Commit();
-        accounts.Start();
+        try
+        {
+            Handle<Greeting>(Greet, beforeSignIn: true);
+            var book = new AccountBook(_store, options.Time);
+            Relay = new RelayServer(this, options);
+            _database = new DatabaseServer(this, _store, new DataRules(book, Relay), options.Log);
+            _ = new AccountServer(this, _store, book, _database, options);
+            _ = new Matcher(this, _database, options);
+            Keep();
+        }
+        catch
+        {
+            Release();
+            throw;
+        }
+        _lastTick = Time.GetTimestamp();
+        if (options.IsDriven)
+            return;
         _thread = new Thread(Run) { Name = "Services", IsBackground = true };
         _thread.Start();
     }
@@ -40,145 +56,280 @@ public sealed class ServiceCore : IDisposable
 
     internal TimeProvider Time => _options.Time;
 
-    /// <summary>Clients that are connected and signed in.</summary>
-    internal int SignedIn => _visitors.Count(visitor => visitor.AccountId is not null);
+    internal IReadOnlyCollection<Visitor> Visitors => _visitors;
 
     /// <summary>Serves a client until its channel closes.</summary>
-    public void Accept(IChannel channel)
+    /// <param name="address">Where the line comes from, for the limits that hold across lines; nothing for this machine.</param>
+    public void Accept(IChannel channel, string? address = null)
     {
-        var visitor = new Visitor(channel, Time, _withMail);
-        channel.Received = message =>
+        var visitor = new Visitor(channel, address, Time, _withMail);
+        channel.Received = message => Arrive(visitor, message);
+        channel.Closed = () =>
         {
-            if (message is [InputRelay.Mark, ..])
-                InputRelay.Receive(visitor, message);
-            else
-                Post(() => Receive(visitor, message));
+            visitor.HasHungUp = true;
+            QueueTurn(visitor);
         };
-        channel.Closed = () => Post(() => Leave(visitor));
-        Post(() => _visitors.Add(visitor));
+        Post(() => Admit(visitor));
+        if (_isStopping)
+            channel.Close();
     }
 
-    /// <summary>Finishes what has arrived, keeps it and stops.</summary>
+    /// <summary>Lets a driven server do all that has arrived and all that is due by its clock.</summary>
+    public void Step()
+    {
+        if (!_options.IsDriven)
+            throw new InvalidOperationException("This server has a thread of its own: set IsDriven to step it by hand.");
+        if (_isStopping)
+            return;
+        Relay.Inputs.Update();
+        TickIfDue();
+        DoWaitingWork();
+    }
+
+    /// <summary>Finishes what has arrived, keeps it, ends every line and stops.</summary>
     public void Dispose()
     {
-        if (_disposed)
+        if (_isStopping)
             return;
-        _disposed = true;
-        _work.CompleteAdding();
-        _thread.Join();
-        Relay.Dispose();
-        _store.Dispose();
-        _work.Dispose();
+        _isStopping = true;
+        Post(() => { });
+        _thread?.Join();
+        DoWaitingWork();
+        foreach (var visitor in _visitors.ToArray())
+        {
+            visitor.CutOff();
+            Attempt(() => Leave(visitor));
+        }
+        foreach (var worker in _workers)
+            worker.Dispose();
+        DoWaitingWork();
+        Release();
     }
 
     /// <summary>Runs on the server's thread, in order.</summary>
-    internal void Post(Action work)
-    {
-        try
-        {
-            _work.Add(work);
-        }
-        catch (InvalidOperationException)
-        {
-            // The server is stopping; whoever asks now gets no answer, as with any server that has gone.
-        }
-    }
+    internal void Post(Action work) => _work.Add(work);
 
     /// <summary>Answers a kind of request. The handler returns the answer or throws a <see cref="RefusedException"/>.</summary>
     internal void Handle(string name, Func<Visitor, object?, object?> answer, bool beforeSignIn = false) =>
         _handlers.Add(name, new Handler(answer, beforeSignIn));
 
+    internal void Handle<TRequest, TAnswer>(Func<Visitor, TRequest, TAnswer> answer) where TRequest : IMessage =>
+        Handle(typeof(TRequest).Name, (visitor, body) => Records.ToValue(answer(visitor, Records.Read<TRequest>(body))));
+
+    /// <summary>Carries out a kind of request that has nothing to answer but that it was done.</summary>
+    internal void Handle<TRequest>(Action<Visitor, TRequest> carryOut, bool beforeSignIn = false) where TRequest : IMessage =>
+        Handle(typeof(TRequest).Name, (visitor, body) =>
+        {
+            carryOut(visitor, Records.Read<TRequest>(body));
+            return null;
+        }, beforeSignIn);
+
     /// <summary>Calls the action some twenty times a second.</summary>
     internal void OnTick(Action action) => _ticks.Add(action);
 
-    /// <summary>Takes back what the request at hand has changed so far; the request itself goes on.</summary>
+    /// <summary>Calls the action when a line ends, and when it signs in to another account.</summary>
+    internal void OnLeave(Action<Visitor> action) => _leaveActions.Add(action);
+
+    internal Worker StartWorker(string name)
+    {
+        _workers.Add(new Worker(name, _options.IsDriven, () => Post(ResumePostponed)));
+        return _workers[^1];
+    }
+
+    /// <summary>Gives up all that the line holds in its account's name, and keeps that whatever becomes of the request at hand.</summary>
+    internal void SignOut(Visitor visitor)
+    {
+        if (visitor.AccountId is null)
+            return;
+        Keep();
+        foreach (var action in _leaveActions)
+            Attempt(() => action(visitor));
+        (visitor.AccountId, visitor.SessionTicket) = (null, null);
+    }
+
+    /// <summary>Takes back what the request at hand has changed so far, and what it was going to tell; the request itself goes on.</summary>
     internal void Undo()
     {
         _store.Rollback();
         _database.Forget();
+        foreach (var visitor in _withMail)
+            visitor.DropMail();
+        _withMail.Clear();
     }
-
-    internal void OnLeave(Action<Visitor> action) => _farewells.Add(action);
 
     private void Run()
     {
-        var lastTick = Time.GetTimestamp();
-        while (!_work.IsCompleted)
+        while (!_isStopping)
         {
             if (_work.TryTake(out var work, TickLength))
                 Attempt(work);
-            if (Time.GetElapsedTime(lastTick) < TickLength)
-                continue;
-            lastTick = Time.GetTimestamp();
-            foreach (var tick in _ticks)
-                Attempt(tick);
+            TickIfDue();
         }
-        // A program that ends takes leave for everybody.
-        foreach (var visitor in _visitors.ToArray())
-            Leave(visitor);
     }
 
-    private void Receive(Visitor visitor, byte[] message)
+    private void DoWaitingWork()
     {
-        if (!_visitors.Contains(visitor))
+        while (_work.TryTake(out var work))
+            Attempt(work);
+    }
+
+    private void TickIfDue()
+    {
+        if (Time.GetElapsedTime(_lastTick) < TickLength)
             return;
+        _lastTick = Time.GetTimestamp();
+        foreach (var tick in _ticks)
+            Attempt(tick);
+        ResumePostponed();
+    }
+
+    private void Admit(Visitor visitor)
+    {
+        if (visitor.Address is not null && _visitors.Count(other => other.Address == visitor.Address) >= Limits.LinesPerAddress)
+            visitor.CutOff();
+        else
+            _visitors.Add(visitor);
+    }
+
+    private void Greet(Visitor visitor, Greeting greeting)
+    {
+        if (greeting.Version != Greeting.OwnVersion || greeting.Fingerprint != ContentFingerprint.Current)
+        {
+            throw new RefusedException(ServiceError.WrongVersion,
+                $"This server runs another version of the game ({Greeting.OwnVersion}, rules {ContentFingerprint.Current[..8]}). "
+                + "Get the same version as its host, then try again.");
+        }
+        visitor.HasGreeted = true;
+    }
+
+    /// <summary>Called by the network's threads.</summary>
+    private void Arrive(Visitor visitor, byte[] message)
+    {
+        if (_isStopping)
+            return;
+        if (message is [InputRelay.Mark, ..])
+            InputRelay.Receive(visitor, message);
+        else if (visitor.Inbox.TryAdd(message))
+            QueueTurn(visitor);
+        else
+            CutOff(visitor, "Too many messages.");
+    }
+
+    private void QueueTurn(Visitor visitor)
+    {
+        if (visitor.TryMarkQueued())
+            Post(() => TakeTurn(visitor));
+    }
+
+    /// <summary>One request, then back to the end of the queue: whoever sends many only waits for their own.</summary>
+    private void TakeTurn(Visitor visitor)
+    {
+        visitor.ClearQueued();
+        if (!_visitors.Contains(visitor) || visitor.Postponed is not null)
+            return;
+        var hasHungUp = visitor.HasHungUp;
+        if (!visitor.Inbox.TryTake(out var message))
+        {
+            if (hasHungUp)
+                Leave(visitor);
+            return;
+        }
+        QueueTurn(visitor);
         Envelope request;
         try
         {
-            if (!visitor.MayTalk())
-                throw new WireFormatException("Too many messages.");
-            request = Envelope.FromBytes(message);
+            request = Envelope.FromClient(message);
         }
         catch (WireFormatException fault)
         {
-            _options.Log($"A client was cut off: {fault.Message}");
-            visitor.Close();
+            CutOff(visitor, fault.Message);
             return;
         }
         Answer(visitor, request);
     }
 
+    private void ResumePostponed()
+    {
+        for (var i = _postponed.Count - 1; i >= 0; i--)
+        {
+            var visitor = _postponed[i];
+            if (visitor.Postponed is not { } waiting || !waiting.IsReady())
+                continue;
+            _postponed.RemoveAt(i);
+            Post(() =>
+            {
+                visitor.Postponed = null;
+                QueueTurn(visitor);
+                if (_visitors.Contains(visitor))
+                    Answer(visitor, waiting.Request);
+            });
+        }
+    }
+
     private void Answer(Visitor visitor, Envelope request)
     {
-        ServiceError error;
         try
         {
-            if (!_handlers.TryGetValue(request.Name, out var handler))
-                throw new RefusedException(ServiceError.InvalidRequest, $"There is no request '{request.Name}'.");
-            if (!handler.BeforeSignIn)
-                visitor.RequireAccount();
-            var answer = handler.Answer(visitor, request.Body);
+            var answer = HandlerFor(visitor, request.Name).Answer(visitor, request.Body);
             Keep();
             if (request.Number > 0)
-                visitor.Answer(request.Number, request.Name, answer);
+                visitor.Send((request with { Body = answer }).ToBytes());
+        }
+        catch (PostponedException postponed)
+        {
+            Undo();
+            visitor.Postponed = (request, postponed.IsReady);
+            _postponed.Add(visitor);
             return;
-        }
-        catch (RefusedException refusal)
-        {
-            error = refusal.Error;
-        }
-        catch (FormatException fault)
-        {
-            error = new ServiceError(ServiceError.InvalidRequest, fault.Message);
         }
         catch (Exception fault)
         {
-            _options.Log($"Request '{request.Name}' failed: {fault}");
-            error = new ServiceError(ServiceError.Unknown, "Something went wrong on the server.", HttpCode: 500, Status: "InternalServerError");
+            Undo();
+            Refuse(visitor, request, ErrorOf(fault, request));
         }
-        Forget();
-        visitor.Answer(request.Number, Envelope.Refused, error.ToValue());
-        if (error.Code == ServiceError.WrongCredentials && ++visitor.Failures >= Limits.FailedSignIns)
-            visitor.Close();
+        visitor.RequestState = null;
+    }
+
+    private Handler HandlerFor(Visitor visitor, string name)
+    {
+        if (!visitor.HasGreeted && name != nameof(Greeting))
+            throw new RefusedException(ServiceError.WrongVersion, "This game is too old for the server. Get the same version as its host, then try again.");
+        if (!_handlers.TryGetValue(name, out var handler))
+            throw new RefusedException(ServiceError.InvalidRequest, $"There is no request '{name}'.");
+        if (!handler.BeforeSignIn)
+            visitor.RequireAccount();
+        return handler;
+    }
+
+    private ServiceError ErrorOf(Exception fault, Envelope request)
+    {
+        if (fault is RefusedException refusal)
+            return refusal.Error;
+        if (fault is FormatException)
+            return new ServiceError(ServiceError.InvalidRequest, fault.Message);
+        _options.Log($"Request '{request.Name}' failed: {fault}");
+        return new ServiceError(ServiceError.Unknown, "Something went wrong on the server.", HttpCode: 500, Status: "InternalServerError");
+    }
+
+    private void Refuse(Visitor visitor, Envelope request, ServiceError error)
+    {
+        visitor.Send(new Envelope(request.Number, Envelope.Refused, Records.ToValue(error)).ToBytes());
+        if (error.Code != ServiceError.WrongCredentials || ++visitor.Failures < Limits.FailedSignIns)
+            return;
+        Deliver();
+        CutOff(visitor, "Too many wrong passwords.");
+    }
+
+    private void CutOff(Visitor visitor, string reason)
+    {
+        _options.Log($"A client was cut off: {reason}");
+        visitor.CutOff();
     }
 
     private void Leave(Visitor visitor)
     {
-        if (!_visitors.Remove(visitor))
-            return;
-        foreach (var farewell in _farewells)
-            Attempt(() => farewell(visitor));
-        Deliver();
+        if (_visitors.Remove(visitor))
+            SignOut(visitor);
     }
 
     private void Attempt(Action work)
@@ -191,7 +342,7 @@ public sealed class ServiceCore : IDisposable
         catch (Exception fault)
         {
             _options.Log($"The server's own work failed: {fault}");
-            Forget();
+            Undo();
         }
         Deliver();
     }
@@ -202,19 +353,19 @@ public sealed class ServiceCore : IDisposable
         _database.Keep();
     }
 
-    private void Forget()
-    {
-        Undo();
-        foreach (var visitor in _withMail)
-            visitor.DropMail();
-        _withMail.Clear();
-    }
-
     private void Deliver()
     {
         foreach (var visitor in _withMail)
             visitor.Deliver();
         _withMail.Clear();
+    }
+
+    private void Release()
+    {
+        foreach (var worker in _workers)
+            worker.Dispose();
+        Relay?.Dispose();
+        _store.Dispose();
     }
 
     private sealed record Handler(Func<Visitor, object?, object?> Answer, bool BeforeSignIn);

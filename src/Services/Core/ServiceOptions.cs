@@ -12,6 +12,12 @@ public sealed class ServiceOptions
     /// <summary>One player plays alone on this machine: nobody waits for others.</summary>
     public bool IsAlone { get; init; }
 
+    /// <summary>The server starts no thread and works only inside <see cref="ServiceCore.Step"/>, the same way in every run.</summary>
+    public bool IsDriven { get; init; }
+
+    /// <summary>Ids or whole display names of the accounts that may watch matches. They are marked when they sign in.</summary>
+    public ICollection<string> Developers { get; init; } = [];
+
     /// <summary>Where match input may arrive as datagrams; 0 picks a free port, nothing takes none.</summary>
     public int? DatagramPort { get; init; }
 

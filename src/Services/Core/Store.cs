@@ -8,6 +8,9 @@ namespace Thornmaw.Services;
 /// </summary>
 internal sealed class Store : IDisposable
 {
+    /// <summary>Raised with every change of the tables, so that an older program leaves a newer store alone.</summary>
+    private const int SchemaVersion = 1;
+
     private const string Schema =
         """
         PRAGMA journal_mode = WAL;
@@ -15,12 +18,17 @@ internal sealed class Store : IDisposable
         CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, document TEXT NOT NULL) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS credentials (
             kind TEXT NOT NULL, key TEXT NOT NULL, account TEXT NOT NULL, secret TEXT, PRIMARY KEY (kind, key)) WITHOUT ROWID;
+        CREATE INDEX IF NOT EXISTS credentials_by_account ON credentials (account);
+        CREATE TABLE IF NOT EXISTS sessions (number INTEGER PRIMARY KEY, key TEXT NOT NULL UNIQUE, account TEXT NOT NULL, time INTEGER NOT NULL);
+        CREATE INDEX IF NOT EXISTS sessions_by_account ON sessions (account);
+        CREATE TABLE IF NOT EXISTS seasons (season INTEGER PRIMARY KEY, start INTEGER NOT NULL);
         CREATE TABLE IF NOT EXISTS names (name TEXT PRIMARY KEY COLLATE NOCASE, account TEXT NOT NULL) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS nodes (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS farewells (path TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS events (number INTEGER PRIMARY KEY, account TEXT NOT NULL, name TEXT NOT NULL, time INTEGER NOT NULL, body TEXT NOT NULL);
         """;
 
+    private readonly FileStream? _lock;
     private readonly SqliteConnection _connection;
     private readonly Dictionary<string, SqliteCommand> _commands = [];
     private SqliteTransaction? _transaction;
@@ -28,24 +36,28 @@ internal sealed class Store : IDisposable
     /// <param name="path">The file; nothing keeps everything in memory only.</param>
     public Store(string? path)
     {
-        if (path is not null)
-            Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
+        _lock = path is null ? null : Lock(path);
         _connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path ?? ":memory:", Pooling = false }.ToString());
         try
         {
+            if (path is not null)
+                MakePrivate(path);
             _connection.Open();
-            using var command = _connection.CreateCommand();
-            command.CommandText = Schema;
-            command.ExecuteNonQuery();
+            if (ReadNumber("PRAGMA user_version") > SchemaVersion)
+                throw new IOException("A newer version of the game has written it. Update the game, or choose another folder with --data.");
+            Prepare($"{Schema} PRAGMA user_version = {SchemaVersion};", []).ExecuteNonQuery();
         }
-        catch (SqliteException fault)
+        catch (Exception fault) when (fault is SqliteException or IOException or UnauthorizedAccessException)
         {
-            _connection.Dispose();
+            Dispose();
             throw new IOException($"The store {path} cannot be opened: {fault.Message}", fault);
         }
     }
 
     public string? ReadText(string query, params ReadOnlySpan<object?> values) => Prepare(query, values).ExecuteScalar() as string;
+
+    /// <summary>0 where there is none.</summary>
+    public long ReadNumber(string query, params ReadOnlySpan<object?> values) => Prepare(query, values).ExecuteScalar() as long? ?? 0;
 
     /// <summary>Every row as texts.</summary>
     public List<string?[]> ReadRows(string query, params ReadOnlySpan<object?> values)
@@ -87,6 +99,34 @@ internal sealed class Store : IDisposable
         foreach (var command in _commands.Values)
             command.Dispose();
         _connection.Dispose();
+        _lock?.Dispose();
+    }
+
+    /// <summary>Each process would keep a tree of its own and undo the other's writes. The system lifts the lock however the process ends.</summary>
+    private static FileStream Lock(string path)
+    {
+        var lockPath = path + ".lock";
+        try
+        {
+            return PrivateFile.Open(lockPath, FileMode.OpenOrCreate);
+        }
+        catch (IOException fault) when (File.Exists(lockPath))
+        {
+            throw new IOException($"The store {path} is in use by another game or server. Close that one, or choose another folder with --data.", fault);
+        }
+        catch (UnauthorizedAccessException fault)
+        {
+            throw new IOException($"The store {path} cannot be opened: {fault.Message}", fault);
+        }
+    }
+
+    /// <summary>It holds e-mail addresses and password hashes. New journal files take their rights from the main one.</summary>
+    private static void MakePrivate(string path)
+    {
+        if (!File.Exists(path))
+            PrivateFile.Write(path, []);
+        foreach (var ending in (string[])["", "-wal", "-shm"])
+            PrivateFile.Restrict(path + ending);
     }
 
     private void EndTransaction()

@@ -1,41 +1,64 @@
 namespace Thornmaw.Services;
 
 /// <summary>A connected client, as the server sees it.</summary>
-internal sealed class Visitor(IChannel channel, TimeProvider time, List<Visitor> withMail)
+internal sealed class Visitor(IChannel channel, string? address, TimeProvider time, List<Visitor> withMail)
 {
-    private static readonly TimeSpan SignInLasts = TimeSpan.FromDays(1);
-
     private readonly List<byte[]> _outbox = [];
-    private long _signedIn;
-    private double _credit = Limits.MessagesPerSecond * 10;
-    private long _lastMessage = time.GetTimestamp();
+    private volatile bool _hasHungUp;
+    private int _isQueued;
 
-    /// <summary>Set by signing in, which holds for a day.</summary>
-    public string? AccountId
-    {
-        get;
-        set => (field, _signedIn) = (value, time.GetTimestamp());
-    }
+    /// <summary>Where the line comes from; nothing for this machine.</summary>
+    public string? Address => address;
+
+    public Inbox Inbox { get; } = new(time);
+
+    /// <summary>The line has ended; what arrived before is still carried out.</summary>
+    public bool HasHungUp { get => _hasHungUp; set => _hasHungUp = value; }
+
+    public bool HasGreeted { get; set; }
+
+    /// <summary>Set by signing in, for as long as the line lasts.</summary>
+    public string? AccountId { get; set; }
+
+    /// <summary>What the line signed in with, or would come back with.</summary>
+    public string? SessionTicket { get; set; }
 
     /// <summary>Wrong passwords and secrets that were tried on this line.</summary>
     public int Failures { get; set; }
 
+    public int AccountsCreated { get; set; }
+
+    /// <summary>The request that can't be answered yet, and what it waits for.</summary>
+    public (Envelope Request, Func<bool> IsReady)? Postponed { get; set; }
+
+    /// <summary>What the handler of a postponed request keeps for its next run; gone with the answer.</summary>
+    public object? RequestState { get; set; }
+
     /// <summary>The client's place in a running match.</summary>
     public MatchSeat? Seat { get; set; }
 
-    public string RequireAccount() =>
-        AccountId is { } account && time.GetElapsedTime(_signedIn) < SignInLasts
-            ? account
-            : throw new RefusedException(ServiceError.NotSignedIn, "Sign in first.");
+    public string RequireAccount() => AccountId ?? throw new RefusedException(ServiceError.NotSignedIn, "Sign in first.");
+
+    /// <summary>The result of slow work. The request at hand is postponed until the worker has it, and then runs again.</summary>
+    public T Await<T>(Worker worker, Func<T> work)
+    {
+        var job = (Task<T>)(RequestState ??= worker.Start(work));
+        return job.IsCompleted ? job.GetAwaiter().GetResult() : throw new PostponedException(() => job.IsCompleted);
+    }
+
+    /// <summary>True when the visitor didn't stand in the server's queue yet; may be called from any thread.</summary>
+    public bool TryMarkQueued() => Interlocked.Exchange(ref _isQueued, 1) == 0;
+
+    public void ClearQueued() => Interlocked.Exchange(ref _isQueued, 0);
 
     /// <summary>Messages go out when the request at hand has been kept; a refused one sends none.</summary>
-    public void Send(string name, object? body) => Answer(0, name, body);
+    public void Send(IMessage message) => Send(Envelope.Of(0, message).ToBytes());
 
-    public void Answer(int number, string name, object? body)
+    public void Send(byte[] message)
     {
         if (_outbox.Count == 0)
             withMail.Add(this);
-        _outbox.Add(new Envelope(number, name, body).ToBytes());
+        _outbox.Add(message);
     }
 
     public void Deliver()
@@ -50,14 +73,10 @@ internal sealed class Visitor(IChannel channel, TimeProvider time, List<Visitor>
 
     public void DropMail() => _outbox.Clear();
 
-    public void Close() => channel.Close();
-
-    /// <summary>False when the client talks far more than any game would.</summary>
-    public bool MayTalk()
+    /// <summary>Ends the line; requests that still wait are never carried out.</summary>
+    public void CutOff()
     {
-        var now = time.GetTimestamp();
-        _credit = Math.Min(_credit + time.GetElapsedTime(_lastMessage, now).TotalSeconds * Limits.MessagesPerSecond, Limits.MessagesPerSecond * 10);
-        _lastMessage = now;
-        return --_credit >= 0;
+        Inbox.Shut();
+        channel.Close();
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using System.Globalization;
 using System.Text;
 using System.Text.Json;
@@ -10,23 +11,21 @@ namespace Thornmaw.Services;
 /// </summary>
 internal sealed class DataNode
 {
-    private static readonly Comparer<string> ByKey = Comparer<string>.Create(CompareKeys);
-    private static readonly SortedDictionary<string, DataNode> None = new(ByKey);
+    private const int NodeBytes = 16;
+
+    private static readonly ImmutableSortedDictionary<string, DataNode> None =
+        ImmutableSortedDictionary.Create<string, DataNode>(Comparer<string>.Create(CompareKeys));
+
+    private readonly ImmutableSortedDictionary<string, DataNode> _children;
+
+    private DataNode(object value) => (Value, _children, Size) = (value, None, NodeBytes + ((value as string)?.Length ?? 0));
+
+    private DataNode(ImmutableSortedDictionary<string, DataNode> children, long size) => (_children, Size) = (children, size);
 
     public static IReadOnlyDictionary<string, DataNode> NoChildren => None;
 
-    private readonly SortedDictionary<string, DataNode> _children;
-
-    private DataNode(object? value, SortedDictionary<string, DataNode> children)
-    {
-        (Value, _children) = (value, children);
-        Size = 16 + ((value as string)?.Length ?? 0);
-        foreach (var (key, child) in children)
-            Size += key.Length + child.Size;
-    }
-
     /// <summary>Roughly the bytes that the node takes with all below it.</summary>
-    public int Size { get; }
+    public long Size { get; }
 
     /// <summary>What a leaf holds; nothing for a node with children.</summary>
     public object? Value { get; }
@@ -52,24 +51,23 @@ internal sealed class DataNode
         var child = With(old, path[1..], value);
         if (ReferenceEquals(child, old))
             return root;
-        var children = root is null ? new SortedDictionary<string, DataNode>(ByKey) : new(root._children, ByKey);
-        if (child is null)
-            children.Remove(path[0]);
-        else
-            children[path[0]] = child;
-        return children.Count == 0 ? null : new(null, children);
+        var children = root?._children ?? None;
+        children = child is null ? children.Remove(path[0]) : children.SetItem(path[0], child);
+        var size = root is { Value: null } ? root.Size : NodeBytes;
+        return children.Count == 0 ? null : new(children, size - SizeOf(path[0], old) + SizeOf(path[0], child));
     }
 
     /// <summary>A node from plain values: maps, lists, and what a leaf may hold.</summary>
     public static DataNode? FromValue(object? value) => value switch
     {
         null => null,
-        bool or long or double or string => new(value, None),
-        int number => new((long)number, None),
-        float number => new((double)number, None),
+        bool or long or string => new(value),
+        int number => new((long)number),
+        double number when double.IsFinite(number) => new(value),
+        float number when float.IsFinite(number) => new((double)number),
         IReadOnlyDictionary<string, object?> map => FromPairs(map),
         IReadOnlyList<object?> list => FromPairs(list.Select((item, i) => KeyValuePair.Create(i.ToString(CultureInfo.InvariantCulture), item))),
-        _ => throw new ArgumentException($"The database holds no {value.GetType().Name}."),
+        _ => throw new FormatException($"The database can't hold this {value.GetType().Name}."),
     };
 
     public static DataNode? FromJson(string json)
@@ -111,15 +109,17 @@ internal sealed class DataNode
 
     private static DataNode? FromPairs(IEnumerable<KeyValuePair<string, object?>> pairs)
     {
-        var children = new SortedDictionary<string, DataNode>(ByKey);
+        var children = None.ToBuilder();
         foreach (var (key, value) in pairs)
         {
             DataPath.CheckKey(key);
             if (FromValue(value) is { } child)
                 children[key] = child;
         }
-        return children.Count == 0 ? null : new(null, children);
+        return children.Count == 0 ? null : new(children.ToImmutable(), NodeBytes + children.Sum(pair => SizeOf(pair.Key, pair.Value)));
     }
+
+    private static long SizeOf(string key, DataNode? child) => child is null ? 0 : key.Length + child.Size;
 
     private static object? ToValue(JsonElement element) => element.ValueKind switch
     {

@@ -23,6 +23,9 @@ internal static class DataPath
 
     public static string Join(params IEnumerable<string> keys) => string.Join('/', keys);
 
+    /// <summary>One of the two lies at or below the other, so a change of either concerns both.</summary>
+    public static bool Overlap(ReadOnlySpan<string> a, ReadOnlySpan<string> b) => a.StartsWith(b) || b.StartsWith(a);
+
     public static void CheckKey(string key)
     {
         if (key.Length is 0 or > MaxKeyLength || key.AsSpan().IndexOfAny("./#$[]") >= 0 || key.Any(char.IsControl))

@@ -1,11 +1,16 @@
 namespace Thornmaw.Services;
 
-/// <summary>Who may read and write what in the realtime database. What is not allowed here is refused.</summary>
-internal static class DataRules
+/// <summary>
+/// Who may read and write what in the realtime database. What is not allowed here is refused. Every place has its type and
+/// its size, so that nothing grows without bound and every reader can take what it finds.
+/// </summary>
+internal sealed class DataRules(AccountBook book, RelayServer relay)
 {
-    private const int MaxBranchSize = 512 * 1024;
-    private static readonly HashSet<string> PresenceFields = ["State", "SquadID", "Region", "matchId", "SquadInvites"];
-    private static readonly HashSet<string> MatcherFields = ["backendIds", "gameEntryId"];
+    private const int RecordSize = 4 * 1024;
+    private const int BatchSize = 128 * 1024;
+
+    /// <summary>A new run may write its entry while the removal of the last one is on its way.</summary>
+    private const int EntriesPerPlayer = 2;
 
     public static bool MayRead(string account, ReadOnlySpan<string> path) => path switch
     {
@@ -17,30 +22,60 @@ internal static class DataRules
 
     /// <param name="tree">What stands there before the write.</param>
     /// <param name="value">The value to come; nothing removes.</param>
-    public static bool MayWrite(string account, ReadOnlySpan<string> path, DataNode? tree, DataNode? value)
+    public bool MayWrite(string account, ReadOnlySpan<string> path, DataNode? tree, DataNode? value) => path switch
     {
-        if (value is { Size: > MaxBranchSize })
+        ["Players", var invited, "SquadInvites", _] when value is not null => MayInvite(invited, path, tree, value),
+        ["Players", var owner, .. var field] => owner == account && MayWritePresence(field, value),
+        ["GameEvents", var owner] => owner == account && value is null,
+        ["GameEvents", var owner, "events"] => owner == account && Fits(value, BatchSize),
+        ["ActivityEvents", _] => value?.Value is long && tree?.Find(path) is null,
+        ["Matches", "group_entries", _] => MayWriteEntry(account, tree?.Find(path[..2]), tree?.Find(path), value),
+        ["Matches", "groups", _, .. var field] => SeatIn(tree?.Find(path[..3]), account) is { } seat && MayWriteGroup(field, seat, value),
+        ["Matches", "games", var game, "counter", var key] => value?.Value is long && IsMemberOfGame(account, tree, game, key),
+        ["Matchmaking", var match, "BotPlayers"] => Fits(value, RecordSize) && relay.IsMasterOf(Room.NameOfMatch(match), account),
+        _ => false,
+    };
+
+    public static string? OwnerOfEntry(DataNode entry) => entry.Find(["backendId"])?.Value as string;
+
+    private static bool MayWritePresence(ReadOnlySpan<string> field, DataNode? value) => field switch
+    {
+        ["State"] => value is null or { Value: long and >= 0 and <= 3 },
+        ["SquadID" or "Region" or "matchId"] => value is null || IsName(value),
+        ["SquadInvites"] or ["SquadInvites", _] or ["Season", _, "Rewards"] => value is null,
+        _ => false,
+    };
+
+    private bool MayInvite(string invited, ReadOnlySpan<string> path, DataNode? tree, DataNode squad) =>
+        IsName(squad) && tree?.Find(path) is null && tree?.Find(path[..3]) is not { Children.Count: >= Limits.SquadInvites } && book.Exists(invited);
+
+    private static bool MayWriteEntry(string account, DataNode? entries, DataNode? old, DataNode? value)
+    {
+        if (old is not null && OwnerOfEntry(old) != account)
             return false;
-        return path switch
-        {
-            ["Players", var owner, var field, ..] when owner == account => PresenceFields.Contains(field),
-            ["Players", _, "SquadInvites", _] => value?.Value is string { Length: <= 64 },
-            ["GameEvents", var owner, ..] when owner == account => tree?.Find(path[..2]) is not { Size: > MaxBranchSize } || value is null,
-            ["ActivityEvents", _] => value?.Value is long,
-            ["Matches", "group_entries", _] => IsEntryOf(account, tree?.Find(path) ?? value) && (value is null || IsEntryOf(account, value)),
-            ["Matches", "groups", _, var field, ..] when !MatcherFields.Contains(field) => IsMember(account, tree?.Find(path[..3])),
-            ["Matches", "games", var game, "counter", var key] => value?.Value is long && IsMemberOfGame(account, tree, game, key),
-            ["Matchmaking", _, "BotPlayers", ..] => true,
-            _ => false,
-        };
+        if (value is null)
+            return true;
+        return OwnerOfEntry(value) == account
+            && value.Children.All(field => field.Key is "backendId" or "groupId" or "regionKey" && IsName(field.Value))
+            && (old is not null || (entries?.Children.Values.Count(entry => OwnerOfEntry(entry) == account) ?? 0) < EntriesPerPlayer);
     }
 
-    private static bool IsEntryOf(string account, DataNode? entry) => entry is null || entry.Find(["backendId"])?.Value is string id && id == account;
+    private static bool MayWriteGroup(ReadOnlySpan<string> field, string ownSeat, DataNode? value) => field switch
+    {
+        ["displayNames" or "skins", var seat] => seat == ownSeat && (value is null || IsName(value)),
+        ["counter" or "playerCount"] => value?.Value is long,
+        ["isSquad"] => value?.Value is bool,
+        ["Bots"] => Fits(value, RecordSize),
+        _ => false,
+    };
 
-    private static bool IsMember(string account, DataNode? group) =>
-        group?.Find(["backendIds"]) is { } members && members.Children.Values.Any(member => member.Value is string id && id == account);
+    private static bool IsName(DataNode value) => value.Value is string { Length: <= Limits.NameLength };
+
+    private static bool Fits(DataNode? value, int size) => value is null || value.Size <= size;
+
+    private static string? SeatIn(DataNode? group, string account) =>
+        group?.Find(["backendIds"])?.Children.FirstOrDefault(seat => seat.Value.Value as string == account).Key;
 
     private static bool IsMemberOfGame(string account, DataNode? tree, string game, string key) =>
-        tree?.Find(["Matches", "games", game, "groupIds", key])?.Value is string group
-        && IsMember(account, tree.Find(["Matches", "groups", group]));
+        tree?.Find(["Matches", "games", game, "groupIds", key])?.Value is string group && SeatIn(tree.Find(["Matches", "groups", group]), account) is not null;
 }

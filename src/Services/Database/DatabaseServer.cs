@@ -3,26 +3,31 @@ namespace Thornmaw.Services;
 /// <summary>The realtime database: a tree that clients write and watch. What concerns a player lasts, the rest goes with the server.</summary>
 internal sealed class DatabaseServer
 {
+    private const int KeptActivities = 256;
+
     private readonly Store _store;
-    private readonly List<Subscription> _subscriptions = [];
-    private readonly List<Farewell> _farewells = [];
+    private readonly DataRules _rules;
+    private readonly Subscriptions _subscriptions = new();
+
+    /// <summary>By account: a player who is back on a new line takes them over from the old one that hasn't timed out yet.</summary>
+    private readonly Dictionary<string, List<OnDisconnectWrite>> _onDisconnect = [];
+
     private DataNode? _root;
     private DataNode? _keptRoot;
 
-    public DatabaseServer(ServiceCore core, Store store)
+    public DatabaseServer(ServiceCore core, Store store, DataRules rules, Action<string> log)
     {
-        _store = store;
-        core.Handle("db.write", Write);
-        core.Handle("db.read", Read);
-        core.Handle("db.watch", Watch);
-        core.Handle("db.unwatch", Unwatch);
-        core.Handle("db.farewell", SetFarewell);
-        core.Handle("db.forgetFarewell", ForgetFarewell);
+        (_store, _rules) = (store, rules);
+        core.Handle<WriteNode>(Write);
+        core.Handle<ReadNode, NodeValue>((visitor, request) => ValueAt(Readable(visitor, request.Path)));
+        core.Handle<WatchNode, NodeValue>(Watch);
+        core.Handle<UnwatchNode>((visitor, request) => _subscriptions.Remove(visitor, DataPath.Split(request.Path)));
+        core.Handle<SetOnDisconnect>(SetOnDisconnect);
+        core.Handle<CancelOnDisconnect>(CancelOnDisconnect);
         core.OnLeave(Leave);
-        Load();
+        core.Relay.RoomClosed += RemoveBotList;
+        Load(log);
     }
-
-    public DataNode? Root => _root;
 
     public DataNode? Find(params ReadOnlySpan<string> path) => _root?.Find(path);
 
@@ -37,7 +42,7 @@ internal sealed class DatabaseServer
         _root = DataNode.With(_root, path, value);
         if (path is ["Players", _, ..])
             Save(path[1]);
-        Tell(path);
+        _subscriptions.Tell([.. path], before, value);
     }
 
     /// <summary>The request at hand was kept.</summary>
@@ -46,77 +51,95 @@ internal sealed class DatabaseServer
     /// <summary>The request at hand was refused: the tree is again as before it.</summary>
     public void Forget() => _root = _keptRoot;
 
-    private object? Write(Visitor visitor, object? body)
+    private void Write(Visitor visitor, WriteNode request)
     {
-        var (path, value) = PathAndValue(body);
-        if (!DataRules.MayWrite(visitor.RequireAccount(), path, _root, value))
-            throw new RefusedException(ServiceError.InvalidRequest, $"'{DataPath.Join(path)}' may not be written with this value.");
+        var (path, value) = Writable(visitor, request.Path, request.Value);
         Set(path, value);
-        return null;
+        if (path[0] == "ActivityEvents" && Find(path[0]) is { Children.Count: > KeptActivities } activities)
+            Set(null, path[0], activities.Children.Keys.First());
     }
 
-    private object? Read(Visitor visitor, object? body) => _root?.Find(Readable(visitor, body))?.ToValue();
-
-    private object? Watch(Visitor visitor, object? body)
+    private NodeValue Watch(Visitor visitor, WatchNode request)
     {
-        var path = Readable(visitor, body);
-        _subscriptions.Add(new(visitor, path));
-        Tell(visitor, path);
-        return null;
+        var path = Readable(visitor, request.Path);
+        _subscriptions.Add(visitor, path);
+        return ValueAt(path);
     }
 
-    private object? Unwatch(Visitor visitor, object? body)
+    private void SetOnDisconnect(Visitor visitor, SetOnDisconnect request)
     {
-        var path = PathOf(body);
-        var index = _subscriptions.FindIndex(one => one.Visitor == visitor && one.Path.AsSpan().SequenceEqual(path));
-        if (index >= 0)
-            _subscriptions.RemoveAt(index);
-        return null;
-    }
-
-    private object? SetFarewell(Visitor visitor, object? body)
-    {
-        var (path, value) = PathAndValue(body);
-        if (!DataRules.MayWrite(visitor.RequireAccount(), path, _root, value))
-            throw new RefusedException(ServiceError.InvalidRequest, $"'{DataPath.Join(path)}' may not be written with this value.");
-        _farewells.RemoveAll(one => one.Visitor == visitor && one.Path.AsSpan().SequenceEqual(path));
-        _farewells.Add(new(visitor, path, value));
-        // After a crash nobody is left to take leave, so what lasts remembers it.
-        if (path[0] == "Players")
+        var (path, value) = Writable(visitor, request.Path, request.Value);
+        if (value is { Value: null })
+            throw new RefusedException(ServiceError.InvalidRequest, "Only a plain value can be written on disconnect.");
+        var account = visitor.RequireAccount();
+        if (!_onDisconnect.TryGetValue(account, out var writes))
+            _onDisconnect[account] = writes = [];
+        writes.RemoveAll(write => write.Path.AsSpan().SequenceEqual(path));
+        // Every match leaves one behind for its bot list, which has long gone.
+        if (writes.Count >= Limits.OnDisconnectWrites && writes.RemoveAll(write => write.Path[0] == "Matchmaking") == 0)
+            throw new RefusedException(ServiceError.TooManyRequests, "Too many writes wait for the disconnect.");
+        writes.Add(new(visitor, path, value));
+        // After a crash nobody is left to carry them out, so the store remembers those that concern it.
+        if (IsOwnPresence(account, path))
             _store.Write("INSERT OR REPLACE INTO farewells VALUES (@1, @2)", DataPath.Join(path), value?.ToJson());
-        return null;
     }
 
-    private object? ForgetFarewell(Visitor visitor, object? body)
+    private void CancelOnDisconnect(Visitor visitor, CancelOnDisconnect request)
     {
-        var path = PathOf(body);
-        _farewells.RemoveAll(one => one.Visitor == visitor && one.Path.AsSpan().SequenceEqual(path));
-        if (path is ["Players", ..])
-            _store.Write("DELETE FROM farewells WHERE path = @1", DataPath.Join(path));
-        return null;
+        var path = DataPath.Split(request.Path);
+        TakeOnDisconnectWrites(visitor, write => write.Path.AsSpan().SequenceEqual(path));
     }
 
     private void Leave(Visitor visitor)
     {
-        _subscriptions.RemoveAll(one => one.Visitor == visitor);
-        foreach (var farewell in _farewells.FindAll(one => one.Visitor == visitor))
-        {
-            if (visitor.AccountId is { } account && DataRules.MayWrite(account, farewell.Path, _root, farewell.Value))
-                Set(farewell.Path, farewell.Value);
-            if (farewell.Path[0] == "Players")
-                _store.Write("DELETE FROM farewells WHERE path = @1", DataPath.Join(farewell.Path));
-        }
-        _farewells.RemoveAll(one => one.Visitor == visitor);
+        var account = visitor.RequireAccount();
+        _subscriptions.RemoveAll(visitor);
+        foreach (var write in TakeOnDisconnectWrites(visitor, _ => true))
+            if (_rules.MayWrite(account, write.Path, _root, write.Value))
+                Set(write.Path, write.Value);
+        Set(null, "GameEvents", account);
     }
 
-    private void Load()
+    private List<OnDisconnectWrite> TakeOnDisconnectWrites(Visitor visitor, Predicate<OnDisconnectWrite> isMeant)
     {
-        foreach (var row in _store.ReadRows("SELECT path, value FROM nodes"))
-            _root = DataNode.With(_root, DataPath.Split(row[0]!), DataNode.FromJson(row[1]!));
-        foreach (var row in _store.ReadRows("SELECT path, value FROM farewells"))
-            Set(DataPath.Split(row[0]!), row[1] is { } value ? DataNode.FromJson(value) : null);
+        var account = visitor.RequireAccount();
+        if (!_onDisconnect.TryGetValue(account, out var writes))
+            return [];
+        var taken = writes.FindAll(write => write.Visitor == visitor && isMeant(write));
+        writes.RemoveAll(taken.Contains);
+        if (writes.Count == 0)
+            _onDisconnect.Remove(account);
+        foreach (var write in taken.Where(write => IsOwnPresence(account, write.Path)))
+            _store.Write("DELETE FROM farewells WHERE path = @1", DataPath.Join(write.Path));
+        return taken;
+    }
+
+    private void RemoveBotList(Room room)
+    {
+        if (room.MatchName is { } match)
+            Set(null, "Matchmaking", match);
+    }
+
+    private void Load(Action<string> log)
+    {
+        LoadRows("nodes", (path, value) => _root = DataNode.With(_root, path, value));
+        LoadRows("farewells", (path, value) => Set(path, value));
         _store.Write("DELETE FROM farewells");
-        Keep();
+
+        void LoadRows(string table, Action<string[], DataNode?> use)
+        {
+            foreach (var row in _store.ReadRows($"SELECT path, value FROM {table}"))
+            {
+                try
+                {
+                    use(DataPath.Split(row[0]!), row[1] is { } json ? DataNode.FromJson(json) : null);
+                }
+                catch (FormatException fault)
+                {
+                    log($"The row '{row[0]}' of the store's table '{table}' is damaged and was skipped: {fault.Message}");
+                }
+            }
+        }
     }
 
     private void Save(string player)
@@ -128,36 +151,25 @@ internal sealed class DatabaseServer
             _store.Write("DELETE FROM nodes WHERE path = @1", path);
     }
 
-    private void Tell(ReadOnlySpan<string> changed)
+    private NodeValue ValueAt(string[] path) => new(DataPath.Join(path), Find(path)?.ToValue());
+
+    private (string[] Path, DataNode? Value) Writable(Visitor visitor, string pathText, object? plainValue)
     {
-        foreach (var one in _subscriptions)
-        {
-            var shared = Math.Min(one.Path.Length, changed.Length);
-            if (!one.Path.AsSpan(0, shared).SequenceEqual(changed[..shared]))
-                continue;
-            Tell(one.Visitor, one.Path.Length > changed.Length ? one.Path : changed);
-        }
+        var (path, value) = (DataPath.Split(pathText), DataNode.FromValue(plainValue));
+        return _rules.MayWrite(visitor.RequireAccount(), path, _root, value)
+            ? (path, value)
+            : throw new RefusedException(ServiceError.InvalidRequest, $"'{DataPath.Join(path)}' may not be written with this value.");
     }
 
-    private void Tell(Visitor visitor, ReadOnlySpan<string> path) =>
-        visitor.Send("db.value", new List<object?> { DataPath.Join(path.ToArray()), _root?.Find(path)?.ToValue() });
-
-    private static string[] Readable(Visitor visitor, object? body)
+    private static string[] Readable(Visitor visitor, string pathText)
     {
-        var path = PathOf(body);
+        var path = DataPath.Split(pathText);
         return DataRules.MayRead(visitor.RequireAccount(), path)
             ? path
             : throw new RefusedException(ServiceError.InvalidRequest, $"'{DataPath.Join(path)}' may not be read.");
     }
 
-    private static string[] PathOf(object? body) => body is string path ? DataPath.Split(path) : throw new FormatException("A path is missing.");
+    private static bool IsOwnPresence(string account, string[] path) => path is ["Players", var owner, ..] && owner == account;
 
-    private static (string[] Path, DataNode? Value) PathAndValue(object? body) =>
-        body is List<object?> { Count: 2 } pair && PathOf(pair[0]) is { Length: > 0 } path
-            ? (path, DataNode.FromValue(pair[1]))
-            : throw new FormatException("A path and a value are missing.");
-
-    private sealed record Subscription(Visitor Visitor, string[] Path);
-
-    private sealed record Farewell(Visitor Visitor, string[] Path, DataNode? Value);
+    private sealed record OnDisconnectWrite(Visitor Visitor, string[] Path, DataNode? Value);
 }

@@ -2,106 +2,213 @@ namespace Thornmaw.Services;
 
 /// <summary>
 /// Brings players together through records of the realtime database: entries become groups of up to three, groups become
-/// games of two, and a complete game is told to begin. Nobody waits for players who cannot come.
+/// games of two, and a complete game is told to begin. Nobody waits for players who cannot come, or who have left.
 /// </summary>
 internal sealed class Matcher
 {
-    private const int GroupWait = 10;
-    private const int GameWait = 15;
-    private const int KeptSeconds = 600;
+    private const int GroupWaitSeconds = 10;
+    private const int GameWaitSeconds = 15;
+
+    /// <summary>The groups' creators count the waits; when one falls silent, the server's own clock ends them so much later.</summary>
+    private const int GraceSeconds = 2;
+
+    /// <summary>How long a game waits for a group to fill its free seats with bots, which its first counter announces.</summary>
+    private const int FirstCounterSeconds = 3;
+
+    /// <summary>How long the records of a game stay readable after it was told to begin.</summary>
+    private const int KeptSeconds = 120;
+
+    /// <summary>The group counter that asks for a game against bots.</summary>
+    private const int VersusBots = 12;
+
     private static readonly string[] Seats = ["~RoomCreator", "~Player1", "~Player2"];
+    private static readonly string[] GroupKeys = ["~GameCreator", "~Group1"];
 
     private readonly ServiceCore _core;
     private readonly DatabaseServer _database;
     private readonly bool _isAlone;
-    private readonly Dictionary<string, WaitingGroup> _groups = [];
-    private readonly Dictionary<string, WaitingGame> _games = [];
-    private readonly Queue<(double Time, string[] Path)> _finished = new();
+    private readonly List<Group> _forming = [];
+    private readonly List<Game> _games = [];
+    private readonly Queue<(double Time, Game Game)> _begun = new();
 
     public Matcher(ServiceCore core, DatabaseServer database, ServiceOptions options)
     {
         (_core, _database, _isAlone) = (core, database, options.IsAlone);
         core.OnTick(Step);
+        core.OnLeave(RemoveEntries);
     }
-
-    private void Step()
-    {
-        if (_database.Find("Matches", "group_entries") is { } entries)
-            foreach (var (key, entry) in entries.Children)
-                if (entry.Find(["groupId"]) is null && Text(entry, "backendId") is { } player)
-                    Place(key, player, Text(entry, "regionKey") ?? "");
-        foreach (var (id, group) in _groups.ToArray())
-            StepGroup(id, group);
-        foreach (var (id, game) in _games.ToArray())
-            StepGame(id, game);
-        while (_finished.TryPeek(out var old) && Now - old.Time > KeptSeconds)
-            _database.Set(null, _finished.Dequeue().Path);
-    }
-
-    private void Place(string entry, string player, string region)
-    {
-        var (id, group) = _groups.FirstOrDefault(pair => pair.Value.Region == region
-            && pair.Value.Players.Count < Seats.Length && !pair.Value.Players.Contains(player));
-        if (group is null)
-        {
-            (id, group) = (DataPath.NewKey(), new WaitingGroup(region, Now));
-            _groups.Add(id, group);
-        }
-        _database.Set(player, "Matches", "groups", id, "backendIds", Seats[group.Players.Count]);
-        group.Players.Add(player);
-        _database.Set(id, "Matches", "group_entries", entry, "groupId");
-    }
-
-    private void StepGroup(string id, WaitingGroup group)
-    {
-        // The creator's counter runs to 10 while it waits; a higher value says that the group wants to go at once.
-        var counter = _database.Find("Matches", "groups", id, "counter")?.Value as long? ?? 0;
-        if (group.Players.Count < Seats.Length && counter < GroupWait && Now - group.Since < GroupWait + 2 && !NobodyElseCanCome(group.Players.Count))
-            return;
-        _groups.Remove(id);
-        var wantsBots = counter >= GroupWait + 2;
-        var (gameId, game) = wantsBots
-            ? default
-            : _games.FirstOrDefault(pair => pair.Value.Region == group.Region && pair.Value is { IsOpen: true, Groups.Count: 1 });
-        if (game is null)
-        {
-            (gameId, game) = (DataPath.NewKey(), new WaitingGame(group.Region, Now, IsOpen: !wantsBots));
-            _games.Add(gameId, game);
-        }
-        _database.Set(id, "Matches", "games", gameId, "groupIds", game.Groups.Count == 0 ? "~GameCreator" : "~Group1");
-        game.Groups.Add(id);
-        game.Players += group.Players.Count;
-        var entry = DataPath.NewKey();
-        _database.Set(gameId, "Matches", "game_entries", entry, "gameId");
-        _database.Set(entry, "Matches", "groups", id, "gameEntryId");
-        foreach (var path in new string[][] { ["Matches", "groups", id], ["Matches", "game_entries", entry], ["Matches", "games", gameId] })
-            _finished.Enqueue((Now, path));
-    }
-
-    private void StepGame(string id, WaitingGame game)
-    {
-        var counters = _database.Find("Matches", "games", id, "counter")?.Children.Values.Select(value => value.Value as long? ?? 0).ToList() ?? [];
-        var isOver = counters.Exists(counter => counter >= GameWait) || Now - game.Since >= GameWait + 2;
-        if (game is { IsOpen: true, Groups.Count: < 2 } && !isOver && !NobodyElseCanCome(game.Players))
-            return;
-        _games.Remove(id);
-        _database.Set(true, "Matches", "games", id, "readyToBegin");
-    }
-
-    private bool NobodyElseCanCome(int players) => _isAlone || _core.SignedIn <= players;
 
     private double Now => _core.Time.GetElapsedTime(0).TotalSeconds;
 
-    private static string? Text(DataNode node, string key) => node.Find([key])?.Value as string;
+    private IReadOnlyDictionary<string, DataNode> Entries => _database.Find("Matches", "group_entries")?.Children ?? DataNode.NoChildren;
 
-    private sealed record WaitingGroup(string Region, double Since)
+    private void Step()
     {
-        public List<string> Players { get; } = [];
+        if (Entries.Count > 0 || _forming.Count > 0 || _games.Count > 0)
+            Match();
+        while (_begun.TryPeek(out var old) && Now - old.Time > KeptSeconds)
+            Delete(_begun.Dequeue().Game);
     }
 
-    private sealed record WaitingGame(string Region, double Since, bool IsOpen)
+    private void Match()
     {
-        public List<string> Groups { get; } = [];
-        public int Players { get; set; }
+        _forming.RemoveAll(group => !DropLeavers(group));
+        _games.RemoveAll(game => !DropLeavers(game));
+        foreach (var (key, entry) in Entries)
+            if (entry.Find(["groupId"]) is null && DataRules.OwnerOfEntry(entry) is { } player)
+                Place(new Member(player, key), entry.Find(["regionKey"])?.Value as string ?? "");
+        var idlePlayers = CountIdlePlayers();
+        foreach (var group in _forming.FindAll(group => IsComplete(group, idlePlayers)))
+            Place(group);
+        foreach (var game in _games.FindAll(game => IsComplete(game, idlePlayers)))
+        {
+            _games.Remove(game);
+            _begun.Enqueue((Now, game));
+            _database.Set(true, "Matches", "games", game.Id, "readyToBegin");
+        }
+    }
+
+    /// <summary>Those who could be in a game soon, whether they search already or not.</summary>
+    private int CountIdlePlayers() =>
+        _isAlone ? 0 : _core.Visitors.Where(visitor => !_core.Relay.IsInRoom(visitor)).Select(visitor => visitor.AccountId).OfType<string>().Distinct().Count();
+
+    private void Place(Member member, string region)
+    {
+        // One account has one seat: its other entry waits until this one has gone.
+        if (_forming.Concat(_games.SelectMany(game => game.Groups)).Any(group => group.Members.Exists(other => other.Player == member.Player)))
+            return;
+        var group = _forming.Find(group => group.Region == region && group.Members.Count < Seats.Length);
+        if (group is null)
+            _forming.Add(group = new Group(region, Now));
+        _database.Set(member.Player, "Matches", "groups", group.Id, "backendIds", Seats[group.Members.Count]);
+        group.Members.Add(member);
+        _database.Set(group.Id, "Matches", "group_entries", member.Entry, "groupId");
+    }
+
+    private bool IsComplete(Group group, int idlePlayers)
+    {
+        if (CounterOf(group) >= GroupWaitSeconds || Now - group.Since >= GroupWaitSeconds + GraceSeconds)
+            return true;
+        var allHaveChosen = _database.Find("Matches", "groups", group.Id, "skins")?.Children.Count >= group.Members.Count;
+        return allHaveChosen && (group.Members.Count == Seats.Length || idlePlayers <= group.Members.Count);
+    }
+
+    private void Place(Group group)
+    {
+        _forming.Remove(group);
+        var wantsBots = CounterOf(group) >= VersusBots;
+        var game = wantsBots ? null : _games.Find(game => game.Region == group.Region && game is { IsOpen: true, Groups.Count: 1 });
+        if (game is null)
+            _games.Add(game = new Game(group.Region, Now, isOpen: !wantsBots));
+        _database.Set(group.Id, "Matches", "games", game.Id, "groupIds", GroupKeys[game.Groups.Count]);
+        game.Groups.Add(group);
+        game.LastChange = Now;
+        _database.Set(game.Id, "Matches", "game_entries", group.GameEntry, "gameId");
+        _database.Set(group.GameEntry, "Matches", "groups", group.Id, "gameEntryId");
+    }
+
+    private bool IsComplete(Game game, int idlePlayers)
+    {
+        var counters = _database.Find("Matches", "games", game.Id, "counter")?.Children ?? DataNode.NoChildren;
+        if (counters.Count < game.Groups.Count && Now - game.LastChange < FirstCounterSeconds)
+            return false;
+        return !game.IsOpen
+            || game.Groups.Count == GroupKeys.Length
+            || idlePlayers <= game.Groups[0].Members.Count
+            || counters.Values.Any(counter => counter.Value is long and >= GameWaitSeconds)
+            || Now - game.Since >= GameWaitSeconds + GraceSeconds;
+    }
+
+    /// <summary>Takes out the members whose entry has gone; the others move up, so that somebody is always the creator. False when nobody is left.</summary>
+    private bool DropLeavers(Group group)
+    {
+        var staying = group.Members.FindAll(IsWaiting);
+        if (staying.Count == group.Members.Count)
+            return true;
+        var record = _database.Find("Matches", "groups", group.Id);
+        var oldSeats = staying.ConvertAll(member => Seats[group.Members.IndexOf(member)]);
+        foreach (var field in (string[])["backendIds", "displayNames", "skins"])
+            record = MoveUp(record, field, oldSeats, Seats);
+        group.Members = staying;
+        if (staying.Count == 0)
+            Delete(group);
+        else
+            _database.Set(["Matches", "groups", group.Id], record);
+        return staying.Count > 0;
+
+        bool IsWaiting(Member member) => _database.Find("Matches", "group_entries", member.Entry, "groupId")?.Value as string == group.Id;
+    }
+
+    private bool DropLeavers(Game game)
+    {
+        var staying = game.Groups.FindAll(DropLeavers);
+        if (staying.Count == game.Groups.Count)
+            return true;
+        var record = _database.Find("Matches", "games", game.Id);
+        var oldKeys = staying.ConvertAll(group => GroupKeys[game.Groups.IndexOf(group)]);
+        foreach (var field in (string[])["groupIds", "counter"])
+            record = MoveUp(record, field, oldKeys, GroupKeys);
+        game.Groups = staying;
+        _database.Set(["Matches", "games", game.Id], record);
+        return staying.Count > 0;
+    }
+
+    /// <summary>The record with only the kept children of a field, under the first keys. Written at once, no listener sees half a move.</summary>
+    private static DataNode? MoveUp(DataNode? record, string field, List<string> keptKeys, string[] keys)
+    {
+        DataNode? moved = null;
+        for (var i = 0; i < keptKeys.Count; i++)
+            moved = DataNode.With(moved, [keys[i]], record?.Find([field, keptKeys[i]]));
+        return DataNode.With(record, [field], moved);
+    }
+
+    /// <summary>Also for a client that never asked for it.</summary>
+    private void RemoveEntries(Visitor visitor)
+    {
+        if (_core.Visitors.Any(other => other != visitor && other.AccountId == visitor.AccountId))
+            return;
+        foreach (var (key, entry) in Entries)
+            if (DataRules.OwnerOfEntry(entry) == visitor.AccountId)
+                _database.Set(null, "Matches", "group_entries", key);
+    }
+
+    private void Delete(Game game)
+    {
+        game.Groups.ForEach(Delete);
+        _database.Set(null, "Matches", "games", game.Id);
+    }
+
+    private void Delete(Group group)
+    {
+        _database.Set(null, "Matches", "groups", group.Id);
+        _database.Set(null, "Matches", "game_entries", group.GameEntry);
+    }
+
+    private long CounterOf(Group group) => _database.Find("Matches", "groups", group.Id, "counter")?.Value as long? ?? 0;
+
+    private sealed record Member(string Player, string Entry);
+
+    private sealed class Group(string region, double since)
+    {
+        public string Id { get; } = DataPath.NewKey();
+        public string GameEntry { get; } = DataPath.NewKey();
+        public string Region => region;
+        public double Since => since;
+
+        /// <summary>In the order of their seats.</summary>
+        public List<Member> Members { get; set; } = [];
+    }
+
+    private sealed class Game(string region, double since, bool isOpen)
+    {
+        public string Id { get; } = DataPath.NewKey();
+        public string Region => region;
+        public double Since => since;
+
+        /// <summary>A second group may join.</summary>
+        public bool IsOpen => isOpen;
+
+        public List<Group> Groups { get; set; } = [];
+        public double LastChange { get; set; }
     }
 }

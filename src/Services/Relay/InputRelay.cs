@@ -18,12 +18,12 @@ internal sealed class InputRelay : IDisposable
     private readonly ConcurrentDictionary<MatchExchange, bool> _matches = [];
     private readonly AutoResetEvent _opened = new(false);
     private readonly Socket? _socket;
-    private readonly TimeProvider _time;
     private volatile bool _stopping;
 
     public InputRelay(ServiceOptions options)
     {
-        _time = options.Time;
+        if (options.IsDriven)
+            return;
         new Thread(KeepTime) { Name = "Match clock", IsBackground = true, Priority = ThreadPriority.AboveNormal }.Start();
         if (options.DatagramPort is not { } port)
             return;
@@ -38,13 +38,21 @@ internal sealed class InputRelay : IDisposable
     /// <summary>Where datagrams are taken; 0 when none are.</summary>
     public int Port { get; }
 
-    public MatchExchange Open(int[] actors, object? configuration)
+    public void Open(MatchExchange match)
     {
-        var match = new MatchExchange(this, actors, configuration, new SessionServerSettings { Time = _time });
         _matches[match] = true;
         _opened.Set();
-        return match;
     }
+
+    /// <summary>Closes the ticks that are due, in every match.</summary>
+    public void Update()
+    {
+        foreach (var (match, _) in _matches)
+            match.Update();
+    }
+
+    /// <summary>The message as it travels on the ordered channel.</summary>
+    public static byte[] Marked(ReadOnlySpan<byte> message) => [Mark, .. message];
 
     public void Close(MatchExchange match)
     {
@@ -70,10 +78,7 @@ internal sealed class InputRelay : IDisposable
     {
         if (_socket is null || seat.Address is not { } address || message.Length > Limits.DatagramBytes - DatagramSeal.Overhead)
         {
-            var marked = new byte[message.Length + 1];
-            marked[0] = Mark;
-            message.CopyTo(marked.AsSpan(1));
-            seat.Visitor.SendNow(marked);
+            seat.Visitor.SendNow(Marked(message));
             return;
         }
         Span<byte> datagram = stackalloc byte[Limits.DatagramBytes];
@@ -101,8 +106,7 @@ internal sealed class InputRelay : IDisposable
         {
             if (_matches.IsEmpty)
                 _opened.WaitOne();
-            foreach (var (match, _) in _matches)
-                match.Update();
+            Update();
             Thread.Sleep(1);
         }
     }

@@ -7,29 +7,31 @@ namespace Thornmaw.Services;
 /// <summary>The exchange of inputs in one match, guarded so that the network's threads may take part.</summary>
 internal sealed class MatchExchange
 {
+    public const int TicksPerSecond = 60;
+
     private readonly Lock _gate = new();
     private readonly Dictionary<int, MatchSeat> _seats = [];
     private readonly InputRelay _relay;
     private readonly SessionServer _server;
 
-    public MatchExchange(InputRelay relay, int[] actors, object? configuration, SessionServerSettings settings)
+    public MatchExchange(InputRelay relay, int[] actors, object? configuration, TimeProvider time)
     {
         (_relay, Actors, Configuration) = (relay, actors, configuration);
-        _server = new SessionServer(actors, Send, settings);
-        TicksPerSecond = settings.TicksPerSecond;
+        _server = new SessionServer(actors, Send, new SessionServerSettings { TicksPerSecond = TicksPerSecond, Time = time });
     }
+
+    /// <summary>No other match has it, also none in a room of the same name.</summary>
+    public string Id { get; } = AccountBook.NewId(12);
 
     public int[] Actors { get; }
 
-    /// <summary>What the master said about the match; the server only hands it on.</summary>
+    /// <summary>What the master said about the match; everybody starts from it.</summary>
     public object? Configuration { get; }
 
     public double Seconds => (double)_server.LastTick / TicksPerSecond;
 
-    private int TicksPerSecond { get; }
-
     /// <summary>Lets a member of the room take part, or come back.</summary>
-    public MatchSeat Admit(int actor, Visitor visitor)
+    public MatchStarted Admit(int actor, Visitor visitor)
     {
         var seat = new MatchSeat(this, actor, visitor);
         lock (_gate)
@@ -40,7 +42,7 @@ internal sealed class MatchExchange
         }
         visitor.Seat = seat;
         _relay.Remember(seat);
-        return seat;
+        return new(Id, Actors, Configuration, seat.Number, seat.Key);
     }
 
     public void Leave(int actor)

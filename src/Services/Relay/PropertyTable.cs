@@ -22,19 +22,18 @@ public sealed class PropertyTable : Dictionary<string, object?>
         }
     }
 
-    internal static PropertyTable From(object? value)
+    /// <summary>A new table with the changes; one that would be too large is refused, and this one stays as it is.</summary>
+    internal PropertyTable With(PropertyTable changes)
     {
-        if (value is null)
-            return [];
-        if (value is not Dictionary<string, object?> map)
-            throw new FormatException("Properties are missing.");
-        var size = 0;
-        foreach (var (key, item) in map)
-        {
-            if (item is not (null or int or bool or float or string or int[]))
-                throw new FormatException($"The property '{key}' has a type that cannot be shared.");
-            size += key.Length + (item switch { string text => text.Length, int[] list => list.Length * 4, _ => 8 });
-        }
-        return size <= Limits.PropertiesBytes ? new(map) : throw new FormatException("The properties are too long.");
+        var merged = new PropertyTable(this);
+        merged.Merge(changes);
+        return From(merged);
+    }
+
+    internal static PropertyTable From(IReadOnlyDictionary<string, object?> values)
+    {
+        if (values.FirstOrDefault(pair => pair.Value is not (null or int or bool or float or string or int[])).Key is { } key)
+            throw new FormatException($"The property '{key}' has a type that cannot be shared.");
+        return Services.Values.SizeOf(values) <= Limits.PropertiesBytes ? new(values) : throw new FormatException("The properties are too long.");
     }
 }

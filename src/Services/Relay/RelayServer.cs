@@ -1,29 +1,36 @@
 namespace Thornmaw.Services;
 
-/// <summary>Rooms in which players meet: lobbies, seats, properties, teams and events, and the way into a match.</summary>
+/// <summary>
+/// Rooms in which players meet: lobbies, seats, properties, teams and events, and the way into a match. Nothing takes a
+/// change of a room back, so every handler checks all that it must before it changes anything.
+/// </summary>
 internal sealed class RelayServer : IDisposable
 {
-    private readonly ServiceCore _core;
+    private const int ListLength = 100;
+    private const int NicknameLength = 40;
+    private const int HighestEventCode = 199;
+
+    private readonly TimeProvider _time;
     private readonly Dictionary<string, Room> _rooms = [];
-    private readonly Dictionary<string, PlayedMatch> _finished = [];
-    private readonly Dictionary<Visitor, Room> _roomOf = [];
+    private readonly Dictionary<Visitor, (Room Room, RoomMember Member)> _placeOf = [];
+    private readonly List<(Room Room, RoomMember Member)> _away = [];
 
     public RelayServer(ServiceCore core, ServiceOptions options)
     {
-        _core = core;
+        _time = options.Time;
         Inputs = new InputRelay(options);
-        core.Handle("relay.hello", Hello);
-        core.Handle("relay.rooms", ListRooms);
-        core.Handle("relay.lobbies", ListLobbies);
-        core.Handle("relay.enter", Enter);
-        core.Handle("relay.rejoin", Rejoin);
-        core.Handle("relay.leave", (visitor, _) => Leave(visitor, forGood: true));
-        core.Handle("relay.room", ChangeRoom);
-        core.Handle("relay.player", ChangePlayer);
-        core.Handle("relay.team", ChangeTeam);
-        core.Handle("relay.raise", Raise);
-        core.Handle("relay.call", Call);
-        core.Handle("relay.start", StartMatch);
+        core.Handle<Ping, Pong>((_, _) => new("local", _time.GetUtcNow().ToUnixTimeMilliseconds() / 1000.0 % 1_000_000, Inputs.Port));
+        core.Handle<ListRooms, RoomInfo[]>(ListRooms);
+        core.Handle<ListLobbies, LobbyInfo[]>(ListLobbies);
+        core.Handle<EnterRoom, RoomState>(Enter);
+        core.Handle<RejoinRoom, RoomState>(Rejoin);
+        core.Handle<LeaveRoom>((visitor, _) => Leave(visitor, forGood: true));
+        core.Handle<ChangeRoom>(ChangeRoom);
+        core.Handle<ChangePlayer>(ChangePlayer);
+        core.Handle<ChangeTeam>(ChangeTeam);
+        core.Handle<RaiseEvent>(Raise);
+        core.Handle<CallMethod>(Call);
+        core.Handle<StartMatch>(StartMatch);
         core.OnLeave(visitor => Leave(visitor, forGood: false));
         core.OnTick(GiveUpSeats);
     }
@@ -31,243 +38,228 @@ internal sealed class RelayServer : IDisposable
     /// <summary>The exchange of match input, which goes past the ordered channel.</summary>
     public InputRelay Inputs { get; }
 
-    /// <summary>The match that the player is in, or was in last.</summary>
-    public PlayedMatch? LastMatchOf(string account) =>
-        _rooms.Values.FirstOrDefault(room => room.Match is not null && room.Find(account) is not null) is { } room
-            ? Played(room)
-            : _finished.GetValueOrDefault(account);
+    /// <summary>A member has entered the room, or has come back to it.</summary>
+    public event Action<Room, RoomMember>? Entered;
+
+    /// <summary>The match is about to begin; a listener may still refuse it.</summary>
+    public event Action<Room, MatchExchange>? MatchStarting;
+
+    public event Action<Room>? RoomClosed;
+
+    public bool IsInRoom(Visitor visitor) => _placeOf.ContainsKey(visitor);
+
+    public bool IsMasterOf(string room, string account) => _rooms.GetValueOrDefault(room)?.Master?.Account == account;
 
     public void Dispose() => Inputs.Dispose();
 
-    private object? Hello(Visitor visitor, object? body) => new List<object?> { "local", ServerTime, Inputs.Port };
-
-    private double ServerTime => _core.Time.GetUtcNow().ToUnixTimeMilliseconds() / 1000.0 % 1_000_000;
-
-    private object? ListRooms(Visitor visitor, object? body)
+    private RoomInfo[] ListRooms(Visitor visitor, ListRooms request)
     {
-        var request = Parts(body, 2);
-        var filter = RoomFilter.Parse(request[1] as string);
-        return _rooms.Values
-            .Where(room => room.Lobby == (string?)request[0] && room.Options is { IsVisible: true, IsOpen: true }
-                && filter.Fits(room.Options.CustomRoomProperties))
-            .Take(100)
-            .Select(object? (room) => new List<object?>
-            {
-                room.Name,
-                room.Members.Count,
-                room.Options.MaxPlayers,
-                room.Options.CustomRoomProperties.Where(pair => room.Options.CustomRoomPropertiesForLobby.Contains(pair.Key)).ToDictionary(),
-            }).ToList();
+        var filter = RoomFilter.Parse(request.Filter);
+        return
+        [
+            .. _rooms.Values
+                .Where(room => room.Lobby == request.Lobby && room.Options is { IsVisible: true, IsOpen: true })
+                .Where(room => filter.Fits(room.Options.CustomRoomProperties))
+                .Take(ListLength)
+                .Select(room => new RoomInfo(room.Name, room.Members.Count, room.Options.MaxPlayers, room.Options.ListedProperties())),
+        ];
     }
 
-    private object? ListLobbies(Visitor visitor, object? body) =>
-        _rooms.Values.GroupBy(room => room.Lobby)
-            .Select(object? (lobby) => new List<object?> { lobby.Key, lobby.Sum(room => room.Active.Count()), lobby.Count() }).ToList();
+    private LobbyInfo[] ListLobbies(Visitor visitor, ListLobbies request) =>
+    [
+        .. _rooms.Values.GroupBy(room => room.Lobby)
+            .Select(lobby => new LobbyInfo(lobby.Key, lobby.Sum(room => room.Active.Count()), lobby.Count()))
+            .OrderByDescending(lobby => lobby.PlayerCount)
+            .Take(ListLength),
+    ];
 
-    // One request for making, joining and both at once, so that two players who come together meet.
-    private object? Enter(Visitor visitor, object? body)
+    private RoomState Enter(Visitor visitor, EnterRoom request)
     {
-        var request = Parts(body, 8);
-        var (name, mayCreate, mayJoin) = (request[0] as string ?? "", request[1] is true, request[2] is true);
-        if (name.Length > 100)
-            throw new FormatException("The room's name is too long.");
-        if (_roomOf.ContainsKey(visitor))
-            throw new RefusedException(RelayError.NotInRoom, "Leave the other room first.");
+        RequireNames([request.Name ?? "", request.Lobby, .. request.ExpectedUsers]);
+        RequireNoRoom(visitor);
         var account = visitor.RequireAccount();
-        var room = name.Length == 0 ? null : _rooms.GetValueOrDefault(name);
-        if (room is null)
+        if (_rooms.TryGetValue(request.Name ?? "", out var room))
         {
-            if (!mayCreate)
-                throw new RefusedException(RelayError.NotFound, "Game does not exist");
-            room = new Room(name.Length == 0 ? Guid.NewGuid().ToString() : name, request[3] as string ?? "", RoomOptions.FromValue(request[4]));
-            foreach (var expected in (request[5] as List<object?> ?? []).OfType<string>().Take(16))
-                room.Expected.Add(expected);
-            _rooms.Add(room.Name, room);
-        }
-        else
-        {
-            if (!mayJoin)
+            if (!request.MayJoin)
                 throw new RefusedException(RelayError.NameTaken, "A game with the specified id already exist.");
+            // Somebody who comes anew while the old seat waits gets the old seat back.
+            if (room.Find(account) is { } old)
+                return Seat(visitor, room, old);
             if (!room.Options.IsOpen)
                 throw new RefusedException(RelayError.Closed, "Game closed");
-            // Somebody who comes anew while the old seat waits gets the old seat back.
-            if (room.Find(account) is not null)
-                return Rejoin(visitor, room.Name);
             if (!room.HasPlaceFor(account))
                 throw new RefusedException(RelayError.Full, "Game full");
         }
-        var member = room.Add(visitor);
-        (member.Nickname, member.Properties) = (Nickname(request[6]), PropertyTable.From(request[7]));
-        Seat(visitor, room, member);
-        return room.ToValue(member);
+        else
+        {
+            var options = request.Options?.WithinLimits() ?? throw new RefusedException(RelayError.NotFound, "Game does not exist");
+            var name = string.IsNullOrEmpty(request.Name) ? Guid.NewGuid().ToString() : request.Name;
+            _rooms.Add(name, room = new Room(name, request.Lobby, options, [.. request.ExpectedUsers.Take(Limits.RoomMembers)]));
+        }
+        var member = room.Add(account);
+        (member.Nickname, member.Properties) = (Shortened(request.Nickname), request.Properties);
+        return Seat(visitor, room, member);
     }
 
-    private object? Rejoin(Visitor visitor, object? body)
+    private RoomState Rejoin(Visitor visitor, RejoinRoom request)
     {
-        if (body is not string name || !_rooms.TryGetValue(name, out var room))
+        if (!_rooms.TryGetValue(request.Name, out var room))
             throw new RefusedException(RelayError.NotFound, "Game does not exist");
         if (room.Find(visitor.RequireAccount()) is not { } member)
             throw new RefusedException(RelayError.NoSeatToRejoin, "There is no seat of yours in this game.");
-        if (member.Visitor is { } old && old != visitor)
+        RequireNoRoom(visitor);
+        return Seat(visitor, room, member);
+    }
+
+    private RoomState Seat(Visitor visitor, Room room, RoomMember member)
+    {
+        // The player's old line may not have timed out yet.
+        if (member.Visitor is { } old)
         {
-            _roomOf.Remove(old);
-            old.Close();
+            _placeOf.Remove(old);
+            old.CutOff();
+            room.Match?.Leave(member.Actor);
         }
+        _away.Remove((room, member));
         member.Visitor = visitor;
-        Seat(visitor, room, member);
-        return room.ToValue(member);
+        _placeOf[visitor] = (room, member);
+        room.Tell(new PlayerJoined(member.ToState(room.Options.PublishUserId)), except: member);
+        if (room.ElectMaster())
+            room.Tell(new MasterChanged(room.Master!.Actor), except: member);
+        Entered?.Invoke(room, member);
+        return room.ToState(member, room.Match?.Admit(member.Actor, visitor));
     }
 
-    private void Seat(Visitor visitor, Room room, RoomMember member)
+    private void Leave(Visitor visitor, bool forGood)
     {
-        _roomOf[visitor] = room;
-        room.Tell("relay.joined", member.ToValue(room.Options.PublishUserId), except: member);
-        if (room.Match is { } match)
-            InviteToMatch(room, match, member);
-    }
-
-    private object? Leave(Visitor visitor, bool forGood)
-    {
-        if (!_roomOf.Remove(visitor, out var room))
-            return null;
-        var member = room.Members.First(member => member.Visitor == visitor);
-        var master = room.Master;
-        member.Visitor = null;
-        if (room.Match is { } match)
-        {
-            match.Leave(member.Actor);
-            _finished[member.Account] = Played(room);
-        }
-        member.GoneUntil = forGood || room.Options.PlayerTtl == 0
-            ? 0
-            : _core.Time.GetTimestamp() + room.Options.PlayerTtl * _core.Time.TimestampFrequency / 1000;
-        if (member.GoneUntil == 0)
+        if (!_placeOf.Remove(visitor, out var place))
+            return;
+        var (room, member) = place;
+        var mayComeBack = !forGood && room.Options.PlayerTtl > 0;
+        (member.Visitor, member.AwaySince, visitor.Seat) = (null, _time.GetTimestamp(), null);
+        room.Match?.Leave(member.Actor);
+        if (mayComeBack)
+            _away.Add(place);
+        else
             room.Remove(member);
         if (!room.Active.Any())
         {
             Close(room);
-            return null;
+            return;
         }
-        room.Tell("relay.left", new List<object?> { member.Actor, member.GoneUntil != 0 });
-        if (room.Master != master)
-            room.Tell("relay.master", room.Master!.Actor);
-        return null;
+        var hasNewMaster = room.ElectMaster();
+        room.Tell(new PlayerLeft(member.Actor, mayComeBack));
+        if (hasNewMaster)
+            room.Tell(new MasterChanged(room.Master!.Actor));
     }
 
-    private object? ChangeRoom(Visitor visitor, object? body)
+    private void ChangeRoom(Visitor visitor, ChangeRoom request)
     {
-        var (room, request) = (RoomOf(visitor), Parts(body, 3));
-        var changes = PropertyTable.From(request[0]);
-        room.Options.CustomRoomProperties.Merge(changes);
-        room.Options.IsOpen = request[1] as bool? ?? room.Options.IsOpen;
-        room.Options.IsVisible = request[2] as bool? ?? room.Options.IsVisible;
-        PropertyTable.From(new Dictionary<string, object?>(room.Options.CustomRoomProperties));
-        room.Tell("relay.room", new List<object?> { changes, room.Options.IsOpen, room.Options.IsVisible });
-        return null;
+        var (room, member) = PlaceOf(visitor);
+        var options = room.Options;
+        var (isOpen, isVisible) = (request.IsOpen ?? options.IsOpen, request.IsVisible ?? options.IsVisible);
+        if (request.Changes.Count == 0 && (isOpen, isVisible) == (options.IsOpen, options.IsVisible))
+            return;
+        if (room.Master != member)
+            throw new RefusedException(RelayError.NotMaster, "Only the room's master changes the room.");
+        options.CustomRoomProperties = options.CustomRoomProperties.With(request.Changes);
+        (options.IsOpen, options.IsVisible) = (isOpen, isVisible);
+        room.Tell(new RoomChanged(request.Changes, isOpen, isVisible));
     }
 
-    private object? ChangePlayer(Visitor visitor, object? body)
+    private void ChangePlayer(Visitor visitor, ChangePlayer request)
     {
-        var (room, request) = (RoomOf(visitor), Parts(body, 2));
-        var member = MemberOf(room, visitor);
-        var changes = PropertyTable.From(request[0]);
-        member.Properties.Merge(changes);
-        PropertyTable.From(new Dictionary<string, object?>(member.Properties));
-        if (request[1] is string)
-            member.Nickname = Nickname(request[1]);
-        room.Tell("relay.player", new List<object?> { member.Actor, changes, member.Nickname });
-        return null;
+        var (room, member) = PlaceOf(visitor);
+        member.Properties = member.Properties.With(request.Changes);
+        member.Nickname = Shortened(request.Nickname ?? member.Nickname);
+        room.Tell(new PlayerChanged(member.Actor, request.Changes, member.Nickname));
     }
 
-    private object? ChangeTeam(Visitor visitor, object? body)
+    private void ChangeTeam(Visitor visitor, ChangeTeam request)
     {
-        var room = RoomOf(visitor);
-        var member = MemberOf(room, visitor);
-        if (body is not int team || !Enum.IsDefined((RelayTeam)team))
-            throw new FormatException("There is no such team.");
-        member.Team = (RelayTeam)team;
-        room.Tell("relay.team", new List<object?> { member.Actor, team });
-        return null;
+        var (room, member) = PlaceOf(visitor);
+        member.Team = request.Team;
+        room.Tell(new TeamChanged(member.Actor, member.Team));
     }
 
-    private object? Raise(Visitor visitor, object? body)
+    private void Raise(Visitor visitor, RaiseEvent request)
     {
-        var (room, request) = (RoomOf(visitor), Parts(body, 4));
-        var member = MemberOf(room, visitor);
-        if (request[0] is not int code || code is < 0 or > 199)
-            throw new FormatException("An event needs a code from 0 to 199.");
-        var raised = new List<object?> { code, request[1], member.Actor };
-        if (request[3] is true)
-            room.Cache(raised);
-        room.Tell("relay.raised", raised, except: request[2] is true ? null : member);
-        return null;
+        var (room, member) = PlaceOf(visitor);
+        if (request.Code is < 0 or > HighestEventCode)
+            throw new FormatException($"An event needs a code from 0 to {HighestEventCode}.");
+        var bytes = RequireSmall(request.Content);
+        var raised = new EventRaised(request.Code, request.Content, member.Actor);
+        if (request.IsCached)
+            room.Cache(raised, bytes);
+        room.Tell(raised, except: request.ToAll ? null : member);
     }
 
-    private object? Call(Visitor visitor, object? body)
+    private void Call(Visitor visitor, CallMethod request)
     {
-        var (room, request) = (RoomOf(visitor), Parts(body, 4));
-        var member = MemberOf(room, visitor);
-        room.Tell("relay.called", new List<object?> { request[0], request[1], request[2], member.Actor }, except: request[3] is true ? null : member);
-        return null;
+        var (room, member) = PlaceOf(visitor);
+        RequireNames([request.Target, request.Method]);
+        RequireSmall(request.Arguments);
+        room.Tell(new MethodCalled(request.Target, request.Method, request.Arguments, member.Actor), except: request.ToAll ? null : member);
     }
 
     // The master says who plays which seat; from then on that table holds, whoever comes or goes.
-    private object? StartMatch(Visitor visitor, object? body)
+    private void StartMatch(Visitor visitor, StartMatch request)
     {
-        var (room, request) = (RoomOf(visitor), Parts(body, 2));
-        if (room.Master?.Visitor != visitor)
-            throw new RefusedException(RelayError.NotInRoom, "Only the room's master starts the match.");
+        var (room, member) = PlaceOf(visitor);
+        if (room.Master != member)
+            throw new RefusedException(RelayError.NotMaster, "Only the room's master starts the match.");
         if (room.Match is not null)
             throw new RefusedException(RelayError.NameTaken, "The match has started already.");
-        if (request[0] is not int[] { Length: > 0 and <= 16 } actors)
+        if (request.Actors.Length is 0 or > Limits.RoomMembers)
             throw new FormatException("The table of players is missing.");
-        room.Match = Inputs.Open(actors, request[1]);
-        foreach (var member in room.Members)
-            InviteToMatch(room, room.Match, member);
-        return null;
-    }
-
-    private static void InviteToMatch(Room room, MatchExchange match, RoomMember member)
-    {
-        if (member.Visitor is not { } visitor)
-            return;
-        var ticket = match.Admit(member.Actor, visitor);
-        visitor.Send("relay.match", new List<object?> { match.Actors, match.Configuration, ticket.Number, ticket.Key });
+        RequireSmall(request.Configuration);
+        var match = new MatchExchange(Inputs, request.Actors, request.Configuration, _time);
+        MatchStarting?.Invoke(room, match);
+        Inputs.Open(room.Match = match);
+        foreach (var present in room.Active)
+            present.Visitor!.Send(match.Admit(present.Actor, present.Visitor));
     }
 
     private void GiveUpSeats()
     {
-        var now = _core.Time.GetTimestamp();
-        foreach (var room in _rooms.Values.ToArray())
-            foreach (var member in room.Members.ToArray())
-            {
-                if (member.IsActive || member.GoneUntil > now)
-                    continue;
-                room.Remove(member);
-                room.Tell("relay.left", new List<object?> { member.Actor, false });
-            }
+        for (var i = _away.Count - 1; i >= 0; i--)
+        {
+            var (room, member) = _away[i];
+            if (_time.GetElapsedTime(member.AwaySince).TotalMilliseconds < room.Options.PlayerTtl)
+                continue;
+            _away.RemoveAt(i);
+            room.Remove(member);
+            room.Tell(new PlayerLeft(member.Actor, MayComeBack: false));
+        }
     }
 
     private void Close(Room room)
     {
-        foreach (var member in room.Members)
-            if (room.Match is not null)
-                _finished[member.Account] = Played(room);
         if (room.Match is { } match)
             Inputs.Close(match);
+        _away.RemoveAll(place => place.Room == room);
         _rooms.Remove(room.Name);
+        RoomClosed?.Invoke(room);
     }
 
-    private static PlayedMatch Played(Room room) =>
-        new(room.Name, room.Match!.Seconds, [.. room.Members.Select(member => member.Account)]);
+    private (Room Room, RoomMember Member) PlaceOf(Visitor visitor) =>
+        _placeOf.TryGetValue(visitor, out var place) ? place : throw new RefusedException(RelayError.NotInRoom, "You are in no room.");
 
-    private Room RoomOf(Visitor visitor) =>
-        _roomOf.GetValueOrDefault(visitor) ?? throw new RefusedException(RelayError.NotInRoom, "You are in no room.");
+    private void RequireNoRoom(Visitor visitor)
+    {
+        if (IsInRoom(visitor))
+            throw new RefusedException(RelayError.NotInRoom, "Leave the other room first.");
+    }
 
-    private static RoomMember MemberOf(Room room, Visitor visitor) => room.Members.First(member => member.Visitor == visitor);
+    private static void RequireNames(string[] names)
+    {
+        if (names.Any(name => name.Length > Limits.NameLength))
+            throw new FormatException($"A name has at most {Limits.NameLength} letters.");
+    }
 
-    private static string Nickname(object? value) => value is string { Length: <= 40 } name ? name : "";
+    /// <summary>Returns the size in bytes.</summary>
+    private static int RequireSmall(object? content) =>
+        Values.SizeOf(content) is var bytes and <= Limits.EventBytes ? bytes : throw new RefusedException(RelayError.TooMuch, "This is too much to pass on.");
 
-    private static List<object?> Parts(object? body, int count) =>
-        body is List<object?> parts && parts.Count == count ? parts : throw new FormatException($"The request needs {count} parts.");
+    private static string Shortened(string nickname) => nickname.Length <= NicknameLength ? nickname : nickname[..NicknameLength];
 }

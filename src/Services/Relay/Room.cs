@@ -1,18 +1,20 @@
 namespace Thornmaw.Services;
 
 /// <summary>A meeting of players, as the server keeps it. Whatever happens in it reaches everybody in the same order.</summary>
-internal sealed class Room(string name, string lobby, RoomOptions options)
+internal sealed class Room(string name, string lobby, RoomOptions options, string[] expectedAccounts)
 {
+    private const string MatchPrefix = "Casual Game ";
+
     private readonly List<RoomMember> _members = [];
-    private readonly List<List<object?>> _cachedEvents = [];
+    private readonly List<(EventRaised Event, int Bytes)> _cache = [];
     private int _lastActor;
 
     public string Name { get; } = name;
     public string Lobby { get; } = lobby;
     public RoomOptions Options { get; } = options;
 
-    /// <summary>Accounts that a place is kept for.</summary>
-    public HashSet<string> Expected { get; } = [];
+    /// <summary>What matchmaking calls the match that this room is for; nothing for other rooms.</summary>
+    public string? MatchName => Name.StartsWith(MatchPrefix, StringComparison.Ordinal) ? Name[MatchPrefix.Length..] : null;
 
     /// <summary>The exchange of inputs, from the start of the match on.</summary>
     public MatchExchange? Match { get; set; }
@@ -20,49 +22,66 @@ internal sealed class Room(string name, string lobby, RoomOptions options)
     public IReadOnlyList<RoomMember> Members => _members;
     public IEnumerable<RoomMember> Active => _members.Where(member => member.IsActive);
 
-    /// <summary>The active member with the lowest number decides for the room.</summary>
-    public RoomMember? Master => Active.MinBy(member => member.Actor);
+    /// <summary>The member who decides for the room.</summary>
+    public RoomMember? Master { get; private set; }
 
-    public IReadOnlyList<List<object?>> CachedEvents => _cachedEvents;
+    public static string NameOfMatch(string match) => MatchPrefix + match;
 
     public bool HasPlaceFor(string account) =>
-        Options.MaxPlayers == 0
-        || _members.Count + Expected.Count(expected => expected != account && !_members.Exists(member => member.Account == expected)) < Options.MaxPlayers;
+        _members.Count + expectedAccounts.Distinct().Count(expected => expected != account && Find(expected) is null)
+        < (Options.MaxPlayers == 0 ? Limits.RoomMembers : Options.MaxPlayers);
 
     public RoomMember? Find(string account) => _members.Find(member => member.Account == account);
 
-    public RoomMember Add(Visitor visitor)
+    public RoomMember Add(string account)
     {
-        var member = new RoomMember(++_lastActor, visitor.RequireAccount()) { Visitor = visitor };
-        _members.Add(member);
-        return member;
+        _members.Add(new RoomMember(++_lastActor, account));
+        return _members[^1];
     }
 
-    public void Remove(RoomMember member) => _members.Remove(member);
-
-    public void Tell(string what, object? body, RoomMember? except = null)
+    public void Remove(RoomMember member)
     {
+        _members.Remove(member);
+        _cache.RemoveAll(cached => cached.Event.Sender == member.Actor);
+    }
+
+    /// <summary>
+    /// A master stays master while it is there, also when an earlier one comes back. One who only watches gives way to the
+    /// first who plays. True when somebody else is master now.
+    /// </summary>
+    public bool ElectMaster()
+    {
+        var before = Master;
+        Master = Active.MinBy(member => (member.IsSpectator, member != before, member.Actor));
+        return Master != before;
+    }
+
+    public void Tell(IMessage news, RoomMember? except = null)
+    {
+        var message = Envelope.Of(0, news).ToBytes();
         foreach (var member in _members)
             if (member != except)
-                member.Visitor?.Send(what, body);
+                member.Visitor?.Send(message);
     }
 
-    public void Cache(List<object?> raised)
+    /// <summary>Keeps the event for those who join later, in place of its sender's last one with that code.</summary>
+    public void Cache(EventRaised raised, int bytes)
     {
-        if (_cachedEvents.Count >= Limits.CachedEventsInRoom)
-            throw new RefusedException(RelayError.TooMuch, "The room keeps too many events.");
-        _cachedEvents.Add(raised);
+        var others = _cache.Where(cached => cached.Event.Sender == raised.Sender && cached.Event.Code != raised.Code);
+        if (others.Sum(cached => cached.Bytes) + bytes > Limits.CachedBytesPerSender)
+            throw new RefusedException(RelayError.TooMuch, "The room keeps too many events of yours.");
+        _cache.RemoveAll(cached => cached.Event.Sender == raised.Sender && cached.Event.Code == raised.Code);
+        _cache.Add((raised, bytes));
     }
 
-    public List<object?> ToValue(RoomMember reader) =>
-    [
+    public RoomState ToState(RoomMember reader, MatchStarted? match) => new(
         Name,
-        Options.ToValue(),
+        Options,
         reader.Actor,
         Master?.Actor ?? 0,
-        _members.Select(object? (member) => member.ToValue(Options.PublishUserId)).ToList(),
-        _cachedEvents.ToList<object?>(),
-    ];
+        [.. _members.Select(member => member.ToState(Options.PublishUserId))],
+        [.. _cache.Select(cached => cached.Event)],
+        match);
 }
 
 /// <summary>Codes for what a room refuses.</summary>
@@ -75,4 +94,6 @@ public static class RelayError
     public const int NoSeatToRejoin = 32748;
     public const int NotInRoom = 32747;
     public const int TooMuch = 32746;
+    public const int NotMaster = 32745;
+    public const int BadConfiguration = 32744;
 }

@@ -14,10 +14,12 @@ internal sealed class RoomMember(int actor, string account)
     /// <summary>Missing while the player is away.</summary>
     public Visitor? Visitor { get; set; }
 
-    /// <summary>When the seat is given up.</summary>
-    public long GoneUntil { get; set; }
+    /// <summary>When the connection was lost, as a timestamp.</summary>
+    public long AwaySince { get; set; }
 
     public bool IsActive => Visitor is not null;
 
-    public List<object?> ToValue(bool withAccount) => [Actor, withAccount ? Account : "", Nickname, (int)Team, IsActive, Properties];
+    public bool IsSpectator => Properties.GetValueOrDefault("Spectator") is true;
+
+    public MemberState ToState(bool withAccount) => new(Actor, withAccount ? Account : "", Nickname, Team, IsActive, Properties);
 }

@@ -9,8 +9,16 @@ internal sealed class MatchScripts(ScriptWorld world)
     private const int KeptMatches = 30;
     private const double ShortestMatch = 60;
 
+    private readonly Dictionary<string, (MatchExchange Match, string Room, string[] Players)> _lastMatch = [];
+
     public void AddTo(Dictionary<string, Func<ScriptCall, object?>> functions)
     {
+        world.Core.Relay.MatchStarting += (room, match) =>
+        {
+            string[] players = [.. room.Members.Where(member => match.Actors.Contains(member.Actor)).Select(member => member.Account)];
+            foreach (var player in players)
+                _lastMatch[player] = (match, room.Name, players);
+        };
         functions["ParseEndGameStatsAndRewardSingle"] = Reward;
         functions["PostGameUpdatePlayerRank"] = Rate;
         functions["AddUserMatchHistory"] = Remember;
@@ -20,7 +28,7 @@ internal sealed class MatchScripts(ScriptWorld world)
     {
         var self = call.Self;
         var match = PlayedMatch(self);
-        if (self.LastMatch is { } last && last.Room == match.Room)
+        if (self.LastMatch is { } last && last.Room == match.Id)
         {
             // The same report again asks for the second share that a watched video brings.
             if (last.WasDoubled)
@@ -41,7 +49,7 @@ internal sealed class MatchScripts(ScriptWorld world)
             new() { Id = "BT", Value = (int)Math.Ceiling(rules.Tokens * share) },
         };
         rewards.RemoveAll(reward => reward.Value <= 0);
-        self.LastMatch = new RewardedMatch { Room = match.Room, Rewards = rewards };
+        self.LastMatch = new RewardedMatch { Room = match.Id, Rewards = rewards };
         self.SetData("XP", self.DataOr("XP", 0) + (int)(minutes * 10 * share));
         world.Treasury.Grant(self, rewards);
         return new { Rewards = rewards };
@@ -51,9 +59,9 @@ internal sealed class MatchScripts(ScriptWorld world)
     {
         var self = call.Self;
         var match = PlayedMatch(self);
-        if (!self.Granted.Add($"rated {match.Room}"))
+        if (!self.Granted.Add($"rated {match.Id}"))
             throw new ScriptException("This match has been rated.");
-        self.Granted.RemoveWhere(grant => grant.StartsWith("rated ", StringComparison.Ordinal) && grant != $"rated {match.Room}");
+        self.Granted.RemoveWhere(grant => grant.StartsWith("rated ", StringComparison.Ordinal) && grant != $"rated {match.Id}");
         var report = call.Parameter<MatchReport>();
         var old = self["ELO"];
         var others = match.Players.Where(player => player != self.Id).Select(world.Book.Find).OfType<Account>().Select(player => player["ELO"]).ToList();
@@ -77,7 +85,7 @@ internal sealed class MatchScripts(ScriptWorld world)
         var match = PlayedMatch(self);
         var report = call.Parameter<MatchReport>();
         var history = self.DataOr("MatchHistory", new MatchHistory());
-        if (history.History.Exists(entry => entry.matchID == match.Room))
+        if (!self.Granted.Add($"remembered {match.Id}"))
             throw new ScriptException("This match stands in the history already.");
         history.History.Add(new MatchEntry
         {
@@ -111,8 +119,8 @@ internal sealed class MatchScripts(ScriptWorld world)
     }
 
     private PlayedMatch PlayedMatch(Account self) =>
-        world.Core.Relay.LastMatchOf(self.Id) is { } match && match.Seconds >= ShortestMatch
-            ? match
+        _lastMatch.TryGetValue(self.Id, out var last) && last.Match.Seconds >= ShortestMatch
+            ? new(last.Match.Id, last.Room, last.Match.Seconds, last.Players)
             : throw new ScriptException("The server knows of no match that you have just played.");
 
     private static SeatReport Round(SeatReport seat) => new()
@@ -150,4 +158,4 @@ internal sealed class MatchScripts(ScriptWorld world)
 }
 
 /// <summary>A match that went over this server's relay, as long as it has lasted.</summary>
-internal sealed record PlayedMatch(string Room, double Seconds, IReadOnlyList<string> Players);
+internal sealed record PlayedMatch(string Id, string Room, double Seconds, IReadOnlyList<string> Players);

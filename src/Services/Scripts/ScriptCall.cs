@@ -3,8 +3,10 @@ using System.Text.Json;
 namespace Thornmaw.Services;
 
 /// <summary>One run of a script: who called it, with what, and what it notes down.</summary>
-internal sealed class ScriptCall(Account self, JsonElement? parameter)
+internal sealed class ScriptCall(Visitor visitor, Account self, JsonElement? parameter)
 {
+    public Visitor Visitor => visitor;
+
     /// <summary>The caller's account. It is kept when the script ends well.</summary>
     public Account Self { get; } = self;
 
@@ -13,7 +15,7 @@ internal sealed class ScriptCall(Account self, JsonElement? parameter)
     public void Log(string message, object? data = null) => Logs.Add(new() { Message = message, Data = data });
 
     public T Parameter<T>() where T : class, new() =>
-        parameter is { ValueKind: JsonValueKind.Object } value ? Json.Read<T>(value.GetRawText()) ?? new T() : new T();
+        parameter is { ValueKind: JsonValueKind.Object } value ? Json.ReadRequest<T>(value.GetRawText()) : new T();
 }
 
 /// <summary>A script's own refusal; the caller reads the message.</summary>

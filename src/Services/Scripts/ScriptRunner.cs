@@ -8,7 +8,7 @@ internal sealed class ScriptRunner
     private readonly ScriptWorld _world;
     private readonly Dictionary<string, Func<ScriptCall, object?>> _functions = [];
 
-    public ScriptRunner(ScriptWorld world)
+    public ScriptRunner(ScriptWorld world, Action<string> log)
     {
         _world = world;
         new SignInScripts(world).AddTo(_functions);
@@ -19,9 +19,9 @@ internal sealed class ScriptRunner
         new SeasonScripts(world).AddTo(_functions);
     }
 
-    public ScriptResult Run(string self, ScriptRequest request)
+    public ScriptResult Run(Visitor visitor, ScriptRequest request)
     {
-        var call = new ScriptCall(_world.Book.Get(self), request.FunctionParameter as JsonElement?);
+        var call = new ScriptCall(visitor, _world.Book.Get(visitor.RequireAccount()), request.FunctionParameter as JsonElement?);
         try
         {
             if (!_functions.TryGetValue(request.FunctionName, out var function))

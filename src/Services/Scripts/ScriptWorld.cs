@@ -7,10 +7,11 @@ internal sealed record ScriptWorld(
     Treasury Treasury,
     ServerContent Content,
     DatabaseServer Database,
+    SeasonCalendar Calendar,
     TimeProvider Time,
     Func<string, string, InfoRequestParameters, InfoResultPayload> PayloadOf)
 {
     public double NowMilliseconds => Time.GetUtcNow().ToUnixTimeMilliseconds();
 
-    public int Season => Content.Number("SeasonId", 1);
+    public int Season => Calendar.Season;
 }

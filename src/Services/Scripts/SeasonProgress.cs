@@ -50,7 +50,7 @@ internal sealed class SeasonProgress
 
     public void Count(string key, DataNode? payload)
     {
-        var week = _world.Content.Week(_world.Time.GetUtcNow());
+        var week = _world.Calendar.Week;
         for (var i = 0; i < _challenges.Count; i++)
         {
             var entry = _challenges[i];
@@ -92,14 +92,11 @@ internal sealed class SeasonProgress
     public void GrantDue()
     {
         var level = _self.DataOr("PassLevel", 0);
-        var given = _world.Database.Find("Players", _self.Id, "Season", Season, "Rewards") is { } node
-            ? Json.Read<List<PassReward>>(node.ToJson()) ?? []
-            : [];
         foreach (var reward in _world.Content.PassRewards)
         {
             if (reward.Season != _world.Season || reward.PassLevel > level || (reward.Type == "battle" && !HasPass))
                 continue;
-            if (!given.Contains(reward with { Granted = true }))
+            if (_self.Granted.Add($"pass {reward.Season} {reward.Type} {reward.PassLevel} {reward.ItemID}"))
                 Grant(reward);
         }
     }
@@ -142,6 +139,7 @@ internal sealed class SeasonProgress
             Id = reward.ItemID,
             Value = reward.Quantity,
         });
+        // The node only lists what the player has yet to be shown; the client empties it.
         var count = _world.Database.Find("Players", _self.Id, "Season", Season, "Rewards")?.Children.Count ?? 0;
         _world.Database.Set(["Players", _self.Id, "Season", Season, "Rewards", count.ToString(CultureInfo.InvariantCulture)],
             DataNode.FromJson(Json.Write(reward with { Granted = true })));

@@ -31,8 +31,8 @@ internal sealed class SignInScripts(ScriptWorld world)
             self.SetData("DailyChestTime", 0d);
         if (!self.Data.ContainsKey("WatchAdLastTimestamp"))
             self.SetData("WatchAdLastTimestamp", 0d);
-        if (self.DataOr("WeekId", 0) != world.Content.Week(world.Time.GetUtcNow()))
-            self.SetData("WeekId", world.Content.Week(world.Time.GetUtcNow()));
+        if (self.DataOr("WeekId", 0) != world.Calendar.Week)
+            self.SetData("WeekId", world.Calendar.Week);
         var season = new SeasonProgress(world, self);
         season.AddMissingChallenges();
         season.GrantDue();

@@ -9,6 +9,9 @@ public interface IChannel
     /// <summary>Raised once, when the other end has gone or <see cref="Close"/> was called.</summary>
     Action? Closed { get; set; }
 
+    /// <summary>Lets messages flow, once both handlers are set.</summary>
+    void Start();
+
     /// <summary>Never blocks; after the end it does nothing.</summary>
     void Send(byte[] message);
 

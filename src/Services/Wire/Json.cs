@@ -16,17 +16,24 @@ public static class Json
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
     };
 
+    private static readonly JsonSerializerOptions RequestOptions = new(Options) { RespectNullableAnnotations = true };
+
     public static string Write<T>(T value) => JsonSerializer.Serialize(value, Options);
 
     /// <summary>A text that does not fit the record throws a <see cref="FormatException"/>.</summary>
     public static T? Read<T>(string json) => Read(json, typeof(T)) is T value ? value : default;
 
     /// <inheritdoc cref="Read{T}"/>
-    public static object? Read(string json, Type type)
+    public static object? Read(string json, Type type) => Read(json, type, Options);
+
+    /// <summary>Reads what a client sent: a null is refused where the record allows none, and no text is an empty record.</summary>
+    internal static T ReadRequest<T>(object? body) where T : class, new() => (body is string json ? (T?)Read(json, typeof(T), RequestOptions) : null) ?? new();
+
+    private static object? Read(string json, Type type, JsonSerializerOptions options)
     {
         try
         {
-            return JsonSerializer.Deserialize(json, type, Options);
+            return JsonSerializer.Deserialize(json, type, options);
         }
         catch (Exception fault) when (fault is JsonException or NotSupportedException)
         {

@@ -6,14 +6,39 @@ public static class Limits
     public const int MessageBytes = 256 * 1024;
     public const int ValueDepth = 12;
     public const int ValuesInMessage = 20_000;
-    public const int TextLength = 64 * 1024;
-    public const int PropertiesBytes = 48 * 1024;
-    public const int CachedEventsInRoom = 256;
+
+    /// <summary>What a client takes from the server. The limits below keep everything that adds up far under it.</summary>
+    public const int AnswerBytes = 4 * 1024 * 1024;
+
+    /// <summary>Messages a second that a client may send on the ordered channel, averaged over <see cref="BurstSeconds"/>.</summary>
+    public const int MessagesPerSecond = 200;
+
+    public const int BytesPerSecond = 256 * 1024;
+    public const int BurstSeconds = 10;
     public const int DatagramBytes = 1400;
 
-    /// <summary>Whoever guesses so often is cut off.</summary>
+    /// <summary>Of one value of a player's data, and of the body of one logged event.</summary>
+    public const int TextLength = 16 * 1024;
+
+    /// <summary>Of a room's or a lobby's name, and of an id that a client makes up.</summary>
+    public const int NameLength = 128;
+
+    public const int RoomMembers = 16;
+    public const int PropertiesBytes = 16 * 1024;
+
+    /// <summary>Of a raised event, a call's arguments and a match's configuration.</summary>
+    public const int EventBytes = 8 * 1024;
+
+    public const int CachedBytesPerSender = 16 * 1024;
+    public const int WatchedPaths = 4096;
+    public const int OnDisconnectWrites = 64;
+    public const int SquadInvites = 32;
+    public const int CredentialsPerAccount = 16;
+
+    /// <summary>A line that guesses so often is cut off, and an e-mail address that is tried so often rests for a while.</summary>
     public const int FailedSignIns = 10;
 
-    /// <summary>Messages a second that a client may send on the ordered channel, averaged over ten seconds.</summary>
-    public const int MessagesPerSecond = 200;
+    public const int NewAccountsPerLine = 8;
+    public const int NewAccountsPerAddressAndHour = 60;
+    public const int LinesPerAddress = 64;
 }

@@ -18,6 +18,13 @@ public sealed class MemoryChannel : IChannel
         return (client, server);
     }
 
+    public void Start()
+    {
+        // The other end may have gone before anybody listened here.
+        if (Volatile.Read(ref _closed) != 0)
+            Closed?.Invoke();
+    }
+
     public void Send(byte[] message)
     {
         if (Volatile.Read(ref _closed) == 0)

@@ -19,24 +19,21 @@ public sealed record ServiceError(int Code, string Message, string Details = "",
     public const int ScriptFailed = 1210;
     public const int ConnectionLost = 1;
 
+    /// <summary>Client and server would compute different matches.</summary>
+    public const int WrongVersion = 2;
+
+    /// <summary>The server's certificate is not the trusted one.</summary>
+    public const int UntrustedServer = 3;
+
     /// <summary>All of it in one text, for logs.</summary>
     public string Report => $"{Status} ({HttpCode}), code {Code}: {Message}{(Details.Length == 0 ? "" : $"\n{Details}")}";
 
-    internal Dictionary<string, object?> ToValue() => new()
-    {
-        ["Code"] = Code,
-        ["Message"] = Message,
-        ["Details"] = Details,
-        ["HttpCode"] = HttpCode,
-        ["Status"] = Status,
-    };
+    internal static ServiceError NoConnection(string message, string details = "") => new(ConnectionLost, message, details, HttpCode: 0, "ConnectionLost");
 
-    internal static ServiceError FromValue(object? value) =>
-        value is Dictionary<string, object?> map && map.GetValueOrDefault("Code") is int code
-            ? new(code, Text(map, "Message"), Text(map, "Details"), map.GetValueOrDefault("HttpCode") as int? ?? 0, Text(map, "Status"))
-            : new(Unknown, "The server's error message could not be read.");
-
-    private static string Text(Dictionary<string, object?> map, string key) => map.GetValueOrDefault(key) as string ?? "";
+    /// <param name="cause">What the attempt to connect ended with; nothing when it timed out.</param>
+    internal static ServiceError Unreachable(Exception? cause) => cause is System.Security.Authentication.AuthenticationException
+        ? new(UntrustedServer, cause.Message, HttpCode: 0, Status: "UntrustedServer")
+        : NoConnection("The server can't be reached.", cause?.GetBaseException().Message ?? "It did not answer in time.");
 }
 
 /// <summary>Thrown by the server's own code to refuse the request at hand; nothing of it is kept.</summary>

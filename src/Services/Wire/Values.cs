@@ -8,7 +8,7 @@ namespace Thornmaw.Services;
 /// with text keys. Each comes back as exactly the type that it went in as. No type names travel, so no message can make
 /// the reader create anything else.
 /// </summary>
-public static class Values
+internal static class Values
 {
     private const sbyte IntList = 1;
 
@@ -22,18 +22,20 @@ public static class Values
         return buffer.WrittenSpan.ToArray();
     }
 
+    public static int SizeOf(object? value) => ToBytes([value]).Length;
+
     /// <summary>Reads as many values as the message must have; anything else about it is a fault.</summary>
-    public static object?[] FromBytes(ReadOnlyMemory<byte> message, int count)
+    public static object?[] FromBytes(ReadOnlyMemory<byte> message, int count, ReadLimits limits)
     {
-        if (message.Length > Limits.MessageBytes)
+        if (message.Length > limits.Bytes)
             throw new WireFormatException($"A message of {message.Length} bytes is too long.");
         var reader = new MessagePackReader(message);
-        var left = Limits.ValuesInMessage;
+        var left = limits.Values;
         var values = new object?[count];
         try
         {
             for (var i = 0; i < count; i++)
-                values[i] = Read(ref reader, 0, ref left);
+                values[i] = Read(ref reader, limits.Depth, ref left);
             if (!reader.End)
                 throw new WireFormatException("A message has more in it than it should.");
         }
@@ -100,9 +102,9 @@ public static class Values
         }
     }
 
-    private static object? Read(ref MessagePackReader reader, int depth, ref int left)
+    private static object? Read(ref MessagePackReader reader, int depthLeft, ref int left)
     {
-        if (depth > Limits.ValueDepth)
+        if (depthLeft < 0)
             throw new WireFormatException("A message is nested too deeply.");
         if (--left < 0)
             throw new WireFormatException("A message holds too many values.");
@@ -129,7 +131,7 @@ public static class Values
                     throw new WireFormatException("A message holds too many values.");
                 var list = new List<object?>(count);
                 for (var i = 0; i < count; i++)
-                    list.Add(Read(ref reader, depth + 1, ref left));
+                    list.Add(Read(ref reader, depthLeft - 1, ref left));
                 return list;
             case MessagePackType.Map:
                 count = reader.ReadMapHeader();
@@ -137,7 +139,7 @@ public static class Values
                     throw new WireFormatException("A message holds too many values.");
                 var map = new Dictionary<string, object?>(count);
                 for (var i = 0; i < count; i++)
-                    map[reader.ReadString() ?? throw new WireFormatException("A map has a key without a name.")] = Read(ref reader, depth + 1, ref left);
+                    map[reader.ReadString() ?? throw new WireFormatException("A map has a key without a name.")] = Read(ref reader, depthLeft - 1, ref left);
                 return map;
             default:
                 throw new WireFormatException("A message holds a value of no known type.");

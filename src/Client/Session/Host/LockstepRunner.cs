@@ -1,5 +1,6 @@
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
+using Thornmaw.Services;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;

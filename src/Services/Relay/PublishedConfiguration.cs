@@ -1,12 +1,12 @@
 using Thornmaw.Simulation;
 
-namespace Thornmaw.Client;
+namespace Thornmaw.Services;
 
 /// <summary>
 /// A start configuration as the room's master hands it to everybody. Whoever comes back later starts from the same one,
 /// whatever has become of the room since.
 /// </summary>
-internal static class PublishedConfiguration
+public static class PublishedConfiguration
 {
     public static List<object?> Write(RuntimeConfig config) =>
     [

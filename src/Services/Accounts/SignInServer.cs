@@ -1,0 +1,163 @@
+namespace Thornmaw.Services;
+
+/// <summary>Decides whose line it is: signing in, coming back after a cut, and the credentials that open an account.</summary>
+internal sealed class SignInServer
+{
+    private const int MinSecretLength = 16;
+    private const int MaxEmailLength = 254;
+
+    private readonly ServiceCore _core;
+    private readonly AccountBook _book;
+    private readonly ICollection<string> _developers;
+    private readonly Func<string, string, InfoRequestParameters, InfoResultPayload> _payloadOf;
+    private readonly Worker _hashing;
+    private readonly AttemptCounter _wrongPasswords;
+    private readonly AttemptCounter _newAccounts;
+
+    public SignInServer(ServiceCore core, AccountBook book, ServiceOptions options, Func<string, string, InfoRequestParameters, InfoResultPayload> payloadOf)
+    {
+        (_core, _book, _developers, _payloadOf) = (core, book, options.Developers, payloadOf);
+        _hashing = core.StartWorker("Passwords");
+        _wrongPasswords = new(options.Time, Limits.FailedSignIns, TimeSpan.FromMinutes(10));
+        _newAccounts = new(options.Time, Limits.NewAccountsPerAddressAndHour, TimeSpan.FromHours(1));
+        core.Handle("SignIn", (visitor, body) => Json.Write(SignIn(visitor, Json.ReadRequest<SignInRequest>(body))), beforeSignIn: true);
+        core.Handle<ResumeSession>(Resume, beforeSignIn: true);
+        Handle<AddCredentialsRequest>("AddCredentials", AddCredentials);
+        Handle<LinkRequest>("Link", Link);
+        Handle<LinkRequest>("Unlink", Unlink);
+    }
+
+    private void Handle<TRequest>(string name, Action<Visitor, TRequest> carryOut) where TRequest : class, new() => _core.Handle(name, (visitor, body) =>
+    {
+        carryOut(visitor, Json.ReadRequest<TRequest>(body));
+        return null;
+    });
+
+    private SignInResult SignIn(Visitor visitor, SignInRequest request)
+    {
+        if (request.Credential.Length == 0)
+        {
+            var code = request.Kind == CredentialKind.Social ? ServiceError.SocialNetworkFailed : ServiceError.WrongCredentials;
+            throw new RefusedException(code, "Nothing was given to sign in with.");
+        }
+        if (request.Kind == CredentialKind.Email)
+            CheckPassword(visitor, request.Credential, request.Password ?? "");
+        var id = _book.FindByCredential(request.Kind, request.Credential);
+        var account = id is null ? Create(visitor, request) : _book.Get(id);
+        MarkDeveloper(account);
+        var result = new SignInResult
+        {
+            BackendId = account.Id,
+            Entity = new EntityKey { Id = account.EntityId },
+            SessionTicket = _book.OpenSession(account.Id),
+            NewlyCreated = id is null,
+            InfoResultPayload = request.InfoRequestParameters is { } parts ? _payloadOf(account.Id, account.Id, parts) : null,
+        };
+        Become(visitor, account.Id, result.SessionTicket);
+        return result;
+    }
+
+    private void Resume(Visitor visitor, ResumeSession request)
+    {
+        var account = _book.FindBySession(request.Ticket) ?? throw new RefusedException(ServiceError.NotSignedIn, "Sign in again.");
+        // The client has given its old line up. Left to time out, that would mark the player offline after the return.
+        foreach (var old in _core.Visitors.Where(other => other != visitor && other.SessionTicket == request.Ticket).ToArray())
+        {
+            old.CutOff();
+            _core.SignOut(old);
+        }
+        MarkDeveloper(_book.Get(account));
+        Become(visitor, account, request.Ticket);
+    }
+
+    private void Become(Visitor visitor, string account, string ticket)
+    {
+        if (visitor.AccountId != account)
+            _core.SignOut(visitor);
+        (visitor.AccountId, visitor.SessionTicket) = (account, ticket);
+    }
+
+    private void CheckPassword(Visitor visitor, string email, string password)
+    {
+        var key = AccountBook.KeyOf(CredentialKind.Email, email);
+        // Asked again when the hash is ready: guesses that were sent side by side on many lines count like any others.
+        if (_wrongPasswords.IsSpent(key))
+            throw new RefusedException(ServiceError.TooManyRequests, "Too many wrong passwords were tried for this address. Try again in ten minutes.");
+        var hash = _book.PasswordHashOf(email);
+        if (email.Length <= MaxEmailLength)
+        {
+            if (visitor.Await(_hashing, () => Passwords.Matches(password, hash)) && hash is not null)
+                return;
+            _wrongPasswords.Count(key);
+        }
+        throw new RefusedException(ServiceError.WrongCredentials, "The e-mail address or the password is wrong.");
+    }
+
+    private Account Create(Visitor visitor, SignInRequest request)
+    {
+        if (!request.CreateAccount || !Enum.IsDefined(request.Kind))
+            throw new RefusedException(ServiceError.AccountNotFound, "There is no account for this sign-in.");
+        // A short secret could be guessed.
+        if (request.Credential.Length < MinSecretLength)
+            throw new RefusedException(ServiceError.WrongCredentials, $"A new account needs a secret of at least {MinSecretLength} letters.");
+        if (visitor.AccountsCreated >= Limits.NewAccountsPerLine || (visitor.Address is not null && _newAccounts.IsSpent(visitor.Address)))
+            throw new RefusedException(ServiceError.TooManyRequests, "Too many accounts were made from here. Try again in an hour.");
+        visitor.AccountsCreated++;
+        if (visitor.Address is not null)
+            _newAccounts.Count(visitor.Address);
+        var account = _book.Create();
+        _book.Link(account.Id, request.Kind, request.Credential);
+        return account;
+    }
+
+    private void MarkDeveloper(Account account)
+    {
+        var isDeveloper = _developers.Any(name => name == account.Id || string.Equals(name, account.DisplayName, StringComparison.OrdinalIgnoreCase));
+        if (isDeveloper == account.Data.ContainsKey("DevTag"))
+            return;
+        account.SetData("DevTag", "Developer");
+        if (!isDeveloper)
+            account.Data.Remove("DevTag");
+        _book.Save(account);
+    }
+
+    private void AddCredentials(Visitor visitor, AddCredentialsRequest request)
+    {
+        var self = visitor.RequireAccount();
+        if (!request.Email.Contains('@') || request.Email.Length > MaxEmailLength)
+            throw new RefusedException(ServiceError.InvalidRequest, "This is no e-mail address.");
+        if (_book.FindByCredential(CredentialKind.Email, request.Email) is { } owner && owner != self)
+            throw new RefusedException(ServiceError.CredentialTaken, "This e-mail address belongs to another account.");
+        if (request.Password.Length < Passwords.MinLength)
+            throw new RefusedException(ServiceError.InvalidRequest, $"A password needs at least {Passwords.MinLength} letters.");
+        var hash = visitor.Await(_hashing, () => Passwords.Hash(request.Password));
+        _book.Unlink(self, CredentialKind.Email);
+        _book.Link(self, CredentialKind.Email, request.Email, hash);
+        _book.Change(self, account => account.Email = request.Email.Trim());
+    }
+
+    private void Link(Visitor visitor, LinkRequest request)
+    {
+        var self = visitor.RequireAccount();
+        if (request.Kind == CredentialKind.Email)
+            throw new RefusedException(ServiceError.InvalidRequest, "An e-mail address is added with its password.");
+        if (request.Credential.Length < MinSecretLength || !Enum.IsDefined(request.Kind))
+            throw new RefusedException(ServiceError.WrongCredentials, "There is nothing to link.");
+        var owner = _book.FindByCredential(request.Kind, request.Credential);
+        if (owner == self)
+            return;
+        if (owner is not null && !request.ForceLink)
+            throw new RefusedException(ServiceError.CredentialTaken, "This sign-in belongs to another account.");
+        if (_book.CredentialsOf(self).Count >= Limits.CredentialsPerAccount)
+            throw new RefusedException(ServiceError.TooManyRequests, "This account has too many ways to sign in: unlink one first.");
+        _book.Link(self, request.Kind, request.Credential);
+    }
+
+    private void Unlink(Visitor visitor, LinkRequest request)
+    {
+        var self = visitor.RequireAccount();
+        if (_book.CredentialsOf(self).All(kind => kind == request.Kind))
+            throw new RefusedException(ServiceError.InvalidRequest, "This is the only way into the account: add another one first.");
+        _book.Unlink(self, request.Kind);
+    }
+}

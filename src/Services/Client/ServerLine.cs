@@ -1,0 +1,33 @@
+using System.Collections.Concurrent;
+
+namespace Thornmaw.Services;
+
+/// <summary>One connection of a client, from its opening to its end. What an old one still says never mixes with the next.</summary>
+internal sealed class ServerLine
+{
+    private volatile bool _hasEnded;
+
+    public ServerLine(IChannel channel, Action<byte[]> inputArrived)
+    {
+        Channel = channel;
+        channel.Received = message =>
+        {
+            if (message is [InputRelay.Mark, ..])
+                inputArrived(message);
+            else
+                Arrived.Enqueue(message);
+        };
+        channel.Closed = () => _hasEnded = true;
+        channel.Start();
+    }
+
+    public IChannel Channel { get; }
+    public ConcurrentQueue<byte[]> Arrived { get; } = new();
+    public bool HasEnded => _hasEnded;
+
+    public void Close()
+    {
+        _hasEnded = true;
+        Channel.Close();
+    }
+}

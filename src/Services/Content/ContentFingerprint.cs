@@ -1,0 +1,37 @@
+using System.Security.Cryptography;
+using System.Text;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+using Thornmaw.Simulation.Content;
+
+namespace Thornmaw.Services;
+
+/// <summary>
+/// Names all that decides a match and that no server hands out: the simulation's source code, which assets there are, and
+/// the values of those outside the catalogues. Machines with equal fingerprints compute equal matches, on every system.
+/// </summary>
+public static class ContentFingerprint
+{
+    private static readonly Lazy<string> Own = new(() => Of(ServerContent.ReadMatchFiles()));
+
+    /// <summary>Of this installation: 32 hexadecimal digits.</summary>
+    public static string Current => Own.Value;
+
+    public static string Of(IReadOnlyCollection<ContentFile> files)
+    {
+        var texts = files.ToDictionary(file => file.Name, file => file.Text);
+        var assets = ContentLoader.Load(files).All
+            .Select(asset => $"{asset.Guid} {asset.GetType().Name} {(ComesFromServer(asset) ? "" : texts.GetValueOrDefault(asset.Guid))}");
+        var everything = string.Join('\0', SourceHashes().Concat(assets)).ReplaceLineEndings("\n");
+        return Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(everything)), 0, 16);
+    }
+
+    private static bool ComesFromServer(AssetObject asset) => asset is AbilityData or CampData or CharacterData or KillstreakData;
+
+    /// <summary>The build notes the hash of each source file, in an order that depends on the file system.</summary>
+    private static IEnumerable<string> SourceHashes()
+    {
+        using var reader = new StreamReader(typeof(Frame).Assembly.GetManifestResourceStream("SourceHashes")!);
+        return reader.ReadToEnd().Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries).Order(StringComparer.Ordinal);
+    }
+}

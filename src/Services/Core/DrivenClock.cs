@@ -1,0 +1,16 @@
+namespace Thornmaw.Services;
+
+/// <summary>A clock that stands still until it is moved, so that a test or a tool decides how fast server and clients live.</summary>
+public sealed class DrivenClock(DateTimeOffset? start = null) : TimeProvider
+{
+    private readonly DateTimeOffset _start = start ?? new DateTimeOffset(2027, 1, 4, 12, 0, 0, TimeSpan.Zero);
+    private long _ticks;
+
+    public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
+    public override long GetTimestamp() => Interlocked.Read(ref _ticks);
+
+    public override DateTimeOffset GetUtcNow() => _start.AddTicks(GetTimestamp());
+
+    public void Advance(TimeSpan time) => Interlocked.Add(ref _ticks, time.Ticks);
+}

@@ -1,0 +1,60 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Thornmaw.Services;
+
+/// <summary>The messages of one client that wait for their turn. The network's threads fill it, the server's thread empties it.</summary>
+internal sealed class Inbox(TimeProvider time)
+{
+    private const int BurstMessages = Limits.MessagesPerSecond * Limits.BurstSeconds;
+    private const int BurstBytes = Limits.BytesPerSecond * Limits.BurstSeconds;
+
+    private readonly Lock _gate = new();
+    private readonly Queue<byte[]> _messages = new();
+    private long _lastArrival = time.GetTimestamp();
+    private double _messageCredit = BurstMessages;
+    private double _byteCredit = BurstBytes;
+    private int _waitingBytes;
+    private bool _isShut;
+
+    /// <summary>False, once, when the client talks far more than any game would; nothing of it is read after that.</summary>
+    public bool TryAdd(byte[] message)
+    {
+        lock (_gate)
+        {
+            if (_isShut)
+                return true;
+            var now = time.GetTimestamp();
+            var seconds = time.GetElapsedTime(_lastArrival, now).TotalSeconds;
+            _lastArrival = now;
+            _messageCredit = Math.Min(_messageCredit + seconds * Limits.MessagesPerSecond, BurstMessages) - 1;
+            _byteCredit = Math.Min(_byteCredit + seconds * Limits.BytesPerSecond, BurstBytes) - message.Length;
+            _waitingBytes += message.Length;
+            _messages.Enqueue(message);
+            if (_messageCredit >= 0 && _byteCredit >= 0 && _messages.Count <= BurstMessages && _waitingBytes <= BurstBytes)
+                return true;
+            Shut();
+            return false;
+        }
+    }
+
+    public bool TryTake([NotNullWhen(true)] out byte[]? message)
+    {
+        lock (_gate)
+        {
+            if (!_messages.TryDequeue(out message))
+                return false;
+            _waitingBytes -= message.Length;
+            return true;
+        }
+    }
+
+    /// <summary>Drops what waits and all that still comes.</summary>
+    public void Shut()
+    {
+        lock (_gate)
+        {
+            _isShut = true;
+            _messages.Clear();
+        }
+    }
+}

@@ -1,0 +1,63 @@
+namespace Thornmaw.Services;
+
+// What a client asks.
+
+internal sealed record Ping : IMessage;
+
+internal sealed record ListRooms(string Lobby, string? Filter) : IMessage;
+
+internal sealed record ListLobbies : IMessage;
+
+/// <summary>One request for making a room, joining it, and both at once, so that two players who come together meet.</summary>
+/// <param name="Options">How to make the room when it doesn't exist; nothing only joins.</param>
+internal sealed record EnterRoom(
+    string? Name, bool MayJoin, string Lobby, RoomOptions? Options, string[] ExpectedUsers, string Nickname, PropertyTable Properties) : IMessage;
+
+internal sealed record RejoinRoom(string Name) : IMessage;
+
+internal sealed record LeaveRoom : IMessage;
+
+internal sealed record ChangeRoom(PropertyTable Changes, bool? IsOpen = null, bool? IsVisible = null) : IMessage;
+
+internal sealed record ChangePlayer(PropertyTable Changes, string? Nickname = null) : IMessage;
+
+internal sealed record ChangeTeam(RelayTeam Team) : IMessage;
+
+internal sealed record RaiseEvent(int Code, object? Content, bool ToAll, bool IsCached) : IMessage;
+
+internal sealed record CallMethod(string Target, string Method, IReadOnlyList<object?> Arguments, bool ToAll) : IMessage;
+
+internal sealed record StartMatch(int[] Actors, object? Configuration) : IMessage;
+
+// What the server answers.
+
+internal sealed record Pong(string Region, double ServerTime, int DatagramPort);
+
+/// <param name="Match">The match that runs there already.</param>
+internal sealed record RoomState(
+    string Name, RoomOptions Options, int OwnActor, int MasterActor, MemberState[] Members, EventRaised[] CachedEvents, MatchStarted? Match);
+
+/// <param name="Account">Empty where the room doesn't publish it.</param>
+internal sealed record MemberState(int Actor, string Account, string Nickname, RelayTeam Team, bool IsActive, PropertyTable Properties);
+
+// What the server tells a room.
+
+internal sealed record PlayerJoined(MemberState Member) : IMessage;
+
+internal sealed record PlayerLeft(int Actor, bool MayComeBack) : IMessage;
+
+internal sealed record MasterChanged(int Actor) : IMessage;
+
+internal sealed record RoomChanged(PropertyTable Changes, bool IsOpen, bool IsVisible) : IMessage;
+
+internal sealed record PlayerChanged(int Actor, PropertyTable Changes, string Nickname) : IMessage;
+
+internal sealed record TeamChanged(int Actor, RelayTeam Team) : IMessage;
+
+internal sealed record EventRaised(int Code, object? Content, int Sender) : IMessage;
+
+internal sealed record MethodCalled(string Target, string Method, IReadOnlyList<object?> Arguments, int Sender) : IMessage;
+
+/// <param name="Ticket">Names this member's seat on datagrams.</param>
+/// <param name="Key">Seals them.</param>
+internal sealed record MatchStarted(string Id, int[] Actors, object? Configuration, long Ticket, byte[] Key) : IMessage;

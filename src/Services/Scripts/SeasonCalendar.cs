@@ -1,0 +1,22 @@
+namespace Thornmaw.Services;
+
+/// <summary>Which season runs, and in which week. A season begins when a store first meets it.</summary>
+internal sealed class SeasonCalendar
+{
+    private readonly TimeProvider _time;
+    private readonly DateTimeOffset _start;
+    private readonly int _lastWeek;
+
+    public SeasonCalendar(Store store, ServerContent content, TimeProvider time)
+    {
+        (_time, Season) = (time, content.Number("SeasonId", 1));
+        store.Write("INSERT OR IGNORE INTO seasons VALUES (@1, @2)", Season, time.GetUtcNow().ToUnixTimeSeconds());
+        _start = DateTimeOffset.FromUnixTimeSeconds(store.ReadNumber("SELECT start FROM seasons WHERE season = @1", Season));
+        _lastWeek = content.Challenges.Where(challenge => challenge.Season == Season).Select(challenge => challenge.Week).Append(1).Max();
+    }
+
+    public int Season { get; }
+
+    /// <summary>From 1. The last week stays current once it has come.</summary>
+    public int Week => Math.Clamp((int)((_time.GetUtcNow() - _start).TotalDays / 7) + 1, 1, _lastWeek);
+}
