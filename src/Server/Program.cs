@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using Thornmaw.Server;
 
 try
@@ -10,7 +11,7 @@ try
     await server.WaitForShutdown();
     return 0;
 }
-catch (Exception mistake) when (mistake is ArgumentException or IOException or FormatException or UnauthorizedAccessException or System.Net.Sockets.SocketException)
+catch (Exception mistake) when (mistake is ArgumentException or IOException or FormatException or UnauthorizedAccessException or SocketException)
 {
     Console.Error.WriteLine(mistake.Message);
     return 2;

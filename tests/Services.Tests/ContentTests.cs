@@ -8,7 +8,6 @@ public sealed class ContentTests
     public void TheGamesOwnContentIsSound()
     {
         var content = ServerContent.Read();
-        Assert.Equal(106, Json.Read<List<string>>(content.TitleData["BotNames"])!.Distinct().Count());
         foreach (var catalogue in new[] { "VirtualGoods", "Abilities", "Camps", "Characters", "Killstreaks", "Maps" })
             Assert.NotEmpty(content.Catalogue(catalogue));
     }

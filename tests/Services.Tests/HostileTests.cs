@@ -46,6 +46,8 @@ public sealed class HostileTests
                 (attacker, isOpen) = (own, true);
                 own.Closed = () => isOpen = false;
                 core.Accept(server);
+                own.Start();
+                own.Send(Envelope.Of(1, new Greeting(Greeting.OwnVersion, ContentFingerprint.Current)).ToBytes());
                 if (random.Next(2) == 0)
                     own.Send(new Envelope(1, "SignIn", "{\"Credential\":\"the attacker's own secret\",\"CreateAccount\":true}").ToBytes());
             }

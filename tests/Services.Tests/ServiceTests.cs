@@ -183,10 +183,12 @@ public abstract class ServiceTests : IAsyncLifetime
             Assert.Equal(client.Accounts.BackendId, snapshot.Child("backendIds/~RoomCreator").Value);
             gameEntry = snapshot.Child("gameEntryId").Value as string;
         };
+        root.Child($"Matches/groups/{group}/skins/~RoomCreator").SetValue("pyro");
         await Until(() => gameEntry is not null);
         root.Child($"Matches/game_entries/{gameEntry}").ValueChanged += snapshot => game = snapshot.Child("gameId").Value as string;
         await Until(() => game is not null);
         root.Child($"Matches/games/{game}").ValueChanged += snapshot => ready = snapshot.Child("readyToBegin").Value is true;
+        root.Child($"Matches/games/{game}/counter/~GameCreator").SetValue(0);
         await Until(() => ready);
     }
 

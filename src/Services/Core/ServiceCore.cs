@@ -70,6 +70,7 @@ public sealed class ServiceCore : IDisposable
             QueueTurn(visitor);
         };
         Post(() => Admit(visitor));
+        channel.Start();
         if (_isStopping)
             channel.Close();
     }

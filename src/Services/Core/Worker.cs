@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Thornmaw.Services;
 
-/// <summary>Does slow work of one kind on a thread of its own, so that requests never wait behind it. A driven server has no threads and does it at once.</summary>
+/// <summary>Does slow work on a thread of its own, so that requests never wait behind it. A driven server does it at once.</summary>
 internal sealed class Worker : IDisposable
 {
     private readonly BlockingCollection<Task> _jobs = [];

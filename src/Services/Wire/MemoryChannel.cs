@@ -3,7 +3,9 @@ namespace Thornmaw.Services;
 /// <summary>Connects a client and a server that live in one process.</summary>
 public sealed class MemoryChannel : IChannel
 {
+    private readonly Lock _gate = new();
     private MemoryChannel _other = null!;
+    private List<byte[]>? _beforeStart = [];
     private int _closed;
 
     private MemoryChannel() { }
@@ -20,6 +22,12 @@ public sealed class MemoryChannel : IChannel
 
     public void Start()
     {
+        lock (_gate)
+        {
+            var early = _beforeStart;
+            _beforeStart = null;
+            early?.ForEach(Arrive);
+        }
         // The other end may have gone before anybody listened here.
         if (Volatile.Read(ref _closed) != 0)
             Closed?.Invoke();
@@ -28,7 +36,7 @@ public sealed class MemoryChannel : IChannel
     public void Send(byte[] message)
     {
         if (Volatile.Read(ref _closed) == 0)
-            _other.Received?.Invoke(message);
+            _other.Arrive(message);
     }
 
     public void Close()
@@ -37,5 +45,18 @@ public sealed class MemoryChannel : IChannel
             return;
         Closed?.Invoke();
         _other.Close();
+    }
+
+    private void Arrive(byte[] message)
+    {
+        lock (_gate)
+        {
+            if (_beforeStart is not null)
+            {
+                _beforeStart.Add(message);
+                return;
+            }
+        }
+        Received?.Invoke(message);
     }
 }

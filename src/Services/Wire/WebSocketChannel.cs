@@ -124,7 +124,7 @@ public sealed class WebSocketChannel : IChannel
         try
         {
             await foreach (var message in _waiting.Reader.ReadAllAsync(_end.Token))
-                {
+            {
                 await _socket.SendAsync(message, WebSocketMessageType.Binary, endOfMessage: true, _end.Token);
                 Interlocked.Add(ref _waitingBytes, -message.Length - OverheadBytes);
             }
