@@ -1,5 +1,5 @@
 layout(location = 0) in vec3 position;
-layout(location = 1) in vec2 corner;
+layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 details;
 layout(location = 3) in vec4 tint;
 out vec3 place;
@@ -8,10 +8,10 @@ out vec4 hue;
 flat out vec4 look;
 void main() {
   place = position;
-  spot = corner;
+  spot = uv;
   hue = tint;
   look = details;
   gl_Position = project(position);
   // Marks lie on the ground: a hair nearer, or they would flicker.
-  if (details.x >= 20.) gl_Position.z -= .0006 * gl_Position.w;
+  if (details.x >= float(MARK_PICTURE)) gl_Position.z -= .0006 * gl_Position.w;
 }

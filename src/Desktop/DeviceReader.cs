@@ -7,7 +7,7 @@ using PadAxis = Thornmaw.Engine.GamepadAxis;
 
 namespace Thornmaw.Desktop;
 
-/// <summary>Hands the game what the window hears of keyboard, mouse and gamepads.</summary>
+/// <summary>Feeds the input of keyboard, mouse and gamepads into <see cref="Devices"/>.</summary>
 internal sealed class DeviceReader
 {
     private static readonly (KeyboardKey Raylib, Key Key)[] Keys =
@@ -87,7 +87,7 @@ internal sealed class DeviceReader
 
     private static void ReadMouse()
     {
-        // On a dense screen the mouse counts in larger units than the picture.
+        // On a high-DPI screen the mouse reports window units, not pixels.
         var density = Devices.ScreenSize / new Vector2(Math.Max(1, Raylib.GetScreenWidth()), Math.Max(1, Raylib.GetScreenHeight()));
         var place = Raylib.GetMousePosition() * density;
         Devices.MoveMouse(new(place.X, Devices.ScreenSize.Y - 1 - place.Y));

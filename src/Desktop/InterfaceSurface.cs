@@ -52,7 +52,7 @@ internal sealed class InterfaceSurface : IDisposable
             return _surface;
         _surface?.Dispose();
         _target?.Dispose();
-        // Told of no samples, Skia smooths its edges by itself, which looks the same on every driver.
+        // With a sample count of 0, Skia anti-aliases by itself, which looks the same on every driver.
         _target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
         return _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
             ?? throw new InvalidOperationException($"No surface of {width} x {height} for the interface.");

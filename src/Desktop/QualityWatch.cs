@@ -8,19 +8,19 @@ public sealed class QualityWatch
     /// <summary>Longer than a frame of the battery saver.</summary>
     private const float SlowFrame = 1 / 22f;
 
-    private const float Patience = 1.5f;
+    private const float SlowSecondsBeforeStepDown = 1.5f;
 
     /// <summary>Loading makes single frames of any length, and says nothing about the graphics card.</summary>
     private const float MostOfOneFrame = 0.15f;
 
-    private float _suffered;
+    private float _slowSeconds;
 
     public void Note(float frameSeconds)
     {
-        _suffered = frameSeconds > SlowFrame ? _suffered + MathF.Min(frameSeconds, MostOfOneFrame) : MathF.Max(_suffered - frameSeconds * 4, 0);
-        if (_suffered < Patience)
+        _slowSeconds = frameSeconds > SlowFrame ? _slowSeconds + MathF.Min(frameSeconds, MostOfOneFrame) : MathF.Max(_slowSeconds - frameSeconds * 4, 0);
+        if (_slowSeconds < SlowSecondsBeforeStepDown)
             return;
-        _suffered = 0;
+        _slowSeconds = 0;
         Quality.Level--;
     }
 }

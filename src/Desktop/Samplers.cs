@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Thornmaw.Desktop;
 
 /// <summary>
-/// Takes away the sampler objects that Skia leaves on texture slots. They would overrule how the world's textures are read:
-/// one that expects smaller copies makes a texture without them black. Raylib has no call for this.
+/// Takes away the sampler objects that Skia leaves on texture units. They would overrule how the world's textures are read:
+/// one that expects mipmaps makes a texture without them black. Raylib has no call for this.
 /// </summary>
 internal static unsafe class Samplers
 {

@@ -10,16 +10,16 @@ internal sealed unsafe class CloudMap : IDisposable
 {
     private const int Size = 1024;
 
-    /// <summary>Of the broadest noise, along one edge. The shaders know this number too.</summary>
+    /// <summary>Lattice cells of the lowest octave along one edge. The shaders know this number too.</summary>
     private const int Cells = 32;
 
     public CloudMap()
     {
         var random = new Random(1);
-        var points = new float[Size * Size];
+        var texels = new float[Size * Size];
         foreach (var (cells, share) in (ReadOnlySpan<(int, float)>)[(Cells, 0.55f), (67, 0.3f), (138, 0.15f)])
-            Add(points, cells, share, random);
-        fixed (float* first = points)
+            Add(texels, cells, share, random);
+        fixed (float* first = texels)
             Texture = Rlgl.LoadTexture(first, Size, Size, PixelFormat.UncompressedR32, 1);
         Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
         Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
@@ -29,12 +29,12 @@ internal sealed unsafe class CloudMap : IDisposable
 
     public void Dispose() => Rlgl.UnloadTexture(Texture);
 
-    private static void Add(float[] points, int cells, float share, Random random)
+    private static void Add(float[] texels, int cells, float share, Random random)
     {
-        var corners = Enumerable.Range(0, cells * cells).Select(_ => random.NextSingle() * share).ToArray();
-        var steps = Enumerable.Range(0, Size).Select(point =>
+        var lattice = Enumerable.Range(0, cells * cells).Select(_ => random.NextSingle() * share).ToArray();
+        var steps = Enumerable.Range(0, Size).Select(texel =>
         {
-            var (cell, part) = (point * cells / Size, point * cells % Size / (float)Size);
+            var (cell, part) = (texel * cells / Size, texel * cells % Size / (float)Size);
             return (From: cell, To: (cell + 1) % cells, Part: part * part * (3 - 2 * part));
         }).ToArray();
         Parallel.For(0, Size, y =>
@@ -43,8 +43,8 @@ internal sealed unsafe class CloudMap : IDisposable
             for (var x = 0; x < Size; x++)
             {
                 var (from, to, part) = steps[x];
-                points[y * Size + x] += float.Lerp(float.Lerp(corners[low + from], corners[low + to], part),
-                    float.Lerp(corners[high + from], corners[high + to], part), up);
+                texels[y * Size + x] += float.Lerp(float.Lerp(lattice[low + from], lattice[low + to], part),
+                    float.Lerp(lattice[high + from], lattice[high + to], part), up);
             }
         });
     }

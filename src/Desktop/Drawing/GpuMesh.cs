@@ -11,17 +11,17 @@ internal sealed unsafe class GpuMesh : IDisposable
     private const int Short = 0x1402;
     private const int Float = 0x1406;
 
-    private readonly uint _array;
+    private readonly uint _vertexArray;
     private readonly uint _vertices;
     private readonly uint _indices;
-    private readonly int _count;
+    private readonly int _indexCount;
 
     public GpuMesh(Mesh mesh)
     {
         Version = mesh.Version;
-        _count = mesh.Indices.Length;
-        _array = Rlgl.LoadVertexArray();
-        Rlgl.EnableVertexArray(_array);
+        _indexCount = mesh.Indices.Length;
+        _vertexArray = Rlgl.LoadVertexArray();
+        Rlgl.EnableVertexArray(_vertexArray);
         fixed (MeshVertex* vertices = mesh.Vertices)
             _vertices = Rlgl.LoadVertexBuffer(vertices, mesh.Vertices.Length * sizeof(MeshVertex), false);
         Attribute(0, 3, Float, false, 0);
@@ -30,7 +30,7 @@ internal sealed unsafe class GpuMesh : IDisposable
         Attribute(3, 4, Byte, false, 24);
         Attribute(4, 4, Byte, true, 28);
         fixed (ushort* indices = mesh.Indices)
-            _indices = Rlgl.LoadVertexBufferElement(indices, _count * sizeof(ushort), false);
+            _indices = Rlgl.LoadVertexBufferElement(indices, _indexCount * sizeof(ushort), false);
         Rlgl.DisableVertexArray();
     }
 
@@ -39,22 +39,22 @@ internal sealed unsafe class GpuMesh : IDisposable
     /// <summary>Number of the frame that drew it last.</summary>
     public long LastUse { get; set; }
 
-    public void Draw(int instances, float part = 1)
+    public void Draw(int instances, float fraction = 1)
     {
-        Rlgl.EnableVertexArray(_array);
-        Rlgl.DrawVertexArrayElementsInstanced(0, (int)(_count / 3 * part) * 3, null, instances);
+        Rlgl.EnableVertexArray(_vertexArray);
+        Rlgl.DrawVertexArrayElementsInstanced(0, (int)(_indexCount / 3 * fraction) * 3, null, instances);
     }
 
     public void Dispose()
     {
-        Rlgl.UnloadVertexArray(_array);
+        Rlgl.UnloadVertexArray(_vertexArray);
         Rlgl.UnloadVertexBuffer(_vertices);
         Rlgl.UnloadVertexBuffer(_indices);
     }
 
-    private static void Attribute(uint index, int parts, int type, bool normalized, int offset)
+    private static void Attribute(uint index, int components, int type, bool normalized, int offset)
     {
-        Rlgl.SetVertexAttribute(index, parts, type, normalized, sizeof(MeshVertex), offset);
+        Rlgl.SetVertexAttribute(index, components, type, normalized, sizeof(MeshVertex), offset);
         Rlgl.EnableVertexAttribute(index);
     }
 }

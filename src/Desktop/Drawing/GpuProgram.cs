@@ -6,15 +6,15 @@ using Shader = Thornmaw.Engine.Shader;
 
 namespace Thornmaw.Desktop;
 
-/// <summary>A program on the graphics card, made from "shaders/common.glsl" and two files of its own.</summary>
+/// <summary>A shader program, made from "shaders/common.glsl", a vertex shader and a fragment shader.</summary>
 internal sealed unsafe class GpuProgram : IDisposable
 {
-    private readonly Dictionary<string, int> _places = [];
+    private readonly Dictionary<string, int> _uniformLocations = [];
     private readonly uint _id;
 
-    public GpuProgram(Shader? shader, string vertexFile, string fragmentFile, string define = "")
+    public GpuProgram(Shader? shader, string vertexFile, string fragmentFile, params string[] defines)
     {
-        var common = Read("common.glsl") + (define == "" ? "" : $"\n#define {define}");
+        var common = Read("common.glsl") + string.Concat(defines.Select(static define => $"\n#define {define}"));
         var program = Raylib.LoadShaderFromMemory($"{common}\n{Read(vertexFile)}", $"{common}\n{Read(fragmentFile)}");
         // A program that does not compile is replaced by raylib's own, with the compiler's words in its log.
         if (program.Id == Rlgl.GetShaderIdDefault())
@@ -60,11 +60,11 @@ internal sealed unsafe class GpuProgram : IDisposable
 
     private void Send(string name, void* value, ShaderUniformDataType type, int count)
     {
-        if (!_places.TryGetValue(name, out var place))
+        if (!_uniformLocations.TryGetValue(name, out var location))
             fixed (byte* text = Encoding.ASCII.GetBytes(name + '\0'))
-                _places[name] = place = Rlgl.GetLocationUniform(_id, (sbyte*)text);
-        if (place >= 0)
-            Rlgl.SetUniform(place, value, (int)type, count);
+                _uniformLocations[name] = location = Rlgl.GetLocationUniform(_id, (sbyte*)text);
+        if (location >= 0)
+            Rlgl.SetUniform(location, value, (int)type, count);
     }
 
     private static string Read(string file) => File.ReadAllText(Content.PathOf($"shaders/{file}"));

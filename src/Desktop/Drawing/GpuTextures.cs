@@ -15,7 +15,7 @@ internal sealed unsafe class GpuTextures : IDisposable
     /// <summary>Pictures that cameras and passes have drawn into.</summary>
     public Dictionary<RenderTexture, Target> Targets => _targets;
 
-    /// <summary>The card's name for a texture, sent again when it changed. No texture is plain white.</summary>
+    /// <summary>The texture's id; it is uploaded again when it has changed. No texture is plain white.</summary>
     public uint Get(Texture? texture)
     {
         if (texture is null)
@@ -32,23 +32,23 @@ internal sealed unsafe class GpuTextures : IDisposable
         fixed (byte* pixels = texture.Pixels)
         fixed (float* numbers = texture.Numbers)
         {
-            var points = numbers is null ? (void*)pixels : numbers;
+            var data = numbers is null ? (void*)pixels : numbers;
             if (known.Id != 0)
-                Rlgl.UpdateTexture(known.Id, 0, 0, texture.Width, texture.Height, format, points);
+                Rlgl.UpdateTexture(known.Id, 0, 0, texture.Width, texture.Height, format, data);
             else
-                known.Id = Load(texture, points, format);
+                known.Id = Load(texture, data, format);
         }
         _known[texture] = (known.Id, texture.Version, Frame);
         return known.Id;
     }
 
-    /// <summary>Makes a render texture, or the screen, the place where everything is drawn.</summary>
+    /// <summary>Makes a render texture, or the screen, the render target.</summary>
     public void Bind(RenderTexture? target, int screenWidth, int screenHeight)
     {
         if (target is null)
             Rlgl.DisableFramebuffer();
         else
-            Rlgl.EnableFramebuffer(TargetOf(target).Buffer);
+            Rlgl.EnableFramebuffer(TargetOf(target).Framebuffer);
         Rlgl.Viewport(0, 0, target?.Width ?? screenWidth, target?.Height ?? screenHeight);
     }
 
@@ -83,7 +83,7 @@ internal sealed unsafe class GpuTextures : IDisposable
     private static void Unload(Target target)
     {
         Rlgl.UnloadTexture(target.Texture);
-        Rlgl.UnloadFramebuffer(target.Buffer);
+        Rlgl.UnloadFramebuffer(target.Framebuffer);
     }
 
     private Target TargetOf(RenderTexture texture)
@@ -102,9 +102,9 @@ internal sealed unsafe class GpuTextures : IDisposable
         return _targets[texture] = new(buffer, picture);
     }
 
-    private static uint Load(Texture texture, void* points, PixelFormat format)
+    private static uint Load(Texture texture, void* data, PixelFormat format)
     {
-        var id = Rlgl.LoadTexture(points, texture.Width, texture.Height, format, 1);
+        var id = Rlgl.LoadTexture(data, texture.Width, texture.Height, format, 1);
         var wrap = texture.Repeats ? Rlgl.TEXTURE_WRAP_REPEAT : Rlgl.TEXTURE_WRAP_CLAMP;
         Rlgl.TextureParameters(id, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
         Rlgl.TextureParameters(id, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
@@ -113,5 +113,5 @@ internal sealed unsafe class GpuTextures : IDisposable
         return id;
     }
 
-    public readonly record struct Target(uint Buffer, uint Texture);
+    public readonly record struct Target(uint Framebuffer, uint Texture);
 }

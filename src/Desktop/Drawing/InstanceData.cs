@@ -6,7 +6,7 @@ using Color = Thornmaw.Engine.Color;
 namespace Thornmaw.Desktop;
 
 /// <summary>
-/// Everything that differs between the things of a frame (places, colours, bones), in one texture that vertex shaders
+/// Everything that differs between the things of a frame (transforms, colours, bones), in one texture that vertex shaders
 /// read. So things of one shape are drawn together, whatever their pose.
 /// </summary>
 internal sealed unsafe class InstanceData : IDisposable
@@ -37,27 +37,27 @@ internal sealed unsafe class InstanceData : IDisposable
         return Count - values.Length;
     }
 
-    /// <summary>Where the bones of a pose stand; written once a frame, however often it is drawn.</summary>
+    /// <summary>Offset of the bone matrices of a pose; written once a frame, however often it is drawn.</summary>
     public int BonesOf(Skeleton skeleton)
     {
-        if (!_shared.TryGetValue(skeleton, out var place))
-            _shared[skeleton] = place = Add(skeleton.SkinRows);
-        return place;
+        if (!_shared.TryGetValue(skeleton, out var offset))
+            _shared[skeleton] = offset = Add(skeleton.SkinRows);
+        return offset;
     }
 
-    /// <summary>Where a set of colours stands; without one, all is white.</summary>
+    /// <summary>Offset of a palette; without one, all is white.</summary>
     public int PaletteOf(IReadOnlyList<Swatch>? palette)
     {
         palette ??= White;
-        if (_shared.TryGetValue(palette, out var place))
-            return place;
+        if (_shared.TryGetValue(palette, out var offset))
+            return offset;
         Span<Vector4> colours = stackalloc Vector4[palette.Count];
         for (var i = 0; i < colours.Length; i++)
             colours[i] = new(palette[i].Color.R, palette[i].Color.G, palette[i].Color.B, palette[i].Finish);
         return _shared[palette] = Add(colours);
     }
 
-    /// <summary>Sends what was added and returns the texture.</summary>
+    /// <summary>Uploads what was added and returns the texture id.</summary>
     public uint Upload()
     {
         fixed (Vector4* data = _data)

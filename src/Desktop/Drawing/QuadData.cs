@@ -4,19 +4,19 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Desktop;
 
-/// <summary>The corners of everything that is see-through, in the order in which it is drawn.</summary>
+/// <summary>The vertices of everything that is see-through, in the order in which it is drawn.</summary>
 internal sealed class QuadData
 {
     /// <summary>As many as 16-bit indices can name.</summary>
-    public const int Most = 16383;
+    public const int MaxQuads = 16383;
 
     private readonly List<Run> _runs = [];
 
-    public Corner[] Corners { get; } = new Corner[Most * 4];
+    public Vertex[] Vertices { get; } = new Vertex[MaxQuads * 4];
 
     public int Count { get; private set; }
 
-    /// <summary>Neighbours that share a texture.</summary>
+    /// <summary>Consecutive quads that share a texture: one draw call each.</summary>
     public ReadOnlySpan<Run> Runs => CollectionsMarshal.AsSpan(_runs);
 
     public void Clear()
@@ -36,28 +36,28 @@ internal sealed class QuadData
     /// <summary>A flat piece around its middle; the two sides reach from there to its edges.</summary>
     public void Add(Vector3 middle, Vector3 right, Vector3 up, in Vector4 look, in Color color, bool glows, float span = 1)
     {
-        if (Count >= Most)
+        if (Count >= MaxQuads)
             return;
         var packed = Pack(color, glows);
-        var corners = Corners.AsSpan(Count++ * 4, 4);
-        corners[0] = new() { Place = middle - right - up, Spot = new(-span, -span), Look = look, Color = packed };
-        corners[1] = new() { Place = middle + right - up, Spot = new(span, -span), Look = look, Color = packed };
-        corners[2] = new() { Place = middle + right + up, Spot = new(span, span), Look = look, Color = packed };
-        corners[3] = new() { Place = middle - right + up, Spot = new(-span, span), Look = look, Color = packed };
+        var vertices = Vertices.AsSpan(Count++ * 4, 4);
+        vertices[0] = new() { Position = middle - right - up, Uv = new(-span, -span), Look = look, Color = packed };
+        vertices[1] = new() { Position = middle + right - up, Uv = new(span, -span), Look = look, Color = packed };
+        vertices[2] = new() { Position = middle + right + up, Uv = new(span, span), Look = look, Color = packed };
+        vertices[3] = new() { Position = middle - right + up, Uv = new(-span, span), Look = look, Color = packed };
     }
 
     /// <summary>A piece of a ribbon, from one cross-line to the next.</summary>
     public void AddStrip(Vector3 from, Vector3 fromSide, Vector3 to, Vector3 toSide, float start,
         float end, in Vector4 look, in Color first, in Color second, bool glows)
     {
-        if (Count >= Most)
+        if (Count >= MaxQuads)
             return;
         var (a, b) = (Pack(first, glows), Pack(second, glows));
-        var corners = Corners.AsSpan(Count++ * 4, 4);
-        corners[0] = new() { Place = from - fromSide, Spot = new(start, -1), Look = look, Color = a };
-        corners[1] = new() { Place = from + fromSide, Spot = new(start, 1), Look = look, Color = a };
-        corners[2] = new() { Place = to + toSide, Spot = new(end, 1), Look = look, Color = b };
-        corners[3] = new() { Place = to - toSide, Spot = new(end, -1), Look = look, Color = b };
+        var vertices = Vertices.AsSpan(Count++ * 4, 4);
+        vertices[0] = new() { Position = from - fromSide, Uv = new(start, -1), Look = look, Color = a };
+        vertices[1] = new() { Position = from + fromSide, Uv = new(start, 1), Look = look, Color = a };
+        vertices[2] = new() { Position = to + toSide, Uv = new(end, 1), Look = look, Color = b };
+        vertices[3] = new() { Position = to - toSide, Uv = new(end, -1), Look = look, Color = b };
     }
 
     // Premultiplied: a glowing colour adds its light and covers nothing, so both kinds share one blend mode.
@@ -72,10 +72,10 @@ internal sealed class QuadData
     public readonly record struct Run(int First, Texture? Texture, Vector2 Offset);
 
     [StructLayout(LayoutKind.Sequential)]
-    public struct Corner
+    public struct Vertex
     {
-        public Vector3 Place;
-        public Vector2 Spot;
+        public Vector3 Position;
+        public Vector2 Uv;
         public Vector4 Look;
         public uint Color;
     }

@@ -2,23 +2,23 @@ using Raylib_cs;
 
 namespace Thornmaw.Desktop;
 
-/// <summary>One triangle that covers the whole target, for passes over pictures. Its shader makes the corners itself.</summary>
+/// <summary>One triangle that covers the whole target, for passes over pictures. Its shader makes the vertices itself.</summary>
 internal sealed class ScreenFill : IDisposable
 {
-    private readonly uint _array = Rlgl.LoadVertexArray();
+    private readonly uint _vertexArray = Rlgl.LoadVertexArray();
 
     public void Draw()
     {
-        Rlgl.EnableVertexArray(_array);
+        Rlgl.EnableVertexArray(_vertexArray);
         Rlgl.DrawVertexArray(0, 3);
     }
 
     /// <summary>Two triangles, for shaders that lay them out as a square of the ground.</summary>
     public void DrawSquare()
     {
-        Rlgl.EnableVertexArray(_array);
+        Rlgl.EnableVertexArray(_vertexArray);
         Rlgl.DrawVertexArray(0, 6);
     }
 
-    public void Dispose() => Rlgl.UnloadVertexArray(_array);
+    public void Dispose() => Rlgl.UnloadVertexArray(_vertexArray);
 }

@@ -9,9 +9,6 @@ internal sealed class SeeThroughList(QuadData quads)
 {
     private const float AboveGround = 0.03f;
 
-    // Marks from 20 on are measured in metres.
-    private const float FirstMark = 20;
-
     private readonly List<(float Order, Renderer Renderer)> _renderers = [];
     private readonly List<Bounds> _spots = [];
     private Vector3 _eye;
@@ -43,7 +40,7 @@ internal sealed class SeeThroughList(QuadData quads)
         {
             var (width, depth) = (MathF.Min(spot.Extents.X, spot.Size.Y) * 0.9f, MathF.Min(spot.Extents.Z, spot.Size.Y) * 0.9f);
             quads.Add(spot.Center with { Y = AboveGround }, new(width, 0, 0), new(0, 0, depth),
-                new(FirstMark + (int)GroundMark.Shadow, 1, 1, 0), new(0.08f, 0.1f, 0.25f), glows: false);
+                new(QuadKinds.Of(GroundMark.Shadow), 1, 1, 0), new(0.08f, 0.1f, 0.25f), glows: false);
         }
         _renderers.Sort(static (a, b) => b.Order != a.Order ? b.Order.CompareTo(a.Order) : a.Renderer.InstanceId.CompareTo(b.Renderer.InstanceId));
         foreach (var (_, renderer) in _renderers)
@@ -83,7 +80,7 @@ internal sealed class SeeThroughList(QuadData quads)
         if (projector.Mark is GroundMark.Lane or GroundMark.Arrow)
             middle += forward * size.Y;
         var detail = projector.Mark == GroundMark.Sector ? projector.Angle * MathF.PI / 360 : size.Y;
-        var look = projector.Mark == GroundMark.Picture ? Vector4.Zero : new(FirstMark + (int)projector.Mark, size.X, detail, projector.Fill);
+        var look = projector.Mark == GroundMark.Picture ? Vector4.Zero : new(QuadKinds.Of(projector.Mark), size.X, detail, projector.Fill);
         quads.Add(middle, right * size.X, forward * size.Y, look, projector.Color * tint, glows);
     }
 
@@ -108,7 +105,7 @@ internal sealed class SeeThroughList(QuadData quads)
                 var (sine, cosine) = MathF.SinCos(particle.Rotation * MathF.PI / 180);
                 (right, up) = ((right * cosine + up * sine) * size, (up * cosine - right * sine) * size);
             }
-            quads.Add(middle, right, up, new((int)system.Look, age, particle.Chance, glows ? 1 : 0), color, glows);
+            quads.Add(middle, right, up, new(QuadKinds.Of(system.Look), age, particle.Chance, glows ? 1 : 0), color, glows);
         }
     }
 
@@ -138,7 +135,7 @@ internal sealed class SeeThroughList(QuadData quads)
             // Places along the ribbon count in widths, so that patterns keep their shape.
             var unit = 1 / MathF.Max(line.StartWidth, 0.01f);
             quads.AddStrip(points[i - 1], side * Width(from), points[i], next * Width(to),
-                walked * unit, (walked + step) * unit, new(10, line.Dashed ? 1 : 0, 0, 0),
+                walked * unit, (walked + step) * unit, new(QuadKinds.Ribbon, line.Dashed ? 1 : 0, 0, 0),
                 Color.Lerp(line.StartColor, line.EndColor, from) * tint, Color.Lerp(line.StartColor, line.EndColor, to) * tint, glows);
             (walked, side) = (walked + step, next);
         }

@@ -27,7 +27,7 @@ internal sealed unsafe class ShadowMap : IDisposable
     {
         if (size != _size)
             Resize(size);
-        // In steps of whole points the edges stand still while the camera moves.
+        // In steps of whole texels the edges stand still while the camera moves.
         reach = MathF.Ceiling(reach / 4) * 4;
         var step = reach * 2 / size * 4;
         Area = new(MathF.Round(middle.X / step) * step, MathF.Round(middle.Y / step) * step, reach);
@@ -64,7 +64,7 @@ internal sealed unsafe class ShadowMap : IDisposable
 
     private void Bind(int target)
     {
-        Rlgl.EnableFramebuffer(_targets[target].Buffer);
+        Rlgl.EnableFramebuffer(_targets[target].Framebuffer);
         Rlgl.Viewport(0, 0, _size, _size);
     }
 
@@ -94,12 +94,12 @@ internal sealed unsafe class ShadowMap : IDisposable
     {
         foreach (var target in _targets)
         {
-            if (target.Buffer == 0)
+            if (target.Framebuffer == 0)
                 continue;
             Rlgl.UnloadTexture(target.Texture);
-            Rlgl.UnloadFramebuffer(target.Buffer);
+            Rlgl.UnloadFramebuffer(target.Framebuffer);
         }
     }
 
-    private readonly record struct Target(uint Buffer, uint Texture);
+    private readonly record struct Target(uint Framebuffer, uint Texture);
 }

@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Desktop;
 
-/// <summary>Surfaces to be drawn, gathered so that all of one shape and shader go to the card in one call.</summary>
+/// <summary>Surfaces to be drawn, gathered so that all of one shape and shader take one instanced draw call.</summary>
 internal sealed class SurfaceList(InstanceData data)
 {
     private static readonly Comparison<(MeshRenderer Renderer, Mesh Mesh)> ByShape = static (a, b) =>
@@ -42,7 +42,7 @@ internal sealed class SurfaceList(InstanceData data)
         _renderers.Clear();
     }
 
-    /// <summary>Sorts the surfaces and writes their places, colours and bones.</summary>
+    /// <summary>Sorts the surfaces and writes their transforms, colours and bones.</summary>
     public void Write()
     {
         _renderers.Sort(ByShape);
@@ -52,7 +52,7 @@ internal sealed class SurfaceList(InstanceData data)
             var matCap = material.GetTexture(ShaderProperty.MatCap);
             var (palette, bones) = (data.PaletteOf(material.Palette ?? renderer.Body?.Swatches), BonesOf(renderer));
             var matrix = renderer.Transform.LocalToWorld;
-            var place = data.Add([
+            var offset = data.Add([
                 new(matrix.M11, matrix.M21, matrix.M31, matrix.M41),
                 new(matrix.M12, matrix.M22, matrix.M32, matrix.M42),
                 new(matrix.M13, matrix.M23, matrix.M33, matrix.M43),
@@ -60,10 +60,10 @@ internal sealed class SurfaceList(InstanceData data)
                 new(material.GetFloat(ShaderProperty.Brightness), material.Ink, bones, palette)]);
             var last = _batches.Count - 1;
             if (last >= 0 && _batches[last] is var batch && batch.Mesh == mesh && batch.Shader == material.Shader
-                && batch.MatCap == matCap && batch.Ink == material.Ink && batch.IsSkinned == bones >= 0 && batch.First + batch.Count * 5 == place)
+                && batch.MatCap == matCap && batch.Ink == material.Ink && batch.IsSkinned == bones >= 0 && batch.First + batch.Count * 5 == offset)
                 _batches[last] = batch with { Count = batch.Count + 1 };
             else
-                _batches.Add(new(mesh, material.Shader, matCap, material.Ink, bones >= 0, place, 1));
+                _batches.Add(new(mesh, material.Shader, matCap, material.Ink, bones >= 0, offset, 1));
         }
     }
 

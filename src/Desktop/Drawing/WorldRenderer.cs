@@ -19,8 +19,7 @@ public sealed class WorldRenderer : Painter, IDisposable
     private const int FogSlot = 4;
     private const int CloudSlot = 7;
 
-    // Frames until something that is not drawn any more is forgotten.
-    private const int Patience = 900;
+    private const int UnusedFramesBeforeUnload = 900;
 
     // Shaders that may be less detailed than this leave the fog out.
     private const int FogDetail = 300;
@@ -35,7 +34,7 @@ public sealed class WorldRenderer : Painter, IDisposable
     private readonly GpuProgram _grass = new(Shader.Grass, "body.vert", "grass.frag", "GRASS");
     private readonly GpuProgram _ground = new(Shader.Ground, "body.vert", "ground.frag");
     private readonly GpuProgram _water = new(Shader.Water, "water.vert", "water.frag");
-    private readonly GpuProgram _quad = new(Shader.Blend, "quad.vert", "quad.frag");
+    private readonly GpuProgram _quad = new(Shader.Blend, "quad.vert", "quad.frag", QuadKinds.Defines);
     private readonly GpuProgram _mask = new(Shader.OutlineMask, "body.vert", "mask.frag");
     private readonly GpuProgram _copy = new(Shader.Outline, "fill.vert", "copy.frag");
     private readonly Dictionary<Mesh, GpuMesh> _meshes = [];
@@ -52,7 +51,7 @@ public sealed class WorldRenderer : Painter, IDisposable
         Current = this;
     }
 
-    /// <summary>Pictures that the interface can show, by the card's names for them.</summary>
+    /// <summary>Pictures that the interface can show, with their texture ids.</summary>
     internal Dictionary<RenderTexture, GpuTextures.Target> Pictures => _textures.Targets;
 
     public void Draw()
@@ -199,7 +198,7 @@ public sealed class WorldRenderer : Painter, IDisposable
         Rlgl.EnableDepthMask();
     }
 
-    private void DrawSurfaces(SurfaceList surfaces, GpuProgram program, Func<Batch, bool> includes, float part = 1, float leastInk = 0)
+    private void DrawSurfaces(SurfaceList surfaces, GpuProgram program, Func<Batch, bool> includes, float fraction = 1, float leastInk = 0)
     {
         foreach (var batch in surfaces.Batches)
         {
@@ -209,7 +208,7 @@ public sealed class WorldRenderer : Painter, IDisposable
             program.Set("matCapShare", batch.MatCap is null ? 0 : batch.Shader == Shader.Highlight ? 0.85f : 0.5f);
             if (batch.MatCap is not null)
                 program.SetTexture("matCap", 0, _textures.Get(batch.MatCap));
-            MeshOf(batch.Mesh).Draw(batch.Count, part);
+            MeshOf(batch.Mesh).Draw(batch.Count, fraction);
         }
     }
 
@@ -272,12 +271,12 @@ public sealed class WorldRenderer : Painter, IDisposable
     {
         foreach (var (mesh, known) in _meshes)
         {
-            if (_frame - known.LastUse < Patience)
+            if (_frame - known.LastUse < UnusedFramesBeforeUnload)
                 continue;
             known.Dispose();
             _meshes.Remove(mesh);
         }
-        _textures.ForgetUnused(_frame - Patience);
+        _textures.ForgetUnused(_frame - UnusedFramesBeforeUnload);
     }
 
     private static Vector3 Rgb(Color color) => new(color.R, color.G, color.B);

@@ -28,7 +28,7 @@ internal sealed class AnimatorLayer
 
     public AnimatorState State { get; private set; }
 
-    /// <summary>In lengths of the state.</summary>
+    /// <summary>Normalised time: 1 is one length of the state.</summary>
     public float Time { get; private set; }
 
     public bool IsChanging => _fade < 1;
@@ -86,7 +86,7 @@ internal sealed class AnimatorLayer
         TakeTransitions();
     }
 
-    /// <summary>Lays this layer over what the ones before it made.</summary>
+    /// <summary>Blends this layer over the pose of the layers before it.</summary>
     public void Apply(Pose result)
     {
         Sample();

@@ -33,7 +33,7 @@ public sealed class ClipPlayer : Behaviour
         return true;
     }
 
-    /// <summary>Ends where it is.</summary>
+    /// <summary>Stops the clip and leaves its pose as it is.</summary>
     public void Stop() => IsPlaying = false;
 
     /// <summary>Goes back to the beginning of the clip, and shows it.</summary>
@@ -43,7 +43,7 @@ public sealed class ClipPlayer : Behaviour
         Show();
     }
 
-    /// <summary>Takes up one moment of a clip: 0 is its beginning, 1 its end.</summary>
+    /// <summary>Shows the pose of a clip at a normalised time from 0 to 1.</summary>
     public void Sample(string clip, float part)
     {
         if (!Choose(clip))

@@ -33,7 +33,7 @@ public sealed class Skeleton
 
     public float[] Sizes { get; }
 
-    /// <summary>For each bone the three rows that carry a corner from the rest pose into this one.</summary>
+    /// <summary>For each bone the three rows that carry a vertex from the rest pose into this one.</summary>
     public Vector4[] SkinRows { get; }
 
     public void Rest()
@@ -43,7 +43,7 @@ public sealed class Skeleton
         Array.Fill(Sizes, 1);
     }
 
-    /// <summary>Carries the bones' own turns and moves down the skeleton.</summary>
+    /// <summary>Computes each bone's transform from its local pose and its parent's.</summary>
     public void Solve()
     {
         var bones = Body.Bones;
@@ -63,12 +63,12 @@ public sealed class Skeleton
         }
     }
 
-    /// <summary>Where a bone is, seen from the body's own object.</summary>
+    /// <summary>Position of a bone in the space of the body's object.</summary>
     public Vector3 PlaceOf(int bone) => _places[bone];
 
     public Quaternion RotationOf(int bone) => _rotations[bone];
 
-    /// <summary>Moves a place of the rest pose with a bone.</summary>
+    /// <summary>Transforms a point of the rest pose by a bone.</summary>
     public Vector3 Carry(Vector3 place, int bone) =>
         _places[bone] + _scales[bone] * Vector3.Transform(place - Body.Bones[bone].Position, _rotations[bone]);
 

@@ -65,7 +65,7 @@ public sealed class Material : DataAsset
         }
     }
 
-    /// <summary>The colours that corners of a sculpted surface refer to. Without them, the body's own.</summary>
+    /// <summary>The colours that vertices of a sculpted surface refer to. Without them, the body's own.</summary>
     public IReadOnlyList<Swatch>? Palette { get; set; }
 
     /// <summary>Moves the main texture, in widths and heights of it.</summary>

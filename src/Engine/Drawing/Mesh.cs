@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Thornmaw.Engine;
 
-/// <summary>A corner of a mesh, laid out as the graphics card reads it.</summary>
+/// <summary>A vertex of a mesh, laid out as the graphics card reads it.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public struct MeshVertex
 {
@@ -18,7 +18,7 @@ public struct MeshVertex
 
     public byte Bone0, Bone1, Bone2, Bone3;
 
-    /// <summary>Their sum is 255.</summary>
+    /// <summary>The four bone weights add up to 255.</summary>
     public byte Weight0, Weight1, Weight2, Weight3;
 
     public Vector3 Normal
@@ -30,7 +30,7 @@ public struct MeshVertex
     private static short Short(float part) => (short)(Math.Clamp(part, -1, 1) * short.MaxValue);
 }
 
-/// <summary>A surface of triangles. Corners are listed counter-clockwise as seen from outside.</summary>
+/// <summary>A surface of triangles. Vertices are listed counter-clockwise as seen from outside.</summary>
 public sealed class Mesh : DataAsset
 {
     public Mesh(MeshVertex[] vertices, ushort[] indices)
@@ -45,7 +45,7 @@ public sealed class Mesh : DataAsset
     public Vector3 Lowest { get; private set; }
     public Vector3 Highest { get; private set; }
 
-    /// <summary>The same shape with fewer corners, which may have a coarser one in turn.</summary>
+    /// <summary>The same shape with fewer vertices, which may have a coarser one in turn.</summary>
     public Mesh? Coarse { get; set; }
 
     /// <summary>Metres by which it strays from the finest mesh of its shape.</summary>

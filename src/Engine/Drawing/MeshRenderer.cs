@@ -30,7 +30,7 @@ public class MeshRenderer : Renderer
         }
     }
 
-    /// <summary>Which of the body's colours it wears.</summary>
+    /// <summary>The name of the body's palette to use; empty for its own.</summary>
     [Stored]
     public string Skin
     {
@@ -48,10 +48,10 @@ public class MeshRenderer : Renderer
     public override Bounds Bounds =>
         Mesh is null ? new(Transform.Position, Vector3.Zero) : Bounds.Between(Mesh.Lowest, Mesh.Highest).Transformed(Transform.LocalToWorld);
 
-    /// <summary>A corner of the surface as it is now, in the world, and the direction away from it.</summary>
-    internal virtual (Vector3 Place, Vector3 Normal) SurfacePoint(int corner)
+    /// <summary>World position and normal of a vertex in the present pose.</summary>
+    internal virtual (Vector3 Place, Vector3 Normal) SurfacePoint(int index)
     {
-        ref readonly var vertex = ref Mesh!.Vertices[corner];
+        ref readonly var vertex = ref Mesh!.Vertices[index];
         return (Transform.TransformPoint(vertex.Position), Vector3.Transform(vertex.Normal, Transform.Rotation));
     }
 

@@ -5,7 +5,7 @@ namespace Thornmaw.Engine;
 /// </summary>
 public abstract class Painter
 {
-    /// <summary>Whoever has a graphics card.</summary>
+    /// <summary>The renderer of the window; none while the game runs without one.</summary>
     public static Painter? Current { get; set; }
 
     /// <summary>Copies a picture into another or, without a target, onto the screen; through a pass of a material, if there is one.</summary>

@@ -25,6 +25,6 @@ public static class Quality
     /// <summary>Ink lines that are thinner than this are left out.</summary>
     public static float FinestInk => Level switch { 0 => 1, 1 => 0.5f, _ => 0 };
 
-    /// <summary>Counts only while the window opens.</summary>
+    /// <summary>Whether multisampling is on; read only when the window opens.</summary>
     public static bool SmoothsEdges => Level > 0;
 }

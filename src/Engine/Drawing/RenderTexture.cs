@@ -14,7 +14,7 @@ public sealed class RenderTexture : Texture
 
     public int DepthBits { get; }
 
-    /// <summary>Given back, and not yet taken again.</summary>
+    /// <summary>Released to the pool, and not yet taken again.</summary>
     public bool IsSpare => Spare.Contains(this);
 
     /// <summary>The picture for the interface; whoever has a window keeps it up to date.</summary>
@@ -39,7 +39,7 @@ public sealed class RenderTexture : Texture
             Spare.Add(texture);
     }
 
-    /// <summary>Nobody has wanted it for long: its memory is free again.</summary>
+    /// <summary>Takes it out of the pool, because its memory has been freed.</summary>
     public void Drop()
     {
         Spare.Remove(this);

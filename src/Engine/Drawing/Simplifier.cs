@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// Takes corners out of a surface where nobody would miss them. A corner slides into a neighbour when that moves shape,
+/// Takes vertices out of a surface where nobody would miss them. A vertex slides into a neighbour when that moves shape,
 /// colours and bones by less than a given length; those that remain keep all that they carry.
 /// </summary>
 internal sealed class Simplifier
@@ -12,16 +12,16 @@ internal sealed class Simplifier
 
     private readonly MeshVertex[] _vertices;
     private readonly Planes[] _planes;
-    private readonly ushort[] _corners;
+    private readonly ushort[] _indices;
     private int _length;
 
-    // The triangles around corner i are _around[_first[i].._first[i + 1]], each named by the place of its first corner.
+    // The triangles around vertex i are _around[_first[i].._first[i + 1]], each named by the offset of its first index.
     private readonly int[] _first;
     private readonly int[] _around;
 
     public Simplifier(MeshVertex[] vertices, ushort[] indices)
     {
-        (_vertices, _corners, _length) = (vertices, [.. indices], indices.Length);
+        (_vertices, _indices, _length) = (vertices, [.. indices], indices.Length);
         (_planes, _first, _around) = (new Planes[vertices.Length], new int[vertices.Length + 1], new int[indices.Length]);
         for (var i = 0; i < indices.Length; i += 3)
         {
@@ -44,60 +44,60 @@ internal sealed class Simplifier
         return Pack();
     }
 
-    // Corners around one that has moved wait for the next sweep: what is known of them no longer holds.
+    // Vertices around one that has moved wait for the next sweep: what is known of them no longer holds.
     private void Sweep(float limit)
     {
         FindTriangles();
         var waits = new bool[_vertices.Length];
         Span<ushort> ring = stackalloc ushort[MostNeighbours];
-        for (var corner = 0; corner < _vertices.Length; corner++)
+        for (var vertex = 0; vertex < _vertices.Length; vertex++)
         {
-            if (waits[corner])
+            if (waits[vertex])
                 continue;
-            var neighbours = ring[..FindRing(corner, ring)];
-            if (Cheapest(corner, neighbours, limit) is not { } target)
+            var neighbours = ring[..FindRing(vertex, ring)];
+            if (Cheapest(vertex, neighbours, limit) is not { } target)
                 continue;
-            foreach (var triangle in Around(corner))
-                _corners.AsSpan(triangle, 3).Replace((ushort)corner, target);
-            _planes[target] += _planes[corner];
+            foreach (var triangle in Around(vertex))
+                _indices.AsSpan(triangle, 3).Replace((ushort)vertex, target);
+            _planes[target] += _planes[vertex];
             foreach (var neighbour in neighbours)
                 waits[neighbour] = true;
         }
         var kept = 0;
         for (var i = 0; i < _length; i += 3)
         {
-            var (a, b, c) = (_corners[i], _corners[i + 1], _corners[i + 2]);
+            var (a, b, c) = (_indices[i], _indices[i + 1], _indices[i + 2]);
             if (a != b && b != c && c != a)
-                (_corners[kept++], _corners[kept++], _corners[kept++]) = (a, b, c);
+                (_indices[kept++], _indices[kept++], _indices[kept++]) = (a, b, c);
         }
         _length = kept;
     }
 
-    private ushort? Cheapest(int corner, ReadOnlySpan<ushort> neighbours, float limit)
+    private ushort? Cheapest(int vertex, ReadOnlySpan<ushort> neighbours, float limit)
     {
-        // Whatever changes around a corner is smeared over as long a way as the corner slides.
+        // Whatever changes around a vertex is smeared over as long a way as the vertex slides.
         var smear = 0f;
         foreach (var neighbour in neighbours)
-            smear = MathF.Max(smear, Unlikeness(_vertices[corner], _vertices[neighbour]));
+            smear = MathF.Max(smear, Unlikeness(_vertices[vertex], _vertices[neighbour]));
         ushort? best = null;
         foreach (var neighbour in neighbours)
         {
-            var cost = (_planes[corner] + _planes[neighbour]).MeanSquareTo(Place(neighbour))
-                + smear * smear * Vector3.DistanceSquared(Place(corner), Place(neighbour));
-            if (cost < limit && !WouldFold(corner, neighbour))
+            var cost = (_planes[vertex] + _planes[neighbour]).MeanSquareTo(Place(neighbour))
+                + smear * smear * Vector3.DistanceSquared(Place(vertex), Place(neighbour));
+            if (cost < limit && !WouldFold(vertex, neighbour))
                 (best, limit) = (neighbour, cost);
         }
         return best;
     }
 
-    private bool WouldFold(int corner, int target)
+    private bool WouldFold(int vertex, int target)
     {
-        foreach (var triangle in Around(corner))
+        foreach (var triangle in Around(vertex))
         {
-            var (b, c) = Others(triangle, corner);
+            var (b, c) = Others(triangle, vertex);
             if (b == target || c == target)
                 continue;
-            var before = Vector3.Cross(Place(b) - Place(corner), Place(c) - Place(corner));
+            var before = Vector3.Cross(Place(b) - Place(vertex), Place(c) - Place(vertex));
             var after = Vector3.Cross(Place(b) - Place(target), Place(c) - Place(target));
             if (Vector3.Dot(before, after) < 0.3f * before.Length() * after.Length())
                 return true;
@@ -108,22 +108,22 @@ internal sealed class Simplifier
         return false;
     }
 
-    /// <summary>Writes the neighbours and counts them. A corner on a rim, or where sheets meet, has none and so stays.</summary>
-    private int FindRing(int corner, Span<ushort> ring)
+    /// <summary>Writes the neighbours and counts them. A vertex on a rim, or where sheets meet, has none and so stays.</summary>
+    private int FindRing(int vertex, Span<ushort> ring)
     {
-        var triangles = Around(corner);
+        var triangles = Around(vertex);
         if (triangles.Length is <= 3 or > MostNeighbours)
             return 0;
         var count = 0;
         foreach (var triangle in triangles)
         {
-            var next = Others(triangle, corner).Next;
+            var next = Others(triangle, vertex).Next;
             if (ring[..count].Contains(next))
                 return 0;
             ring[count++] = next;
         }
         foreach (var triangle in triangles)
-            if (!ring[..count].Contains(Others(triangle, corner).Last))
+            if (!ring[..count].Contains(Others(triangle, vertex).Last))
                 return 0;
         return count;
     }
@@ -132,11 +132,11 @@ internal sealed class Simplifier
     {
         Array.Clear(_first);
         for (var i = 0; i < _length; i++)
-            _first[_corners[i]]++;
+            _first[_indices[i]]++;
         for (var i = 1; i < _first.Length; i++)
             _first[i] += _first[i - 1];
         for (var i = 0; i < _length; i++)
-            _around[--_first[_corners[i]]] = i - i % 3;
+            _around[--_first[_indices[i]]] = i - i % 3;
     }
 
     private (MeshVertex[], ushort[]) Pack()
@@ -146,10 +146,10 @@ internal sealed class Simplifier
         var numbers = new int[_vertices.Length];
         for (var i = 0; i < _length; i++)
         {
-            ref var number = ref numbers[_corners[i]];
+            ref var number = ref numbers[_indices[i]];
             if (number == 0)
             {
-                vertices.Add(_vertices[_corners[i]]);
+                vertices.Add(_vertices[_indices[i]]);
                 number = vertices.Count;
             }
             indices[i] = (ushort)(number - 1);
@@ -157,15 +157,15 @@ internal sealed class Simplifier
         return ([.. vertices], indices);
     }
 
-    private ReadOnlySpan<int> Around(int corner) => _around.AsSpan(_first[corner].._first[corner + 1]);
+    private ReadOnlySpan<int> Around(int vertex) => _around.AsSpan(_first[vertex].._first[vertex + 1]);
 
-    private (ushort Next, ushort Last) Others(int triangle, int corner)
+    private (ushort Next, ushort Last) Others(int triangle, int vertex)
     {
-        var own = _corners[triangle] == corner ? 0 : _corners[triangle + 1] == corner ? 1 : 2;
-        return (_corners[triangle + (own + 1) % 3], _corners[triangle + (own + 2) % 3]);
+        var own = _indices[triangle] == vertex ? 0 : _indices[triangle + 1] == vertex ? 1 : 2;
+        return (_indices[triangle + (own + 1) % 3], _indices[triangle + (own + 2) % 3]);
     }
 
-    private Vector3 Place(int corner) => _vertices[corner].Position;
+    private Vector3 Place(int vertex) => _vertices[vertex].Position;
 
     /// <summary>What part of a slide counts as an error, by how much the eye would notice.</summary>
     private static float Unlikeness(in MeshVertex a, in MeshVertex b)

@@ -18,11 +18,11 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
         }
     }
 
-    internal override (Vector3 Place, Vector3 Normal) SurfacePoint(int corner)
+    internal override (Vector3 Place, Vector3 Normal) SurfacePoint(int index)
     {
         if (Skeleton is null)
-            return base.SurfacePoint(corner);
-        ref readonly var vertex = ref Mesh!.Vertices[corner];
+            return base.SurfacePoint(index);
+        ref readonly var vertex = ref Mesh!.Vertices[index];
         var (place, normal) = (Skeleton.Carry(vertex.Position, vertex.Bone0), Vector3.Transform(vertex.Normal, Skeleton.RotationOf(vertex.Bone0)));
         return (Transform.TransformPoint(place), Vector3.Transform(normal, Transform.Rotation));
     }

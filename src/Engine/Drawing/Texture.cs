@@ -46,7 +46,7 @@ public class Texture : DataAsset
     /// <summary>Goes on at the other edge, in place of repeating the last row.</summary>
     public bool Repeats { get; set; }
 
-    /// <summary>Grows when the points were changed in place.</summary>
+    /// <summary>Grows when the pixels were changed in place.</summary>
     public int Version { get; private set; }
 
     public void Changed() => Version++;

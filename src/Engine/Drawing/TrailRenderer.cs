@@ -7,7 +7,7 @@ public sealed class TrailRenderer : LineRenderer
 {
     private readonly List<float> _ages = [];
 
-    /// <summary>Seconds until a place of the trail is gone.</summary>
+    /// <summary>Seconds until a point of the trail is gone.</summary>
     [Stored] public float Time { get; set; } = 0.4f;
 
     [Stored] public float MinimumDistance { get; set; } = 0.08f;

@@ -29,7 +29,7 @@ internal sealed class ObjectReader
         return reader.ReadDataAsset(root, file);
     }
 
-    /// <summary>Reads the root objects of a scene, loose as they are.</summary>
+    /// <summary>Reads the root objects of a scene without adding them to one.</summary>
     public static List<SceneObject> ReadScene(string file)
     {
         var root = Open(file);

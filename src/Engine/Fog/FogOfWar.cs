@@ -16,7 +16,7 @@ public static class FogOfWar
     /// <summary>While off, nothing is revealed and nothing changes.</summary>
     public static bool Enabled { get; set; } = true;
 
-    /// <summary>Whose sight is painted; 0 sees everything.</summary>
+    /// <summary>The faction whose vision is drawn; 0 sees everything.</summary>
     public static int ShownFaction { get; private set; }
 
     /// <summary>How well each place is seen, over the area of the ground: 0 dark, 255 clear.</summary>

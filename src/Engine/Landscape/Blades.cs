@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Thornmaw.Engine;
 
-/// <summary>Makes grass: blades with a few corners each, dark at the foot, bright and loose at the tip.</summary>
+/// <summary>Makes grass: blades with a few vertices each, dark at the foot, bright and loose at the tip.</summary>
 internal static class Blades
 {
     private static readonly Swatch[] Palette =
@@ -75,11 +75,11 @@ internal static class Blades
             var tip = (byte)(random.Next(5) == 0 ? 3 : 2);
             var first = (ushort)_vertices.Count;
             var middle = foot + lean * 0.35f + new Vector3(0, height * 0.55f, 0);
-            Corner(foot - side * 0.8f, 0, 0, 0, 0);
-            Corner(foot + side * 0.8f, 0, 0, 0, 0);
-            Corner(middle - side, 1, tip, (byte)random.Next(60), height * 0.3f);
-            Corner(middle + side, 1, tip, (byte)random.Next(60), height * 0.3f);
-            Corner(foot + lean + new Vector3(0, height, 0), tip, 1, (byte)random.Next(90), height * 0.8f);
+            AddVertex(foot - side * 0.8f, 0, 0, 0, 0);
+            AddVertex(foot + side * 0.8f, 0, 0, 0, 0);
+            AddVertex(middle - side, 1, tip, (byte)random.Next(60), height * 0.3f);
+            AddVertex(middle + side, 1, tip, (byte)random.Next(60), height * 0.3f);
+            AddVertex(foot + lean + new Vector3(0, height, 0), tip, 1, (byte)random.Next(90), height * 0.8f);
             _indices.AddRange([first, (ushort)(first + 1), (ushort)(first + 2), (ushort)(first + 1), (ushort)(first + 3), (ushort)(first + 2),
                 (ushort)(first + 2), (ushort)(first + 3), (ushort)(first + 4)]);
         }
@@ -92,13 +92,13 @@ internal static class Blades
             var first = (ushort)_vertices.Count;
             var size = 0.055f + 0.035f * random.NextSingle();
             for (var i = 0; i < 4; i++)
-                Corner(top + new Vector3(MathF.Cos(i * MathF.PI / 2), (i & 1) * 0.3f, MathF.Sin(i * MathF.PI / 2)) * size, color, 5, 20, 0.15f);
+                AddVertex(top + new Vector3(MathF.Cos(i * MathF.PI / 2), (i & 1) * 0.3f, MathF.Sin(i * MathF.PI / 2)) * size, color, 5, 20, 0.15f);
             _indices.AddRange([first, (ushort)(first + 1), (ushort)(first + 2), first, (ushort)(first + 2), (ushort)(first + 3)]);
         }
 
         public Mesh Build(string name) => new([.. _vertices], [.. _indices]) { Name = name };
 
-        private void Corner(Vector3 place, byte color, byte other, byte mix, float sway) => _vertices.Add(new()
+        private void AddVertex(Vector3 place, byte color, byte other, byte mix, float sway) => _vertices.Add(new()
         {
             Position = place,
             Normal = Vector3.Normalize(new(place.X * 0.01f, 1, place.Z * 0.01f)),

@@ -82,7 +82,7 @@ public sealed class Ground : MeshRenderer
         tufts.CastsShadow = false;
     }
 
-    // Corners stand closer where the map is, and one last ring reaches far out to the horizon.
+    // Vertices stand closer where the map is, and one last ring reaches far out to the horizon.
     private Mesh Surface()
     {
         var (columns, rows) = (Lines(Size.X), Lines(Size.Y));
@@ -105,8 +105,8 @@ public sealed class Ground : MeshRenderer
         for (var z = 0; z < rows.Length - 1; z++)
             for (var x = 0; x < columns.Length - 1; x++)
             {
-                var corner = z * columns.Length + x;
-                var (a, b, c, d) = ((ushort)corner, (ushort)(corner + 1), (ushort)(corner + columns.Length), (ushort)(corner + columns.Length + 1));
+                var vertex = z * columns.Length + x;
+                var (a, b, c, d) = ((ushort)vertex, (ushort)(vertex + 1), (ushort)(vertex + columns.Length), (ushort)(vertex + columns.Length + 1));
                 indices.AddRange([a, b, c, b, d, c]);
             }
         // Only banks need so many.
@@ -116,7 +116,7 @@ public sealed class Ground : MeshRenderer
 
     private static float[] Lines(float size)
     {
-        // 65,535 corners are possible: large maps get larger cells.
+        // 65,535 vertices are possible: large maps get larger cells.
         var count = Math.Min((int)(size / Cell), 240);
         return [-size / 2 - 150, .. Enumerable.Range(0, count + 1).Select(i => size * (i / (float)count - 0.5f)), size / 2 + 150];
     }

@@ -11,7 +11,7 @@ public static class Clock
 
     public static float UnscaledFrameTime { get; private set; }
 
-    /// <summary>Frame time with jumps evened out.</summary>
+    /// <summary>The frame time, smoothed over the last frames.</summary>
     public static float SmoothFrameTime { get; private set; }
 
     /// <summary>Scaled seconds since the first frame.</summary>
@@ -25,7 +25,7 @@ public static class Clock
     /// <summary>Real seconds since the program started; the only clock that moves within a frame.</summary>
     public static double RealSinceStart => _real.GetElapsedTime(_start).TotalSeconds;
 
-    /// <summary>The time of day, in world time.</summary>
+    /// <summary>The date and time in UTC.</summary>
     public static DateTime UtcNow => _real.GetUtcNow().UtcDateTime;
 
     /// <summary>Where real time comes from. Tests put a clock of their own here.</summary>

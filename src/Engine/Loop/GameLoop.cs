@@ -45,7 +45,7 @@ public static class GameLoop
     /// <summary>Runs an action at the start of the next frame. May be called from any thread.</summary>
     public static void Post(Action action) => Posted.Enqueue(action);
 
-    /// <summary>Works something out at the start of the next frame.</summary>
+    /// <summary>Runs a function at the start of the next frame and resolves with its result.</summary>
     public static Promise<T> Later<T>(Func<T> work)
     {
         var promise = new Promise<T>();

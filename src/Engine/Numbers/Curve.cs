@@ -23,11 +23,11 @@ public sealed class Curve
 
     public static Curve Linear(float fromTime, float from, float toTime, float to) => Through([(fromTime, from), (toTime, to)]);
 
-    /// <summary>Sets out and arrives without a jerk.</summary>
+    /// <summary>A curve with zero slope at both ends.</summary>
     public static Curve EaseInOut(float fromTime, float from, float toTime, float to) =>
         new(new CurveKey(fromTime, from, 0, 0), new CurveKey(toTime, to, 0, 0));
 
-    /// <summary>Finds the slopes by itself.</summary>
+    /// <summary>A smooth curve through keys, with automatic tangents.</summary>
     public static Curve Through(params IEnumerable<(float Time, float Value)> points)
     {
         var sorted = points.OrderBy(point => point.Time).ToArray();

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Thornmaw.Engine;
 
-/// <summary>Room at the four sides of a rectangle.</summary>
+/// <summary>Padding or margin at the four sides of a rectangle.</summary>
 public readonly record struct Edges(float Left, float Top, float Right, float Bottom)
 {
     public Edges(float all) : this(all, all, all, all) { }

@@ -187,7 +187,7 @@ public class Transform : Component
 
     private protected void PlaceAt(Vector2 localPosition) => _localPosition = new(localPosition, _localPosition.Z);
 
-    /// <summary>Somebody has set the local position.</summary>
+    /// <summary>Runs after the local position has been set.</summary>
     private protected virtual void OnPlaced(Vector3 localPosition) { }
 
     /// <summary>The place, or that of something above, is no longer what it was.</summary>

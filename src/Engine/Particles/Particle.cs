@@ -20,7 +20,7 @@ public struct Particle
 
     public Color Color;
 
-    /// <summary>0 to 1, a different one for each.</summary>
+    /// <summary>A random value from 0 to 1, fixed for the life of the particle.</summary>
     public float Chance;
 
     /// <summary>How much of its life is over, 0 to 1.</summary>
@@ -41,8 +41,7 @@ public enum ParticleLook
     Flame,
     Leaf,
 
-    // The shaders draw ribbons as 10.
-    Bolt = 11,
+    Bolt,
     Plus,
     Bubble,
 

@@ -77,7 +77,7 @@ public sealed class ParticleSystem : Renderer
     [Stored] public Gradient? ColorOverLife { get; set; }
     [Stored] public Curve? SizeOverLife { get; set; }
 
-    /// <summary>Metres a second, each second, downwards.</summary>
+    /// <summary>Downward acceleration in metres per second squared.</summary>
     [Stored] public float Gravity { get; set; }
 
     /// <summary>Part of the speed that is lost in a second.</summary>

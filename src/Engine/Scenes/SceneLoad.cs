@@ -5,7 +5,7 @@ public enum SceneLoadMode
     /// <summary>Replaces all open scenes.</summary>
     Single,
 
-    /// <summary>Opens beside them.</summary>
+    /// <summary>Keeps the open scenes and adds this one.</summary>
     Additive,
 }
 

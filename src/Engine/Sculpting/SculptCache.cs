@@ -9,7 +9,7 @@ namespace Thornmaw.Engine;
 internal static class SculptCache
 {
     // Goes up whenever the same text would give other surfaces.
-    private const int Version = 13;
+    private const int Version = 15;
 
     public static bool Has(string text) => File.Exists(PathOf(text));
 

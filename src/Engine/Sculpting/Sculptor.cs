@@ -73,7 +73,7 @@ internal sealed class Sculptor
         var surface = new Lathe(form, form.IsFacial ? _step / 4 : _step > 0 ? _step : form.Reach / 16);
         foreach (var index in surface.Indices)
             indices.Add(vertices.Count + index);
-        var sway = form.Sway > 0 ? (short)(short.MaxValue * MathF.Min(form.Sway, 1)) : ThinnerInk(form.IsFacial ? 0 : form.Thickness * 1.6f);
+        var sway = form.Sway > 0 ? (short)(short.MaxValue * MathF.Min(form.Sway, 1)) : ThinnerInk(form.IsFacial ? 0 : form.Thickness * 0.8f);
         foreach (var (place, normal) in surface.Vertices)
         {
             vertices.Add(new MeshVertex

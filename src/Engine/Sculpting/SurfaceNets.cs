@@ -3,14 +3,14 @@ using System.Numerics;
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// Finds the surface in a grid of distances: one corner in each cell that it crosses, at the middle of the crossings,
+/// Finds the surface in a grid of distances: one vertex in each cell that it crosses, at the middle of the crossings,
 /// and a square around each crossed grid edge.
 /// </summary>
 internal static class SurfaceNets
 {
     public static (List<Vector3> Places, List<int> Indices) Build(float[] distances, int width, int height, int depth)
     {
-        var corners = new int[distances.Length];
+        var vertexOfCell = new int[distances.Length];
         var places = new List<Vector3>();
         int[] offsets = [0, 1, width, width + 1, width * height, width * height + 1, width * height + width, width * height + width + 1];
         for (var z = 0; z < depth - 1; z++)
@@ -18,10 +18,10 @@ internal static class SurfaceNets
                 for (var x = 0; x < width - 1; x++)
                 {
                     var cell = (z * height + y) * width + x;
-                    corners[cell] = -1;
+                    vertexOfCell[cell] = -1;
                     if (!Crossing(distances, cell, offsets, out var middle))
                         continue;
-                    corners[cell] = places.Count;
+                    vertexOfCell[cell] = places.Count;
                     places.Add(new Vector3(x, y, z) + middle);
                 }
 
@@ -38,7 +38,7 @@ internal static class SurfaceNets
                         if (inside == distances[cell + strides[axis]] < 0)
                             continue;
                         var (u, v) = (strides[(axis + 1) % 3], strides[(axis + 2) % 3]);
-                        var (a, b, c, d) = (corners[cell - u - v], corners[cell - v], corners[cell], corners[cell - u]);
+                        var (a, b, c, d) = (vertexOfCell[cell - u - v], vertexOfCell[cell - v], vertexOfCell[cell], vertexOfCell[cell - u]);
                         if (inside)
                             (b, d) = (d, b);
                         indices.AddRange([a, b, c, a, c, d]);

@@ -22,7 +22,7 @@ public sealed class AudioClip : DataAsset
         _samples = Task.Run(compute);
     }
 
-    /// <summary>Number of moments: a left and a right sample each.</summary>
+    /// <summary>Number of sample frames: a left and a right sample each.</summary>
     public int FrameCount { get; }
 
     /// <summary>Seconds at normal pitch.</summary>

@@ -5,7 +5,7 @@ public sealed class AudioListener : Behaviour
 {
     private static readonly List<AudioListener> Listening = [];
 
-    /// <summary>The one that is heard with, if any.</summary>
+    /// <summary>The active listener, if any.</summary>
     public static AudioListener? Current => Listening.Count == 0 ? null : Listening[^1];
 
     protected override void OnEnabled() => Listening.Add(this);

@@ -14,7 +14,7 @@ internal sealed class Voice
 
     public bool Loops { get; private set; }
 
-    /// <summary>Moments of the clip that have been played.</summary>
+    /// <summary>Sample frames of the clip that have been played.</summary>
     public double Position { get; private set; }
 
     public bool IsOver => _over;
@@ -67,7 +67,7 @@ internal sealed class Voice
         (_left, _right) = (_leftGoal, _rightGoal);
     }
 
-    /// <summary>Adds the moments just played, as they left the voice.</summary>
+    /// <summary>Adds the samples just played, after volume and panning.</summary>
     public void AddRecent(Span<float> samples, int channel)
     {
         if (_over || !_clip.IsReady)

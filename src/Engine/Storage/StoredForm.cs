@@ -44,7 +44,7 @@ internal sealed class StoredForm
         return Known[type] = Find(type);
     }
 
-    /// <summary>Types answered before may have been registered since.</summary>
+    /// <summary>Clears the cache, since types may have been registered after they were looked up.</summary>
     public static void Forget()
     {
         Known.Clear();

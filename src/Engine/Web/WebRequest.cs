@@ -49,7 +49,7 @@ public sealed class WebRequest : Wait, IDisposable
     /// <summary>No usable answer came: no network, no such host, time-out, a faulty bundle.</summary>
     public bool IsNetworkError { get; private set; }
 
-    /// <summary>The server answered that it cannot help.</summary>
+    /// <summary>The server answered with an HTTP error status.</summary>
     public bool IsHttpError { get; private set; }
 
     public int StatusCode => _done && _response is not null ? (int)_response.StatusCode : 0;
@@ -61,7 +61,7 @@ public sealed class WebRequest : Wait, IDisposable
 
     public string Text => Encoding.UTF8.GetString(Data);
 
-    /// <summary>What a request for a bundle brought.</summary>
+    /// <summary>The downloaded bundle.</summary>
     public AssetBundle? Bundle =>
         _loaded ??= _done && Error == "" && _bundle is var (name, version) ? BundleCache.Open(name, version) : null;
 
@@ -95,7 +95,7 @@ public sealed class WebRequest : Wait, IDisposable
             ? string.Join(", ", values) : null;
     }
 
-    /// <summary>Breaks off a request that is still under way.</summary>
+    /// <summary>Aborts a request that is still under way.</summary>
     public void Dispose()
     {
         _disposed = true;

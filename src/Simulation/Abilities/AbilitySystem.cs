@@ -90,7 +90,7 @@ public sealed unsafe partial class AbilitySystem
         }
     }
 
-    /// <summary>Counts the lock-out down; one that belongs to a finishing move lasts until that has ended.</summary>
+    /// <summary>Counts the lock-out down; one that belongs to a fatality lasts until that has ended.</summary>
     private static void HandleAbilityLockoutTimer(Frame frame, Character* character)
     {
         var status = &character->AbilityStatus;

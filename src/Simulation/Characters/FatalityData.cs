@@ -2,7 +2,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-/// <summary>A finishing move: its timing, and what it gives to the killer.</summary>
+/// <summary>A fatality: its timing, and what it gives to the killer.</summary>
 [AssetRef, AssetLink]
 public sealed class FatalityData : AssetObject
 {

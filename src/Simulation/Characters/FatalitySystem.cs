@@ -1,6 +1,6 @@
 namespace Thornmaw.Simulation;
 
-/// <summary>Holds the killer to a finishing move until it is over.</summary>
+/// <summary>Holds the killer to a fatality until it is over.</summary>
 public sealed unsafe class FatalitySystem : SystemBase, ISignalOnCharacterUseFatality
 {
     public override void Update(Frame frame)
@@ -41,7 +41,7 @@ public sealed unsafe class FatalitySystem : SystemBase, ISignalOnCharacterUseFat
         killer->AbilityStatus.AbilityUseLocked = true;
     }
 
-    /// <summary>Whether a finishing move still holds the character.</summary>
+    /// <summary>Whether a fatality still holds the character.</summary>
     public static bool IsPlaying(Frame frame, EntityRef killer)
     {
         var fatalities = frame.GetAllFatalities();

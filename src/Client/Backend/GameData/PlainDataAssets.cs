@@ -2,7 +2,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>How a finishing move is played on both sides; the second pair is for beasts.</summary>
+/// <summary>How a fatality is played on both sides; the second pair is for beasts.</summary>
 public sealed class FatalityDataAsset : LockstepAsset<FatalityData>
 {
     public Sequence? Attack;

@@ -3,7 +3,7 @@ namespace Thornmaw.Engine;
 /// <summary>Calls interfaces on objects: one object's enabled components, in their order, whatever any of them throws.</summary>
 public static class Delivery
 {
-    /// <summary>True when somebody was there to be called.</summary>
+    /// <summary>True when a handler was found and called.</summary>
     public static bool Call<T>(SceneObject? target, Action<T> call) where T : class =>
         Call(target, call, static (T handler, Action<T> action) => action(handler));
 

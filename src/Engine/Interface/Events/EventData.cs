@@ -7,7 +7,7 @@ public class BaseEventData(EventSystem system)
 {
     public EventSystem EventSystem { get; } = system;
 
-    /// <summary>Writing moves the selection.</summary>
+    /// <summary>The selected object; setting it selects another one.</summary>
     public SceneObject? SelectedObject
     {
         get => EventSystem.SelectedObject;

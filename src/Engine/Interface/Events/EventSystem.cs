@@ -15,7 +15,7 @@ public sealed class EventSystem : Behaviour
     private BaseEventData? _plainData;
     private ControllerType _lastController;
 
-    /// <summary>The one that works; none while all are disabled.</summary>
+    /// <summary>The active event system; none while all are disabled.</summary>
     public static EventSystem? Current => Open.Count > 0 ? Open[0] : null;
 
     /// <summary>A dialog is open: keys and sticks move the selection, whatever <see cref="SendNavigation"/> says.</summary>

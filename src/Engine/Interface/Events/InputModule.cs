@@ -3,10 +3,10 @@ namespace Thornmaw.Engine;
 /// <summary>Reads devices and tells objects about it, while the event system lets it.</summary>
 public abstract class InputModule : Behaviour
 {
-    /// <summary>The devices that it needs are there.</summary>
+    /// <summary>Whether the devices that it needs are connected.</summary>
     public virtual bool IsSupported => true;
 
-    /// <summary>It has a reason to take over from another module.</summary>
+    /// <summary>Whether it wants to take over from another input module.</summary>
     public virtual bool ShouldActivate => true;
 
     public virtual bool IsPointerOverObject(int pointerId) => false;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Thornmaw.Engine;
 
-/// <summary>Where a rectangle holds on to its parent.</summary>
+/// <summary>Anchor presets: the corner, edge or area of the parent that a rectangle is anchored to.</summary>
 public enum Pin
 {
     Custom,

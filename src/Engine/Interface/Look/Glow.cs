@@ -36,7 +36,7 @@ public sealed class Glow : Graphic
         set => Change(ref field, value);
     } = 1;
 
-    /// <summary>Of the corners.</summary>
+    /// <summary>Corner radius.</summary>
     [Stored]
     public float Radius
     {

@@ -7,10 +7,10 @@ public record struct ShapeLook
 {
     public ShapeLook() { }
 
-    /// <summary>Of the corners; larger than half the height makes a pill.</summary>
+    /// <summary>Corner radius; larger than half the height makes a pill.</summary>
     public float Radius { get; set; } = 16;
 
-    /// <summary>Sideways lean, as a part of the height.</summary>
+    /// <summary>Sideways lean, as a fraction of the height.</summary>
     public float Slant { get; set; }
 
     /// <summary>Units by which the shape is larger than its rectangle.</summary>

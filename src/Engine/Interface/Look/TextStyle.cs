@@ -14,15 +14,15 @@ public sealed record TextStyle
     public Color Top { get; init; } = Color.White;
     public Color Bottom { get; init; } = Color.White;
 
-    /// <summary>Width of the line around letters, as a part of their size.</summary>
+    /// <summary>Width of the line around letters, as a fraction of their size.</summary>
     public float Outline { get; init; }
     public Color OutlineColor { get; init; } = Color.Black;
 
-    /// <summary>Where the shadow falls, as a part of the size; y down.</summary>
+    /// <summary>Where the shadow falls, as a fraction of the size; y down.</summary>
     public Vector2 Shadow { get; init; }
     public Color ShadowColor { get; init; } = Color.Clear;
 
-    /// <summary>Room between letters, as a part of the size.</summary>
+    /// <summary>Room between letters, as a fraction of the size.</summary>
     public float Spacing { get; init; }
     public bool Capitals { get; init; }
 }

@@ -23,7 +23,7 @@ internal sealed class FontFace
         CapHeight = _ruler.Metrics.CapHeight / RulerSize;
     }
 
-    /// <summary>A letter's picture and its width as a part of the size.</summary>
+    /// <summary>A glyph id and its advance as a fraction of the font size.</summary>
     public readonly record struct Letter(FontFace Face, ushort Glyph, float Advance);
 
     public float Ascent { get; }

@@ -146,7 +146,7 @@ public sealed class Text : Graphic, ILayoutElement
         set => Change(ref _gradient, value);
     }
 
-    /// <summary>Width of the line around letters as a part of their size; −1 takes that of the style.</summary>
+    /// <summary>Width of the line around letters as a fraction of their size; −1 takes that of the style.</summary>
     [Stored]
     public float Outline
     {
@@ -216,7 +216,7 @@ public sealed class Text : Graphic, ILayoutElement
 
     public float FlexibleWidth => -1;
 
-    /// <summary>Lines that don't fit would lie over whatever comes next.</summary>
+    /// <summary>The preferred height, since lines that do not fit would overlap what comes next.</summary>
     public float MinHeight => PreferredHeight;
 
     public float PreferredHeight { get; private set; }

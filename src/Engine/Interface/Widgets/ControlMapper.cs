@@ -31,7 +31,7 @@ public sealed class ControlMapper : InterfaceBehaviour
         OnScreenOpened.Invoke();
     }
 
-    /// <summary>Keeps what has been chosen.</summary>
+    /// <summary>Closes the mapper and saves the chosen controls.</summary>
     public void Close()
     {
         if (!IsOpen)

@@ -20,13 +20,13 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
     [Stored] private ScrollThumb? _horizontalThumb;
     [Stored] private ScrollThumb? _verticalThumb;
 
-    /// <summary>What moves; a list is built when there is none.</summary>
+    /// <summary>The scrolled content; a list is built when there is none.</summary>
     [Stored] public RectTransform? Content { get; set; }
 
     [Stored] public bool Horizontal { get; set; }
     [Stored] public bool Vertical { get; set; } = true;
 
-    /// <summary>Goes on for a while when it is let go.</summary>
+    /// <summary>Keeps scrolling for a while after a drag ends.</summary>
     [Stored] public bool Inertia { get; set; } = true;
 
     /// <summary>Units for one line of the wheel.</summary>
@@ -34,7 +34,7 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
 
     [Stored] public bool ShowThumbs { get; set; } = true;
 
-    /// <summary>Told the normalised position whenever it changes.</summary>
+    /// <summary>Raised with the normalised position whenever it changes.</summary>
     [Stored] public EngineEvent<Vector2> OnValueChanged { get; } = new();
 
     /// <summary>0 0 shows the lower left end of the content, 1 1 the upper right.</summary>

@@ -66,7 +66,7 @@ public class Slider : Selectable, IDragHandler, IInitializePotentialDragHandler
         set => Set(value, tell: true);
     }
 
-    /// <summary>The value as a part of the way from one end to the other.</summary>
+    /// <summary>The value as a fraction of the way from one end to the other.</summary>
     public float NormalizedValue
     {
         get => _maxValue == _minValue ? 0 : (_value - _minValue) / (_maxValue - _minValue);

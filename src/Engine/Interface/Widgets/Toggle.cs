@@ -23,7 +23,7 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
         }
     }
 
-    /// <summary>Also code that switches it raises the event.</summary>
+    /// <summary>Setting it from code raises <see cref="OnValueChanged"/> too.</summary>
     [Stored]
     public bool IsOn
     {

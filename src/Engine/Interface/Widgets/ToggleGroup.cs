@@ -5,7 +5,7 @@ public sealed class ToggleGroup : InterfaceBehaviour
 {
     private readonly List<Toggle> _toggles = [];
 
-    /// <summary>All may be off.</summary>
+    /// <summary>Whether all toggles of the group may be off at once.</summary>
     [Stored] public bool AllowSwitchOff { get; set; }
 
     public bool AnyOn => Active is not null;

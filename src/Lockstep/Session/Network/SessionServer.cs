@@ -12,7 +12,7 @@ public sealed class SessionServerSettings
     public TimeSpan StartWait { get; init; } = TimeSpan.FromSeconds(5);
 
     /// <summary>How long a tick waits for a late input before it is closed without.</summary>
-    public TimeSpan Patience { get; init; } = TimeSpan.FromMilliseconds(100);
+    public TimeSpan LateInputTimeout { get; init; } = TimeSpan.FromMilliseconds(100);
 
     /// <summary>Nobody waits for a player from whom nothing new came for so long.</summary>
     public TimeSpan SilentAfter { get; init; } = TimeSpan.FromSeconds(1);
@@ -131,7 +131,7 @@ public sealed class SessionServer
                 return false;
             isExpected |= peer.IsExpected(tick, now, _settings.SilentAfter.Ticks);
         }
-        if (now < due ? !isComplete : isExpected && now < due + _settings.Patience.Ticks)
+        if (now < due ? !isComplete : isExpected && now < due + _settings.LateInputTimeout.Ticks)
             return false;
         _log.Append(_closing);
         return true;

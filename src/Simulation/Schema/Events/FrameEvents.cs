@@ -142,7 +142,7 @@ public sealed partial class FrameEvents
     [Event(36, Base = typeof(EventCharacterEvent))]
     public partial void OnCharacterAssist(EntityRefCharacter Character, EntityRefCharacter killed);
 
-    /// <summary>A kill turned into a finishing move.</summary>
+    /// <summary>A kill turned into a fatality.</summary>
     [Event(38)]
     public partial void OnFatalityUsed(EntityRefCharacter Sender, EntityRefCharacter Target, AssetRefFatalityData Fatality);
 

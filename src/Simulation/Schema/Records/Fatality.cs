@@ -3,7 +3,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-/// <summary>A finishing move in progress.</summary>
+/// <summary>A fatality in progress.</summary>
 [EntityRecord(8, Plural = "Fatalities", HashSeed = 53)]
 [StructLayout(LayoutKind.Sequential, Pack = 1)]
 public partial struct Fatality

@@ -50,7 +50,7 @@ public sealed unsafe partial class FrameSignals
     [Signal]
     public partial void OnGrantUpgradePoints(EntityRefCharacter awardee, FP amount);
 
-    /// <summary>A kill turned into a finishing move.</summary>
+    /// <summary>A kill turned into a fatality.</summary>
     [Signal]
     public partial void OnCharacterUseFatality(EntityRefCharacter characterRef, EntityRefCharacter targetRef, AssetRefFatalityData fatalityRef);
 
