@@ -36,7 +36,6 @@ public sealed partial class MatchMakingService
         (_run.GameId, _run.Team, _run.SecondsInRoom) = (matchId, RelayTeam.Red, WaitForOthersSeconds);
         Enter(RozarozirState.ConnectToRelay, RelayTimeout);
         Publish(NotifyType.CurrentState, UiMatchStates.StartGame);
-        LoadingScreen.SetOverallProgress(0);
         LoadingScreen.Show(null);
         JoinRoom(matchId);
     }
@@ -134,8 +133,6 @@ public sealed partial class MatchMakingService
             return;
         }
         LoadingScreen.Show(null);
-        LoadingScreen.SetOverallProgressBarMax(1);
-        LoadingScreen.SetOverallProgress(1);
         if (Relay.IsMasterClient && !IsSpectating)
             BuildBots(_run.GatheredBots, ExpectedOn(RelayTeam.Red), ExpectedOn(RelayTeam.Blue), Math.Max(1, _run.Expected.Count));
         Publish(NotifyType.Publish, UiMatchStates.ReadyForGame);

@@ -1,0 +1,67 @@
+using Thornmaw.Engine;
+using Vexil.extensions.injector;
+
+namespace Thornmaw.Client;
+
+/// <summary>Takes a player who accepts the offer back into the stored room, and starts its match again from there.</summary>
+public sealed class RejoinScreenMediator : WindowMediator
+{
+    private bool rejoining;
+
+    [Inject] public RejoinScreenView View { get; set; } = null!;
+    [Inject] public IRejoinScreenService RejoinService { get; set; } = null!;
+    [Inject] public MenuRelayManager MenuRelayManager { get; set; } = null!;
+    [Inject] public LockstepGameService LockstepGameService { get; set; } = null!;
+    [Inject] public RelayUtils RelayUtils { get; set; } = null!;
+
+    protected override void OnRegister()
+    {
+        Listen(View.RejoinConfirmButton.OnClick, RejoinConfirmed, Until.Destroyed);
+        Listen(View.RejoinCloseButton.OnClick, RejoinDenied, Until.Destroyed);
+        Listen(View.RejoinFailedConfirmButton.OnClick, RejoinService.HideFailed, Until.Destroyed);
+        Listen(MenuRelayManager._OnJoinedRoom, OnJoinedRoomSuccess, Until.Destroyed);
+        Listen(MenuRelayManager._OnRelayJoinRoomFailed, (_, _) => JoinFailed(), Until.Destroyed);
+        Listen(MenuRelayManager._OnFailedToConnectToRelay, _ => JoinFailed(), Until.Destroyed);
+    }
+
+    private void RejoinConfirmed()
+    {
+        rejoining = true;
+        RejoinService.HidePrompt();
+        RejoinService.ShowMessage();
+        RelayUtils.ConnectToRelay(RelayUtils.MainLobby, () => MenuRelayManager.Relay.RejoinRoom(StoredRoom.Name));
+    }
+
+    private void RejoinDenied()
+    {
+        MenuRelayManager.OnCantReconnectToRoom();
+        RejoinService.HidePrompt();
+    }
+
+    private void OnJoinedRoomSuccess()
+    {
+        if (!rejoining)
+            return;
+        try
+        {
+            LockstepGameService.ReJoinGame(StoredRoom.Name, isAIEnabled: true, onError: _ => RejoinService.HideMessage());
+            rejoining = false;
+        }
+        catch (InvalidOperationException fault)
+        {
+            Log.Exception(fault, this);
+            JoinFailed();
+        }
+    }
+
+    private void JoinFailed()
+    {
+        if (!rejoining)
+            return;
+        rejoining = false;
+        RelayUtils.Reset();
+        MenuRelayManager.OnCantReconnectToRoom();
+        RejoinService.HideMessage();
+        RejoinService.ShowFailed();
+    }
+}
