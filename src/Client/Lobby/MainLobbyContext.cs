@@ -10,14 +10,14 @@ public sealed class MainLobbyContext : ContextPlugin
     {
         context.MediationBinder!.Bind<LoadoutView>().To<LoadoutMediator>();
         context.CommandBinder.Bind<PositionCharacterSignal>();
-        context.MediationBinder.Bind<MatchMakingView>().To<MatchMakingMediator>();
+        context.MediationBinder!.Bind<MatchMakingView>().To<MatchMakingMediator>();
         context.MediationBinder.Bind<PlayerMatchupStateView>().To<PlayerMatchupStateMediator>();
         return base.BindComponents(context);
     }
 
     public override void UnbindComponents(StandardContext context)
     {
-        context.MediationBinder.Unbind<MatchMakingView>();
+        context.MediationBinder!.Unbind<MatchMakingView>();
         context.MediationBinder.Unbind<PlayerMatchupStateView>();
         context.CommandBinder.Unbind<PositionCharacterSignal>();
     }

@@ -12,7 +12,7 @@ public sealed class RejoinScreenContextPlugin : ContextPlugin
     {
         context.InjectionBinder.Bind<IRejoinScreen>().ToValue(RejoinScreen).CrossContext();
         context.InjectionBinder.Bind<IRejoinScreenService>().To<RejoinScreenService>().ToSingleton().CrossContext();
-        context.MediationBinder.Bind<RejoinScreenView>().To<RejoinScreenMediator>();
+        context.MediationBinder!.Bind<RejoinScreenView>().To<RejoinScreenMediator>();
         return base.BindComponents(context);
     }
 
@@ -20,6 +20,6 @@ public sealed class RejoinScreenContextPlugin : ContextPlugin
     {
         context.InjectionBinder.Unbind<IRejoinScreen>();
         context.InjectionBinder.Unbind<IRejoinScreenService>();
-        context.MediationBinder.Unbind<RejoinScreenView>();
+        context.MediationBinder!.Unbind<RejoinScreenView>();
     }
 }
