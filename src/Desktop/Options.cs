@@ -11,10 +11,17 @@ public sealed record Options(int Width, int Height, string? PicturePath, float P
           --size 1280x720      size of the window
           --quality LEVEL      low, medium or high; without it, as high as the machine can keep up with
           --scene NAME         open this scene at once: Menu, BotMatch, Popups, Showcase, Gallery or Crowd
+          --server HOST:PORT   play on this server, now and from now on; "local" returns to the built-in one
+          --trust FINGERPRINT  with --server: the fingerprint that the server prints when it starts
+          --data FOLDER        keep account and settings here, for a second player on one machine
           --assets HOST/PATH   look for new content on this server
           --picture FILE       save what the window shows as a PNG, then close
           --after SECONDS      with --picture: how long to wait first (1)
         """;
+
+    public string? Server { get; init; }
+    public string? Trust { get; init; }
+    public string? DataFolder { get; init; }
 
     public static Options Parse(string[] args)
     {
@@ -29,6 +36,9 @@ public sealed record Options(int Width, int Height, string? PicturePath, float P
                 "--quality" when Engine.Quality.Names.ToList()
                     .FindIndex(name => name.Equals(value, StringComparison.OrdinalIgnoreCase)) is var level and >= 0 =>
                     options with { Quality = level },
+                "--server" => options with { Server = value },
+                "--trust" => options with { Trust = value },
+                "--data" => options with { DataFolder = value },
                 "--assets" => options with { AssetHost = value },
                 "--picture" => options with { PicturePath = value },
                 "--after" when float.TryParse(value, CultureInfo.InvariantCulture, out var seconds) && seconds >= 0 =>

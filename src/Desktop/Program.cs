@@ -1,3 +1,4 @@
+using Thornmaw.Client;
 using Thornmaw.Desktop;
 using Thornmaw.Engine;
 
@@ -5,7 +6,11 @@ using Thornmaw.Engine;
 Log.MinimumLevel = LogLevel.Warning;
 try
 {
-    using var window = new GameWindow(Options.Parse(args));
+    var options = Options.Parse(args);
+    if (options.DataFolder is { } folder)
+        Application.PersistentFolder = folder;
+    ServerChoice.Choose(options.Server, options.Trust);
+    using var window = new GameWindow(options);
     window.Run();
     return 0;
 }

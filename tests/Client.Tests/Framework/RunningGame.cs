@@ -11,8 +11,9 @@ namespace Thornmaw.Client.Tests.Framework;
 public abstract class RunningGame : EngineTest
 {
     private readonly string _folder = Path.Combine(Path.GetTempPath(), $"thornmaw-{Guid.NewGuid():N}");
+    private readonly TestServer _server;
 
-    protected RunningGame() => GameFolders.Use(_folder);
+    protected RunningGame() => _server = GameFolders.Use(_folder);
 
     protected static IInjectionBinder Services => ((StandardContext)Bloomet.Instance.GetMainContext()!.Context!).InjectionBinder;
 
@@ -23,8 +24,7 @@ public abstract class RunningGame : EngineTest
     public override void Dispose()
     {
         base.Dispose();
-        if (Directory.Exists(_folder))
-            Directory.Delete(_folder, recursive: true);
+        GameFolders.Remove(_folder, _server);
         GC.SuppressFinalize(this);
     }
 

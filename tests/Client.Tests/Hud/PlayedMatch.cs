@@ -12,8 +12,9 @@ namespace Thornmaw.Client.Tests.Hud;
 public abstract unsafe class PlayedMatch : EngineTest
 {
     private readonly string _folder = Path.Combine(Path.GetTempPath(), $"thornmaw-{Guid.NewGuid():N}");
+    private readonly TestServer _server;
 
-    protected PlayedMatch() => GameFolders.Use(_folder);
+    protected PlayedMatch() => _server = GameFolders.Use(_folder);
 
     protected static Character* Hero => ViewHelper.GetLocalLockstepCharacter();
 
@@ -23,8 +24,7 @@ public abstract unsafe class PlayedMatch : EngineTest
     {
         LockstepRunner.Current.OrNothing()?.Shutdown();
         base.Dispose();
-        if (Directory.Exists(_folder))
-            Directory.Delete(_folder, recursive: true);
+        GameFolders.Remove(_folder, _server);
         GC.SuppressFinalize(this);
     }
 

@@ -13,3 +13,17 @@ public sealed class BackendErrorException(string message, ServiceError error) : 
 
 /// <summary>Tells wired and run-time listeners of a failed call.</summary>
 public sealed class BackendErrorEvent : EngineEvent<ServiceError>;
+
+/// <summary>Reads the failure with which a call's promise was rejected.</summary>
+public static class BackendFailures
+{
+    /// <summary>One of the codes of <see cref="ServiceError"/>; null for a failure that did not come from the server.</summary>
+    public static int? Code(this Exception failure) => (failure as BackendErrorException)?.backendError.Code;
+
+    /// <summary>All that is known of it, for logs.</summary>
+    public static string Report(this Exception failure) => (failure as BackendErrorException)?.backendError.Report ?? failure.ToString();
+
+    /// <summary>What is fit for a popup: of a script's error only its sentence, without name and stack trace.</summary>
+    public static string PlayerMessage(this Exception failure) =>
+        failure.Code() == ServiceError.ScriptFailed && failure.Message.Split('\n') is [_, var sentence, ..] ? sentence : failure.Message;
+}

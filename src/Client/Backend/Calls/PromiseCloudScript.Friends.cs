@@ -26,13 +26,13 @@ public static partial class PromiseCloudScript
             ProfileConstraints = constraints ?? defaultFriendProfileConstraints,
         }).Announced(static result => OnFriendListUpdated.Invoke(result.Friends)).Done(result => friends.Resolve(result.Friends), failure =>
         {
-            if (CodeOf(failure) == ServiceError.SocialNetworkFailed)
+            if (failure.Code() == ServiceError.SocialNetworkFailed)
             {
                 ShowError("Facebook Issue", "Unable to get friends list from Facebook");
                 friends.Reject(new InvalidOperationException("Unable to Get Facebook Players"));
                 return;
             }
-            Log.Error($"GetFriendList request responded with unhandled error:\n{ReportOf(failure)}");
+            Log.Error($"GetFriendList request responded with unhandled error:\n{failure.Report()}");
             friends.Reject(failure);
         });
         return friends;
@@ -46,13 +46,13 @@ public static partial class PromiseCloudScript
         var isRefused = false;
         return Call<AddFriendResult>("AddFriend", request).Then(result => { isRefused = !result.Created; }, static failure =>
         {
-            if (CodeOf(failure) == ServiceError.AccountNotFound)
+            if (failure.Code() == ServiceError.AccountNotFound)
             {
                 ShowError("Player Not Found", "The requested player was not found.");
             }
-            else if (CodeOf(failure) != ServiceError.AlreadyFriends)
+            else if (failure.Code() != ServiceError.AlreadyFriends)
             {
-                Log.Error($"AddFriend request responded with unhandled error:\n{ReportOf(failure)}");
+                Log.Error($"AddFriend request responded with unhandled error:\n{failure.Report()}");
                 throw failure;
             }
         }).Then(static () => GetFriendList()).Then(_ =>
@@ -64,17 +64,13 @@ public static partial class PromiseCloudScript
 
     public static Promise RemoveFriend(string backendId) => Call("RemoveFriend", new FriendRequest { FriendBackendId = backendId }).Catch(static failure =>
     {
-        if (CodeOf(failure) != ServiceError.AccountNotFound)
+        if (failure.Code() != ServiceError.AccountNotFound)
         {
-            Log.Error(ReportOf(failure));
+            Log.Error(failure.Report());
             throw failure;
         }
         ShowError("Player Not Found", "Unable to find the player to remove from your friends list");
     }).Then(static () => GetFriendList().Demphen());
-
-    private static int? CodeOf(Exception failure) => (failure as BackendErrorException)?.backendError.Code;
-
-    private static string ReportOf(Exception failure) => (failure as BackendErrorException)?.backendError.Report ?? failure.Message;
 
     private static void ShowError(string title, string body) =>
         MessageManager.Instance?.ShowMessage(MessageType.Error, new ErrorMessageData { Title = title, Body = body });

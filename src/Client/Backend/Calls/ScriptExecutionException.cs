@@ -20,10 +20,4 @@ public static class ScriptExecutionErrorExtensions
 
     public static ServiceError ToBackendError(this ScriptError error, IEnumerable<ScriptLog>? logs) =>
         new(ServiceError.ScriptFailed, error.GenerateErrorMessage(logs), HttpCode: 0, Status: "");
-
-    /// <summary>The part of a failure that is fit for a popup: of a script's error only its sentence, without name and stack trace.</summary>
-    public static string PlayerMessage(this Exception failure) =>
-        failure is BackendErrorException { backendError.Code: ServiceError.ScriptFailed } && failure.Message.Split('\n') is [_, var sentence, ..]
-            ? sentence
-            : failure.Message;
 }

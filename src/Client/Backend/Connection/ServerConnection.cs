@@ -2,27 +2,34 @@ using System.Security.Cryptography;
 using System.Text;
 using Thornmaw.Engine;
 using Thornmaw.Services;
+using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>The run's one connection to its server.</summary>
+/// <summary>The run's one connection to its server. After a cut it finds the server again by itself.</summary>
 public sealed class ServerConnection : IDisposable
 {
-    private readonly IChannel _serverEnd;
-    private ServiceCore? _core;
+    private readonly IGameServer _server;
+    private bool _isDisposed;
 
     static ServerConnection() => GameLoop.WasReset += static () => Current = null;
 
-    public ServerConnection()
+    public ServerConnection(IGameServer server)
     {
-        var (client, server) = MemoryChannel.CreatePair();
-        (Client, _serverEnd, Current) = (new ServiceClient(client), server, this);
+        (_server, Client, Current) = (server, new ServiceClient(server.Route, server.Time), this);
+        Client.Disconnected += OnDisconnected.Invoke;
+        Client.Reconnected += OnReconnected.Invoke;
     }
 
     /// <summary>For code that nobody injects; null before the program has booted.</summary>
     public static ServerConnection? Current { get; private set; }
 
     public ServiceClient Client { get; }
+
+    public BrakkaAction OnDisconnected { get; } = new();
+
+    /// <summary>The player is signed in again, and database listeners are renewed.</summary>
+    public BrakkaAction OnReconnected { get; } = new();
 
     public bool IsSignedIn => Client.Accounts.IsSignedIn;
 
@@ -32,23 +39,31 @@ public sealed class ServerConnection : IDisposable
     public static ServerConnection Require() =>
         Current ?? throw new InvalidOperationException("There is no connection to a server before the program has booted.");
 
-    public string ForThisServer(string secret) => Convert.ToHexString(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), "local"u8));
+    /// <summary>Derives a secret that opens nothing on another server, so that no host can sign in there as its guest.</summary>
+    public string ForThisServer(string secret) =>
+        Convert.ToHexString(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(_server.Identity)));
 
-    public string Explain(Exception failure) => failure.PlayerMessage();
+    /// <summary>A failure in the player's words, with what can be done about a server that does not answer.</summary>
+    public string Explain(Exception failure) =>
+        failure is BackendErrorException { backendError: { Code: ServiceError.ConnectionLost } error }
+            ? $"{error.Message} {error.Details}".TrimEnd() + $"\n\n{_server.Advice}"
+            : failure.PlayerMessage();
 
-    public void SignIn(SignInRequest request, Action<SignInResult> answered, Action<ServiceError> failed)
+    /// <summary>Delivers what the server has said since the last frame.</summary>
+    public void Dispatch()
     {
-        if (_core is null)
-        {
-            _core = new(new() { Content = ServerContent.Read(), IsAlone = true, StorePath = Path.Combine(Application.PersistentFolder, "store.db") });
-            _core.Accept(_serverEnd);
-        }
-        Client.Accounts.SignIn(request, answered, failed);
+        if (_isDisposed)
+            return;
+        _server.Step();
+        Client.Dispatch();
     }
 
     public void Dispose()
     {
+        if (_isDisposed)
+            return;
+        _isDisposed = true;
         Client.Disconnect();
-        _core?.Dispose();
+        _server.Dispose();
     }
 }

@@ -11,7 +11,7 @@ public sealed class ServerContextPlugin : ContextPlugin
 
     public override Promise BindComponents(StandardContext context)
     {
-        _connection = new ServerConnection();
+        _connection = new ServerConnection(ServerChoice.Open());
         context.InjectionBinder.Bind<ServerConnection>().ToValue(_connection).CrossContext();
         context.InjectionBinder.Bind<RelayClient>().ToValue(_connection.Client.Relay).CrossContext();
         MatchServices.Relay = _connection.Client.Relay;
@@ -25,7 +25,7 @@ public sealed class ServerContextPlugin : ContextPlugin
         context.InjectionBinder.Unbind<RelayClient>();
     }
 
-    protected override void OnFrame() => _connection?.Client.Dispatch();
+    protected override void OnFrame() => _connection?.Dispatch();
 
     protected override void OnDestroyed() => _connection?.Dispose();
 }

@@ -28,6 +28,10 @@ public sealed class PlayerReference : IDisposable
     private string _region = "";
     private string _matchId = "";
 
+    // What this client has last written about its own player.
+    private PlayerOnlineState _writtenState;
+    private string _writtenMatchId = NoMatch;
+
     public PlayerReference(IRealtimeDatabaseService service, string backendId)
     {
         BackendId = backendId;
@@ -60,13 +64,13 @@ public sealed class PlayerReference : IDisposable
     /// <summary>The squads whose invites wait, oldest first.</summary>
     public IEnumerable<string> SquadInvites => _invites.Select(static invite => invite.SquadId);
 
-    public void SetState(PlayerOnlineState newState) => OnlineStateReference.SetValue((int)(_state = newState));
+    public void SetState(PlayerOnlineState newState) => OnlineStateReference.SetValue((int)(_state = _writtenState = newState));
 
     public void SetSquadID(string squadID) => SquadIdReference.SetValue(_squadId = squadID);
 
     public void SetRegion(string region) => PlayerRegionReference.SetValue(_region = region);
 
-    public void SetMatchID(string matchID) => MatchIDReference.SetValue(_matchId = matchID);
+    public void SetMatchID(string matchID) => MatchIDReference.SetValue(_matchId = _writtenMatchId = matchID);
 
     public void AddSquadInvite(string squadID) => SquadInvitesReference.Push().SetValue(squadID);
 
@@ -117,10 +121,19 @@ public sealed class PlayerReference : IDisposable
 
     private void OnStateChanged(DataSnapshot snapshot)
     {
-        if (snapshot.Value is null or long)
-            Change(ref _state, (PlayerOnlineState)(snapshot.Value as long? ?? 0));
-        else
+        if (snapshot.Value is not (null or long))
+        {
             Log.Warning($"Failed to update Player OnlineState due to exception. \nRaw Value:{snapshot.GetRawJsonValue()}\nException:It is no whole number.");
+            return;
+        }
+        var state = (PlayerOnlineState)(snapshot.Value as long? ?? 0);
+        if (state == PlayerOnlineState.Offline && _writtenState != PlayerOnlineState.Offline)
+        {
+            // The server has cleaned up after an earlier connection, but this player is still here.
+            SetState(state = _writtenState);
+            SetMatchID(_writtenMatchId);
+        }
+        Change(ref _state, state);
     }
 
     private void OnInviteAdded(DataSnapshot invite)

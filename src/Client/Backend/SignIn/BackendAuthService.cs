@@ -234,7 +234,7 @@ public sealed class BackendAuthService
     {
         (request.TitleId, request.InfoRequestParameters) = (TitleId, InfoRequestParams);
         var kind = AuthType;
-        Connection.SignIn(request, result =>
+        Connection.Client.Accounts.SignIn(request, result =>
         {
             (BackendId, SessionTicket, EntityToken, _signedInWith) = (result.BackendId, result.SessionTicket, result.Entity, kind);
             succeeded(result);

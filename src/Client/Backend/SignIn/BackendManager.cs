@@ -16,10 +16,14 @@ public sealed class BackendManager
     private const string OneAtATime = "Not allowed to login to multiple accounts at the same time";
     private const string DevicesKey = "DevicesInfo";
 
+    /// <summary>A server that has not let the player in by then is given up, and another try is offered.</summary>
+    public float LoginTimeoutSeconds = 30;
+
     /// <summary>Fetched in this order: heroes refer to abilities, and skins to heroes.</summary>
     public List<string> Catalogs = ["VirtualGoods", "Abilities", "Camps", "Characters", "Killstreaks", "Maps"];
 
     private Promise m_loggingIn = Promise.Rejected(new InvalidOperationException("Login request not started yet"));
+    private double _loginStartedAt;
 
     static BackendManager() => GameLoop.WasReset += static () => Instance = null;
 
@@ -72,6 +76,20 @@ public sealed class BackendManager
     /// <summary>Reads title data, account and catalogues again.</summary>
     public Promise FetchOutdatedData() =>
         Promise.All(PlayerAccountData.RefreshPlayerAccountData(), TitleData.RefreshTitleData(), PromiseCloudScript.FetchAllCatalogs(Catalogs).Demphen());
+
+    /// <summary>Reads what has changed while the connection was lost. A failure waits for the next time that it is found.</summary>
+    public void CatchUp()
+    {
+        if (m_loggingIn.State == PromiseState.Resolved)
+            FetchOutdatedData().Done(rejected: static failure => Log.Warning($"The account could not be read again: {failure.Report()}"));
+    }
+
+    /// <summary>Called once a frame. Ending the connection fails whichever request of the login still waits.</summary>
+    public void CheckTimeout()
+    {
+        if (m_loggingIn.IsPending && Clock.UnscaledNow - _loginStartedAt > LoginTimeoutSeconds)
+            ServerConnection.Require().Client.CutLine();
+    }
 
     public void EnforceEULAAgreement() => EnforceAgreement("EULA_Date", PlayerAccountData.EULA_Date, TitleData.EULA_Date, new()
     {
@@ -126,6 +144,7 @@ public sealed class BackendManager
     private Promise Begin(Authtypes kind, string ticket, string? nickName)
     {
         var login = m_loggingIn = new Promise("Login attempt");
+        _loginStartedAt = Clock.UnscaledNow;
         if (!PromiseLoginSuccess.IsPending)
             PromiseLoginSuccess = new Promise("Login");
         var success = PromiseLoginSuccess;
@@ -181,7 +200,7 @@ public sealed class BackendManager
 
     private void OfferRetry(Exception failure, Func<Promise> retry)
     {
-        Log.Warning($"The sign-in failed: {(failure is BackendErrorException ? failure.Message : failure)}");
+        Log.Warning($"The sign-in failed: {failure.Report()}");
         MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData
         {
             Title = "Can't sign in",

@@ -35,6 +35,7 @@ public sealed class BackendManagerContextPlugin : ContextPlugin
     {
         // Asked for here, so that they are injected from the main context, and have their static instances.
         context.InjectionBinder.GetInstance<FacebookUtils>();
+        Listen(context.InjectionBinder.GetInstance<ServerConnection>().OnReconnected, BackendManager.CatchUp);
         return base.AfterBind(context);
     }
 
@@ -45,4 +46,6 @@ public sealed class BackendManagerContextPlugin : ContextPlugin
         context.InjectionBinder.Unbind<BackendAuthService>();
         context.InjectionBinder.Unbind<InfoRequestParameters>();
     }
+
+    protected override void OnFrame() => BackendManager.CheckTimeout();
 }

@@ -37,8 +37,8 @@ public sealed class TelemetryService
         _log.WritePlayerEvent(Request(eventName, value)).Done(rejected: static failure =>
         {
             // Whoever loses the connection is told so elsewhere, once.
-            if (failure is not BackendErrorException { backendError.Code: ServiceError.ConnectionLost })
-                Log.Error((failure as BackendErrorException)?.backendError.Report ?? failure.Message);
+            if (failure.Code() != ServiceError.ConnectionLost)
+                Log.Error(failure.Report());
         });
     }
 

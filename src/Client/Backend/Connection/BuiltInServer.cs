@@ -1,0 +1,35 @@
+using Thornmaw.Engine;
+using Thornmaw.Services;
+
+namespace Thornmaw.Client;
+
+/// <summary>The server inside the game's own process, with its store in the player's folder.</summary>
+public sealed class BuiltInServer : IGameServer
+{
+    private readonly string _storePath = Path.Combine(Application.PersistentFolder, "store.db");
+    private ServerContent? _content;
+    private ServiceCore? _core;
+
+    public string Identity => "local";
+
+    public string Advice => "A second player on this machine starts the game with --data FOLDER.";
+
+    public ServerRoute Route => new(Open);
+
+    public void Dispose() => _core?.Dispose();
+
+    // A start that fails, as when the game runs twice on one folder, is told like a server that is down, and tried again.
+    private Task<IChannel> Open()
+    {
+        try
+        {
+            _content ??= ServerContent.Read();
+            _core ??= new ServiceCore(new() { Content = _content, IsAlone = true, StorePath = _storePath });
+        }
+        catch (Exception fault) when (fault is IOException or FormatException or UnauthorizedAccessException)
+        {
+            return Task.FromException<IChannel>(fault);
+        }
+        return ServerRoute.InProcess(() => _core).Open();
+    }
+}

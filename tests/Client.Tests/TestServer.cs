@@ -1,0 +1,134 @@
+using System.Text;
+using Thornmaw.Engine;
+using Thornmaw.Services;
+
+namespace Thornmaw.Client.Tests;
+
+/// <summary>The real server without its thread: it works, and its clock moves, only with the game's frames.</summary>
+public sealed class TestServer : IGameServer
+{
+    private readonly string _storePath;
+    private readonly ServerRoute _directRoute;
+    private readonly List<ServiceClient> _others = [];
+    private readonly List<byte[]> _requests = [];
+    private readonly Queue<(DateTimeOffset Time, Action Deliver)> _answers = [];
+    private ServerContent? _content;
+    private ServiceCore? _core;
+    private bool _isStopped;
+
+    public TestServer(string folder)
+    {
+        _storePath = Path.Combine(folder, "store.db");
+        _directRoute = ServerRoute.InProcess(() => _isStopped ? null : Core);
+        Route = new(() => _directRoute.Open() is var line && line.IsCompletedSuccessfully ? Task.FromResult<IChannel>(new Line(this, line.Result)) : line);
+    }
+
+    /// <summary>What the server sells and tells. Changes hold from the next request on.</summary>
+    public ServerContent Content => _content ??= ServerContent.Read();
+
+    /// <summary>Move it to let days pass.</summary>
+    public DrivenClock Clock { get; } = new();
+
+    /// <summary>As on the built-in server, matchmaking waits for nobody. To be set before the game boots.</summary>
+    public bool IsAlone { get; set; } = true;
+
+    /// <summary>While this is set the server works, but the game hears nothing of it.</summary>
+    public bool IsSilent { get; set; }
+
+    /// <summary>How much later the game hears what the server says.</summary>
+    public TimeSpan Delay { get; set; }
+
+    /// <summary>Names of requests and scripts that the server refuses to the game, such as "RequestDailyChest".</summary>
+    public HashSet<string> Refused { get; } = [];
+
+    public string Identity => "test";
+    public string Advice => "Start the server.";
+    public ServerRoute Route { get; }
+
+    TimeProvider IGameServer.Time => Clock;
+
+    private ServiceCore Core =>
+        _core ??= new(new() { Content = Content, StorePath = _storePath, IsAlone = IsAlone, IsDriven = true, Time = Clock, Log = Fail });
+
+    /// <summary>How many of the game's messages have held this text: a request's or a script's name, or a piece of its JSON.</summary>
+    public int CountRequests(string text) => _requests.Count(request => request.AsSpan().IndexOf(Encoding.UTF8.GetBytes(text)) >= 0);
+
+    /// <summary>Cuts every line; the store stays.</summary>
+    public void Stop()
+    {
+        _isStopped = true;
+        _core?.Dispose();
+        _core = null;
+    }
+
+    public void Start() => _isStopped = false;
+
+    /// <summary>Another player with a complete account, as a bare client whose answers arrive with the game's frames.</summary>
+    /// <param name="name">The nickname; the server adds five digits.</param>
+    public ServiceClient AddPlayer(string name)
+    {
+        var client = new ServiceClient(_directRoute, Clock);
+        _others.Add(client);
+        client.Accounts.SignIn(new() { Credential = $"the installation of {name}", CreateAccount = true }, _ => { }, Fail);
+        Settle(client);
+        foreach (var script in new[] { "OnLogin_InitPlayerStatistics", "OnLogin_InitPlayerData", "OnLogin_InitPlayerInventory" })
+            client.Accounts.RunScript(script, null, _ => { }, Fail);
+        client.Accounts.Call<object>("UpdateUserTitleDisplayName", new DisplayNameRequest { DisplayName = name }, _ => { }, Fail);
+        Settle(client);
+        return client;
+    }
+
+    public void Step()
+    {
+        Clock.Advance(TimeSpan.FromSeconds(Engine.Clock.UnscaledFrameTime));
+        _core?.Step();
+        while (!IsSilent && _answers.TryPeek(out var answer) && answer.Time + Delay <= Clock.GetUtcNow())
+            _answers.Dequeue().Deliver();
+        foreach (var client in _others)
+            client.Dispatch();
+    }
+
+    // The server outlives a game that ends, so that the game can be started again.
+    void IDisposable.Dispose() { }
+
+    private static void Fail(string fault) => Log.Error($"Server: {fault}");
+
+    private static void Fail(ServiceError error) => Fail(error.Report);
+
+    private void Settle(ServiceClient client)
+    {
+        for (var round = 0; round < 3; round++)
+        {
+            Core.Step();
+            client.Dispatch();
+        }
+    }
+
+    /// <summary>The game's end of its connection, where requests are noted and answers held back.</summary>
+    private sealed class Line(TestServer server, IChannel inner) : IChannel
+    {
+        public Action<byte[]>? Received
+        {
+            get => inner.Received;
+            set => inner.Received = message => server._answers.Enqueue((server.Clock.GetUtcNow(), () => value?.Invoke(message)));
+        }
+
+        public Action? Closed { get => inner.Closed; set => inner.Closed = value; }
+
+        public void Send(byte[] message)
+        {
+            server._requests.Add([.. message]);
+            // With a misspelt name the refusal is the server's own.
+            foreach (var name in server.Refused)
+            {
+                if (message.AsSpan().IndexOf(Encoding.UTF8.GetBytes(name)) is >= 0 and var start)
+                    message[start] = (byte)'_';
+            }
+            inner.Send(message);
+        }
+
+        public void Start() => inner.Start();
+
+        public void Close() => inner.Close();
+    }
+}
