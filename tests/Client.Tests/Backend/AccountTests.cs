@@ -131,8 +131,14 @@ public sealed class AccountTests : EngineTest
     {
         var entry = new Dictionary<string, object?>
         {
-            ["Amount"] = 3L, ["Key"] = "kills", ["Season"] = 1L, ["SingleMatch"] = false,
-                ["Success"] = true, ["Granted"] = false, ["Type"] = "battle", ["Week"] = 2L,
+            ["Amount"] = 3L,
+            ["Key"] = "kills",
+            ["Season"] = 1L,
+            ["SingleMatch"] = false,
+            ["Success"] = true,
+            ["Granted"] = false,
+            ["Type"] = "battle",
+            ["Week"] = 2L,
         };
         var progress = DatabaseEntry.ToChallengeProgress(entry);
         Assert.True(progress.Equals(new Challenge { Key = "kills", Season = 1, Type = "battle", Week = 2 }));
