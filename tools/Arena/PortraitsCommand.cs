@@ -9,10 +9,10 @@ using Color = Thornmaw.Engine.Color;
 
 namespace Thornmaw.Arena;
 
-/// <summary>Takes pictures of all heroes in all their dresses, and of the maps from above, for the game's screens.</summary>
+/// <summary>Takes pictures of all heroes in all their dresses, of the chests, and of the maps from above, for the game's screens.</summary>
 internal static class PortraitsCommand
 {
-    public const string Help = "[NAME...]: takes the pictures of heroes and maps anew that screens show";
+    public const string Help = "[NAME...]: takes the pictures of heroes, chests and maps anew that screens show";
 
     private const int Window = 1024;
     private const int Portrait = 512;
@@ -38,6 +38,9 @@ internal static class PortraitsCommand
             foreach (var look in Directory.EnumerateFiles(Content.PathOf("looks"), "*.xml").Select(Path.GetFileNameWithoutExtension).Order())
                 if ((args.Length == 0 || args.Contains(look)) && Resources.Load<SkinDataAsset>("looks/" + look) is { GraphicPrefab: not null } skin)
                     SaveHero(renderer, look!, skin);
+            foreach (var chest in Enum.GetNames<ChestRarity>().Select(static name => name.ToLowerInvariant()))
+                if (args.Length == 0 || args.Contains(chest))
+                    Save($"chests/{chest}.png", ChestPicture(renderer, chest));
             foreach (var scene in Directory.EnumerateFiles(Content.PathOf("scenes"), "*.xml"))
                 if (File.ReadAllText(scene).Contains("<Arena", StringComparison.Ordinal)
                     && Path.GetFileNameWithoutExtension(scene) is var map && (args.Length == 0 || args.Contains(map)))
@@ -81,6 +84,19 @@ internal static class PortraitsCommand
         Vector3 Point(string bone) => surface.Body!.BoneIndex(bone) is >= 0 and var index
             ? Posed(surface.Body.Bones[index].Position, index)
             : throw new InvalidDataException($"The body of '{name}' has no '{bone}': a portrait needs its eyes and the points crown and chin.");
+    }
+
+    private static SKBitmap ChestPicture(WorldRenderer renderer, string rarity)
+    {
+        Begin();
+        var chest = new SceneObject("Chest");
+        chest.AddComponent<MeshRenderer>().BodyName = $"reward-chest-{rarity}";
+        chest.Transform.Rotation = Rotations.Euler(-12, 0, 0) * Rotations.Euler(0, 160, 0);
+        var eye = Eye();
+        eye.FieldOfView = HeroFieldOfView;
+        eye.SceneObject.AddComponent<CloseUpCamera>();
+        Aim(eye, new(0, 0.78f, 0), 2.65f);
+        return CutOut(renderer, eye, Window, Portrait);
     }
 
     /// <summary>Puts the camera where it sees so many metres from top to bottom around a place.</summary>

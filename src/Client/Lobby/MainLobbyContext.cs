@@ -9,6 +9,9 @@ public sealed class MainLobbyContext : ContextPlugin
     public override Promise BindComponents(StandardContext context)
     {
         context.MediationBinder!.Bind<LoadoutView>().To<LoadoutMediator>();
+        context.MediationBinder.Bind<RewardChestMechanic>().To<RewardChestMediator>();
+        context.MediationBinder.Bind<DailyChestMechanic>().To<DailyChestMediator>();
+        context.MediationBinder.Bind<AdsView>().To<AdMediator>();
         context.CommandBinder.Bind<PositionCharacterSignal>();
         context.MediationBinder!.Bind<MatchMakingView>().To<MatchMakingMediator>();
         context.MediationBinder.Bind<PlayerMatchupStateView>().To<PlayerMatchupStateMediator>();

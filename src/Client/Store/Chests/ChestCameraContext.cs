@@ -1,5 +1,6 @@
 using Corvane.Bloomet.Context;
 using Thornmaw.Engine;
+using Thornmaw.Services;
 using Vexil.extensions.signal;
 
 namespace Thornmaw.Client;
@@ -11,6 +12,9 @@ public sealed class ChestCameraContext : ContextPlugin
     public const string ChestMapName = "ChestMap";
     public const string CameraName = "ChestCamera";
 
+    /// <summary>Only skins have a rarity of their own.</summary>
+    private const int PlainItemRarity = 1;
+
     public RewardIconDictionary chestIconMap = new();
     public AnimatorDictionary chestMap = new();
     public Camera chestCamera = null!;
@@ -21,7 +25,12 @@ public sealed class ChestCameraContext : ContextPlugin
         binder.Bind<AnimatorDictionary>().ToValue(chestMap).ToName(ChestMapName).CrossContext();
         binder.Bind<RewardIconDictionary>().ToValue(chestIconMap).ToName(IconMapName).CrossContext();
         binder.Bind<Camera>().ToValue(chestCamera).ToName(CameraName).CrossContext();
-        binder.Bind<IChestAnimator>().ToValue(new ChestProxyService(chestMap)).CrossContext();
+        var proxy = new ChestProxyService(chestMap);
+        binder.Bind<IChestAnimator>().ToValue(proxy).CrossContext();
+        binder.Bind<IChestScreenHoster>().ToValue(proxy).CrossContext();
+        binder.Bind<IChestScreenService>().ToValue(proxy).CrossContext();
+        binder.Bind<IRewardItemService>().To<RewardItemProxyService>().ToSingleton().CrossContext();
+        binder.Bind<ChestRequests>().ToSingleton().CrossContext();
         binder.Bind<RequestClaimsTrackerData>().ToSingleton().CrossContext();
         binder.Bind<AfterSituationReport>().ToValue(new AfterSituationReport()).CrossContext();
         Share<SetRewardScreenVisibleSignal>();
@@ -29,6 +38,8 @@ public sealed class ChestCameraContext : ContextPlugin
         Share<OnRequestChestSuccessSignal>();
         Share<ShowChestRewardItemsSignal>();
         Share<OnRequestChestErrorSignal>();
+        context.MediationBinder!.Bind<ChestRewardView>().To<ChestRewardMediator>();
+        Listen(PromiseCloudScript.OnGetCatalog, AddItems, Until.Destroyed);
         return base.BindComponents(context);
 
         void Share<TSignal>() where TSignal : BaseSignal => binder.Bind<TSignal>().ToSingleton().CrossContext();
@@ -41,6 +52,10 @@ public sealed class ChestCameraContext : ContextPlugin
         binder.Unbind<RewardIconDictionary>(IconMapName);
         binder.Unbind<Camera>(CameraName);
         binder.Unbind<IChestAnimator>();
+        binder.Unbind<IChestScreenHoster>();
+        binder.Unbind<IChestScreenService>();
+        binder.Unbind<IRewardItemService>();
+        binder.Unbind<ChestRequests>();
         binder.Unbind<RequestClaimsTrackerData>();
         binder.Unbind<AfterSituationReport>();
         binder.Unbind<SetRewardScreenVisibleSignal>();
@@ -48,5 +63,29 @@ public sealed class ChestCameraContext : ContextPlugin
         binder.Unbind<OnRequestChestSuccessSignal>();
         binder.Unbind<ShowChestRewardItemsSignal>();
         binder.Unbind<OnRequestChestErrorSignal>();
+        context.MediationBinder!.Unbind<ChestRewardView>();
+    }
+
+    // Whatever the server can grant stands in its catalogue of goods, so no item is ever without a record.
+    private void AddItems(string? catalogName, CatalogResult result)
+    {
+        if (catalogName is not (null or "" or "VirtualGoods"))
+            return;
+        foreach (var item in result.Catalog)
+        {
+            var skin = Looks.Wrapper(item.ItemId) as SkinDataAsset;
+            var rarity = skin is null ? PlainItemRarity : (int)skin.SkinData.Rarity;
+            chestIconMap[item.ItemId] = new()
+            {
+                rewardID = item.ItemId,
+                displayName = item.DisplayName,
+                description = item.Description,
+                itemClass = skin is not null ? $"{RarityLight.NameOf(rarity)} skin" : item.ItemClass == "LoadingScreen" ? "Loading screen" : item.ItemClass,
+                rarity = rarity,
+                RewardIcon = item.LoadPicture(),
+                demoImage = skin?.storeCard,
+                amount = 1,
+            };
+        }
     }
 }

@@ -1,5 +1,6 @@
 using System.Collections;
 using Thornmaw.Engine;
+using Thornmaw.Services;
 using ZindleTools.Collections;
 
 namespace Thornmaw.Client;
@@ -8,8 +9,8 @@ namespace Thornmaw.Client;
 [Storable]
 public sealed class AnimatorDictionary : SerializableDictionary<string, Animator>;
 
-/// <summary>Drives the chest models, one at a time.</summary>
-public sealed class ChestProxyService(AnimatorDictionary chestMap) : IChestAnimator
+/// <summary>Drives the chest models, one at a time, and hands rewards to the overlay.</summary>
+public sealed class ChestProxyService(AnimatorDictionary chestMap) : IChestAnimator, IChestScreenHoster, IChestScreenService
 {
     private const float LeastSecondsLeft = 0.01f;
 
@@ -21,6 +22,12 @@ public sealed class ChestProxyService(AnimatorDictionary chestMap) : IChestAnima
     private static readonly int[] Triggers = [Open, OpenAtOnce, Close, Land, OffScreen];
 
     private Animator? _current;
+
+    public ChestRewardMediator? ChestRewardMediator { get; set; }
+
+    public void DisplayRewards(List<ChestReward>? rewards) => ChestRewardMediator.OrNothing()?.OnChestRewardRecieved(rewards);
+
+    public void DisplayRewards(IEnumerable<ChestRewardItemData>? rewards) => ChestRewardMediator.OrNothing()?.OnChestRewardRecieved(rewards);
 
     public Animator? GetCurrentChestAnimator() => _current.OrNothing();
 

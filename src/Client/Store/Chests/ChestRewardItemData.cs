@@ -13,7 +13,13 @@ public struct ChestRewardItemData
     public string? rewardID;
 
     public string? description;
+
+    /// <summary>The kind of an item, as players read it; currencies have none.</summary>
     public string? itemClass;
+
+    /// <summary>Of an item, from 0 to 4.</summary>
+    public int rarity;
+
     public Sprite? RewardIcon;
 
     /// <summary>The picture for large places: a heap of what the icon shows one of.</summary>
@@ -23,6 +29,9 @@ public struct ChestRewardItemData
     public int fakeAmount;
 
     public int amount;
+
+    /// <summary>The amount to print before the name: none for a single item.</summary>
+    public readonly int PrintedAmount => itemClass is not null && amount == 1 ? 0 : amount;
 }
 
 /// <summary>The record of every currency and item, by its id. Inject it by the name <see cref="ChestCameraContext.IconMapName"/>.</summary>

@@ -1,0 +1,84 @@
+using Thornmaw.Engine;
+using Vexil.extensions.injector;
+using Vexil.extensions.mediation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Lets the player watch the video when its cooldown has passed, and asks for its chest when it has been seen to the end.</summary>
+public sealed class AdMediator : Mediator
+{
+    private bool _isRegistered;
+    private bool _isGranting;
+    private (int Seconds, bool CanWatch, bool IsGranting)? _shown;
+
+    [Inject] public AdsView View { get; set; } = null!;
+    [Inject] public IRewardedVideo Video { get; set; } = null!;
+    [Inject] public ChestRequests Chests { get; set; } = null!;
+    [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
+    [Inject] public TitleData TitleData { get; set; } = null!;
+    [Inject] public OnRequestChestSuccessSignal OnRequestChestSuccessSignal { get; set; } = null!;
+
+    private int CooldownSecondsLeft
+    {
+        get
+        {
+            var (delay, last) = (PlayerAccountData.WatchAdDelay, PlayerAccountData.WatchAdLastTimestamp);
+            var left = last / 1000.0 + delay - (Clock.UtcNow - DateTime.UnixEpoch).TotalSeconds;
+            return delay < 2 || last <= 1 ? 0 : (int)Math.Ceiling(Math.Max(0, left));
+        }
+    }
+
+    private bool CanWatch => Video.IsReady && CooldownSecondsLeft == 0 && !_isGranting;
+
+    protected override void OnRegister()
+    {
+        _isRegistered = true;
+        Listen(View.ShowAdButton.OnClick, OnClickInteractableAd, Until.Destroyed);
+        UpdateButtonState();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_isRegistered)
+            UpdateButtonState();
+    }
+
+    private void UpdateButtonState()
+    {
+        var state = (Seconds: CooldownSecondsLeft, CanWatch, IsGranting: _isGranting);
+        if (state == _shown)
+            return;
+        _shown = state;
+        if (state.Seconds == 0)
+            View.AdTimer.SetText("Ready");
+        else
+            View.AdTimer.SetText((double)state.Seconds);
+        View.AdTimer.textMesh!.Color = state.Seconds == 0 ? Theme.Current.Color("Leaf") : Color.White;
+        View.ShowAdButton.Interactable = state.CanWatch;
+        View.AdText.Value = state.CanWatch ? TitleData.AdsObject?.AdsDefaultText ?? View.AdReadyText : _isGranting ? "Updating" : View.AdTimerText;
+    }
+
+    private void OnClickInteractableAd()
+    {
+        if (CanWatch)
+            Video.Show().CatchAndDone(HandleShowResult);
+    }
+
+    private void HandleShowResult(ShowResult result)
+    {
+        if (!result.Pays())
+            return;
+        _isGranting = true;
+        Chests.Open(View.chestRarity, "Ad Reward",
+                static () => PromiseCloudScript.RequestWatchAdReward().Then(static reply => reply?.WatchAdReward?.Reward),
+                "WatchAdsResponse gave no Rewards!")
+            .Then(rewards =>
+            {
+                if (rewards is not null)
+                    OnRequestChestSuccessSignal.Dispatch(rewards);
+            }, static _ => { })
+            .Then(() => PlayerAccountData.RefreshPlayerAccountData(null))
+            .Finally(() => _isGranting = false)
+            .CatchAndDone();
+    }
+}

@@ -1,0 +1,50 @@
+using Thornmaw.Engine;
+using Vexil.extensions.injector;
+using Vexil.extensions.mediation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Shows how far the battle tokens reach, and trades them for a chest.</summary>
+public sealed class RewardChestMediator : Mediator
+{
+    [Inject] public RewardChestMechanic View { get; set; } = null!;
+    [Inject] public ChestRequests Chests { get; set; } = null!;
+    [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
+    [Inject] public TitleData TitleData { get; set; } = null!;
+    [Inject] public UIAudioManager Audio { get; set; } = null!;
+
+    protected override void OnRegister()
+    {
+        Listen(View._battleChestButton.OnClick, BattleChestButtonOnClick, Until.Destroyed);
+        Listen(PlayerAccountData.OnUserCurrencyChanged, OnUserCurrencyChanged, Until.Destroyed);
+        Listen(TitleData.OnTitleDataLoaded, OnUserCurrencyChanged, Until.Destroyed);
+        OnUserCurrencyChanged();
+    }
+
+    private void OnUserCurrencyChanged()
+    {
+        var (tokens, cost) = (PlayerAccountData.BalanceOf(CurrencyKeys.BattleToken), TitleData.BattleChestUnlockCount);
+        var isAffordable = cost > 0 && tokens >= cost;
+        (View._battleTokenSlider.MaxValue, View._battleTokenSlider.Value) = (cost, tokens);
+        View.amount.Value = $"{tokens}/{cost}";
+        View._battleChestButton.Interactable = isAffordable;
+        View._battleChestHighlight.SetActive(isAffordable);
+        View.indicator.SetActive(isAffordable);
+    }
+
+    private void BattleChestButtonOnClick()
+    {
+        Audio.SendPlayRequest(View.clickSound);
+        Chests.Open(View.rarity, "Battle Chest Rewards", static () => PromiseCloudScript.RequestBattleChest(null).Then(static reply => reply?.Reward))
+            .Then(_ => ChargeTokens(), static _ => { })
+            // Shows a won item in the loadout; after a refusal, the tokens that the player really has.
+            .Then(PlayerAccountData.RefreshUserInventoryAndCurrency)
+            .CatchAndDone();
+    }
+
+    private void ChargeTokens()
+    {
+        var pending = PlayerAccountData.PendingVirtualCurrencyDelta.GetValueOrDefault(CurrencyKeys.BattleToken);
+        PlayerAccountData.SetPendingUserCurrency(CurrencyKeys.BattleToken, pending - TitleData.BattleChestUnlockCount);
+    }
+}
