@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.Sockets;
 using Thornmaw.Server;
 
@@ -6,8 +7,8 @@ try
     var options = ServerOptions.Parse(args);
     await using var server = await GameServer.Start(options);
     Console.WriteLine($"Thornmaw's server listens on port {server.Port}.");
-    if (server.Fingerprint is { } fingerprint)
-        Console.WriteLine($"It made its own certificate, which clients trust by this fingerprint: {fingerprint}");
+    Console.WriteLine("Guests join with this line (in place of the machine's name, its address will do):");
+    Console.WriteLine($"  ./play --server {Dns.GetHostName()}:{server.Port}{(server.Fingerprint is { } fingerprint ? $" --trust {fingerprint}" : "")}");
     await server.WaitForShutdown();
     return 0;
 }

@@ -3,10 +3,12 @@ using BenchmarkDotNet.Diagnosers;
 using BenchmarkDotNet.Jobs;
 using BenchmarkDotNet.Running;
 using BenchmarkDotNet.Toolchains.InProcess.Emit;
+using Thornmaw.Benchmarks.Client;
 using Thornmaw.Benchmarks.Services;
 
 if (args is ["relay", ..]) return await RelayLoad.Run(args[1..]);
 if (args is ["network", ..]) return await BadNetwork.Run(args[1..]);
+if (args is ["sign-in"]) return SignInTime.Run();
 
 // In this process: a project generated beside the solution would not build under its rules.
 var config = DefaultConfig.Instance

@@ -9,6 +9,7 @@ using Xunit;
 namespace Thornmaw.Client.Tests;
 
 /// <summary>The real game on a fresh server of its own, at 60 frames a second of a clock that only frames move.</summary>
+[Collection(nameof(EngineTests))]
 public abstract class OnlineGame : EngineTest
 {
     private const float FrameSeconds = 1 / 60f;
@@ -196,3 +197,7 @@ public abstract class OnlineGame : EngineTest
         SignIn();
     }
 }
+
+/// <summary>The engine exists once in a process, so nothing else runs beside these tests.</summary>
+[CollectionDefinition(nameof(EngineTests), DisableParallelization = true)]
+public sealed class EngineTests;

@@ -19,8 +19,8 @@ public sealed class ServerCrashTests : IDisposable
         var (answered, stored) = (0, 0);
         for (var kill = 0; kill <= Kills; kill++)
         {
-            var (process, port) = await StartServer();
-            var channel = await WebSocketChannel.Connect(new Uri($"ws://localhost:{port}"), null, CancellationToken.None);
+            using var server = new ServerProcess(_data.FullName, isPlain: true);
+            var channel = await WebSocketChannel.Connect(new Uri($"ws://localhost:{server.Port}"), null, CancellationToken.None);
             var client = new ServiceClient(channel);
             _ = channel.Run();
             client.Accounts.SignIn(new() { Credential = "one player, killed often", CreateAccount = true }, _ => { }, error => Assert.Fail(error.Report));
@@ -46,23 +46,12 @@ public sealed class ServerCrashTests : IDisposable
                 }
                 client.Dispatch();
             }
-            process.Kill();
-            await process.WaitForExitAsync();
+            server.Dispose();
             // What it had said before it died still counts.
             await Task.Delay(50);
             client.Dispatch();
         }
         Assert.True(answered > Kills * 10, $"Only {answered} requests were answered: that is no load.");
-    }
-
-    private async Task<(Process Process, int Port)> StartServer()
-    {
-        var process = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Thornmaw.Server"),
-            ["--plain", "--port", "0", "--data", _data.FullName])
-        { RedirectStandardOutput = true })!;
-        var line = await process.StandardOutput.ReadLineAsync().WaitAsync(TimeSpan.FromSeconds(60));
-        Assert.NotNull(line);
-        return (process, int.Parse(line.TrimEnd('.').Split(' ')[^1]));
     }
 
     private static async Task Until(ServiceClient client, Func<bool> condition)

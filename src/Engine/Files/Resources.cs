@@ -6,6 +6,8 @@ namespace Thornmaw.Engine;
 /// </summary>
 public static class Resources
 {
+    private static readonly TextCache<AudioClip> Sounds = new(static (path, text) => SoundFile.Read(Path.GetFileNameWithoutExtension(path), text));
+    private static readonly TextCache<AudioClip> Songs = new(static (path, text) => SongFile.Read(Path.GetFileNameWithoutExtension(path), text));
     private static readonly Dictionary<string, Func<string, EngineObject>> Readers = new()
     {
         [".xml"] = ObjectReader.ReadAsset,
@@ -14,8 +16,8 @@ public static class Resources
         [".jpg"] = Sprite.Read,
         [".body"] = static path => Bodies.Load(Path.GetFileNameWithoutExtension(path)),
         [".animator"] = AnimatorController.ReadFile,
-        [".sound"] = static path => SoundFile.Read(Path.GetFileNameWithoutExtension(path), File.ReadAllText(path)),
-        [".song"] = static path => SongFile.Read(Path.GetFileNameWithoutExtension(path), File.ReadAllText(path)),
+        [".sound"] = static path => new AudioClip(Sounds.Get(path)),
+        [".song"] = static path => new AudioClip(Songs.Get(path)),
     };
     private static readonly Dictionary<string, EngineObject> Cache = [];
 

@@ -22,6 +22,9 @@ public sealed class AudioClip : DataAsset
         _samples = Task.Run(compute);
     }
 
+    /// <summary>Another asset with the same samples.</summary>
+    internal AudioClip(AudioClip original) => (Name, FrameCount, _samples) = (original.Name, original.FrameCount, original._samples);
+
     /// <summary>Number of sample frames: a left and a right sample each.</summary>
     public int FrameCount { get; }
 

@@ -8,6 +8,7 @@ namespace Thornmaw.Engine;
 public sealed class Sprite : DataAsset
 {
     private static readonly Dictionary<string, Sprite> Missing = [];
+    private static readonly TextCache<SKPicture?> Drawings = new(static (_, text) => new SKSvg().FromSvg(text));
 
     private readonly SKPicture? _drawing;
     private readonly SKImage? _image;
@@ -49,8 +50,7 @@ public sealed class Sprite : DataAsset
     {
         if (!file.EndsWith(".svg", StringComparison.Ordinal))
             return new("", SKImage.FromEncodedData(file) ?? throw new InvalidDataException($"{file} is no picture that can be read."));
-        using var stream = File.OpenRead(file);
-        return new SKSvg().Load(stream) is { CullRect: { Width: > 0, Height: > 0 } } drawing
+        return Drawings.Get(file) is { CullRect: { Width: > 0, Height: > 0 } } drawing
             ? new("", drawing)
             : throw new InvalidDataException($"{file} is no SVG drawing with a size.");
     }
