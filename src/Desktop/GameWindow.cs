@@ -1,5 +1,6 @@
 using Corvane.AssetBundles;
 using Raylib_cs;
+using Thornmaw.Client;
 using Thornmaw.Client.DevScenes;
 using Thornmaw.Engine;
 using Camera = Thornmaw.Engine.Camera;
@@ -25,7 +26,7 @@ public sealed class GameWindow : IDisposable
     public GameWindow(Options options)
     {
         _options = options;
-        Quality.Level = options.Quality ?? Quality.Level;
+        Quality.Level = options.Quality ?? QualitySettingsDropdown.StoredLevel ?? Quality.Level;
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (Quality.SmoothsEdges ? ConfigFlags.Msaa4xHint : 0));
         Raylib.InitWindow(options.Width, options.Height, "Thornmaw");
@@ -61,7 +62,7 @@ public sealed class GameWindow : IDisposable
             _devices.Read();
             GameLoop.Step(isStill ? 0 : MathF.Min(Raylib.GetFrameTime(), LongestFrame));
             Draw();
-            if (_options is { Quality: null, PicturePath: null } && Application.HasFocus)
+            if (_options is { Quality: null, PicturePath: null } && QualitySettingsDropdown.StoredLevel is null && Application.HasFocus)
                 _quality.Note(Raylib.GetFrameTime());
         }
     }

@@ -54,8 +54,6 @@ public abstract class OnlineGame : EngineTest
         Scenes.Load("Menu");
         Until(static () => BackendManager.Instance is not null);
         Frames(1);
-        if (!Get<BackendAuthService>().IsLoggedIn && Popup is null)
-            BackendManager.Instance!.Login(Get<Thornmaw.Services.InfoRequestParameters>());
     }
 
     /// <summary>Boots, and waits until the player is signed in and the first screen has come to rest.</summary>

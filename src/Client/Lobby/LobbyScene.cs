@@ -2,34 +2,207 @@ using Corvane.Bloomet;
 using Corvane.Bloomet.Context;
 using Corvane.Bloomet.Context.SceneService;
 using Thornmaw.Engine;
+using Thornmaw.Services;
+using Thornmaw.Utilities;
+using Vexil.extensions.injector;
 using Scene = Corvane.Bloomet.Context.SceneService.Scene;
 
 namespace Thornmaw.Client;
 
-/// <summary>The root of the menu. Hands the window manager the canvas on which the menu's windows open.</summary>
+/// <summary>One backdrop of the menu.</summary>
+[Storable]
+public sealed class RenderElement
+{
+    public string Id = "";
+    public SceneObject? Render;
+}
+
+/// <summary>The root of the menu. Signs the player in behind the loading window, and opens home when the account has arrived.</summary>
 public sealed class LobbyScene : Scene
 {
-    private const string FirstWindow = "MainLobby";
+    public const string MenuMusicName = "MenuMusic";
+
+    private const double SignInAgainAfterSeconds = 300;
 
     /// <summary>What windows are put into.</summary>
-    public Transform? WindowParent;
+    public Transform? MainWindowViewParent;
+
+    public AudioMapper AudioMapper = null!;
+    public AudioClip MenuMusic = null!;
+    public AudioClip MatchMusic = null!;
+
+    /// <summary>Covers the scene until home shows.</summary>
+    public SceneObject blackScreen = null!;
+
+    [Stored] private List<RenderElement> _Renders = [];
+    private double timeOutOfFocus;
+    private bool _hasShownMainMenu;
+
+    /// <summary>Home shows for the first time since the scene was loaded.</summary>
+    public static BrakkaAction onMenuIntroduction { get; } = new();
+
+    /// <summary>Raised right after <see cref="onMenuIntroduction"/>.</summary>
+    public static BrakkaAction onMainMenu { get; } = new();
+
+    /// <summary>The backdrops of the menu that is loaded.</summary>
+    public static List<RenderElement> Renders { get; private set; } = [];
+
+    [Inject] public WindowManager WindowManager { get; set; } = null!;
+    [Inject] public MessageManager MessageManager { get; set; } = null!;
+    [Inject] public BackendManager BackendManager { get; set; } = null!;
+    [Inject] public BackendAuthService AuthService { get; set; } = null!;
+    [Inject] public FacebookUtils FacebookUtils { get; set; } = null!;
+    [Inject] public InfoRequestParameters AuthenticationParams { get; set; } = null!;
+    [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
+    [Inject] public TelemetryService TelemetryService { get; set; } = null!;
+    [Inject] public MenuRelayManager MenuRelayManager { get; set; } = null!;
 
     /// <summary>Goes back to the menu, in place of all that is open. Once the program runs, only the service gets a scene loaded.</summary>
     public static Promise<Scene> Return() =>
         Bloomet.Instance.GetService<ISceneService>().InstantiateScene("Menu", activator: static (name, _) => Scenes.Load(name));
 
-    public override void Loaded()
+    public static void HideAllRenders()
     {
-        base.Loaded();
-        var windows = Bloomet.Instance.GetService<WindowManager>();
-        windows.SetCanvasTransform(WindowParent);
-        OpenFirstScreen(windows);
-        EventSystem.Current?.Select(EventSystem.Current.FirstSelected);
+        foreach (var element in Renders)
+            element.Render.OrNothing()?.SetActive(false);
     }
 
-    /// <summary>Wired to the button.</summary>
-    public void Quit() => Application.Quit();
+    public static void ShowRender(string id) => ShowRender(Renders.FindIndex(element => element.Id == id));
 
-    /// <summary>Where the menu goes on once it is there.</summary>
-    private static void OpenFirstScreen(WindowManager windows) => windows.WindowShow(FirstWindow);
+    public static void ShowRender(int index)
+    {
+        if (Renders.ElementAtOrDefault(index) is not { } shown)
+            return;
+        foreach (var element in Renders)
+            element.Render.OrNothing()?.SetActive(element == shown);
+    }
+
+    public override void Loaded()
+    {
+        Renders = _Renders;
+        SceneObjectEditorExtension.ClearAllPools();
+        SetUpAudio();
+        WindowManager.SetCanvasTransform(MainWindowViewParent);
+
+        // Before any window opens: one that is shown without its mediator never tells it.
+        base.Loaded();
+        WindowManager.WindowShow(MenuWindows.Loading);
+        Listen(BackendAuthService.OnDisplayAuthentication, ShowRegisterPlayerScreen);
+        Listen(PlayerAccountData.OnPlayerAccountDataChanged, SetRelayBindingsAndShowMainMenu);
+
+        // Back from a match with the server gone, what is known of the account is better than a loading window for ever.
+        if (AuthService.IsLoggedIn)
+            BackendManager.FetchOutdatedData().Done(rejected: _ => PlayerAccountData.PromiseLoaded.CatchAndDone(SetRelayBindingsAndShowMainMenu));
+        else
+            LoginSequence();
+    }
+
+    protected override void OnFocus(bool focused)
+    {
+        if (!focused)
+        {
+            timeOutOfFocus = Clock.RealSinceStart;
+        }
+        else if (Clock.RealSinceStart - timeOutOfFocus > SignInAgainAfterSeconds && !whenLoaded.IsPending)
+        {
+            timeOutOfFocus = 0;
+            LoginSequence();
+        }
+    }
+
+    private void SetUpAudio()
+    {
+        AudioService.SetAudioSourceData(AudioMapper.GetAudioSourceData());
+        AudioService.SetMusicSnapshots(AudioMapper.MusicSnapshot1, AudioMapper.MusicSnapshot2);
+        AudioService.SetRunner(this);
+        AudioService.SetAudioClipByName(MenuMusicName, MenuMusic);
+        AudioService.SetAudioClipByName("MatchMusic", MatchMusic);
+    }
+
+    private void LoginSequence()
+    {
+        AuthService.InfoRequestParams = AuthenticationParams;
+        switch (AuthService.AuthType)
+        {
+            case Authtypes.Facebook:
+                FacebookUtils.TryAuthenticateFacebook(FacebookUtils.OnFacebookLoggedIn);
+                break;
+            case Authtypes.AppleSignIn when SecureKeyStore.Get(SecureKeyStore.AppleSignInToken) is { Length: > 0 } token:
+                BackendManager.Login(AuthenticationParams, token);
+                break;
+            case Authtypes.AppleSignIn:
+                AuthService.Apple.LogIn(OnAppleSignIn);
+                break;
+            case Authtypes.None or Authtypes.Silent:
+                BackendManager.Login(AuthenticationParams);
+                break;
+            default:
+                BackendManager.Login(AuthenticationParams).Done(rejected: refusal => ShowSignInError(refusal.Message, ShowRegisterPlayerScreen));
+                break;
+        }
+    }
+
+    private void OnAppleSignIn(IdentityResult result)
+    {
+        if (result.AccessToken == "")
+        {
+            ShowSignInError(result.Cancelled ? "The sign-in was cancelled." : result.Error, LoginSequence);
+            return;
+        }
+        SecureKeyStore.Set(SecureKeyStore.AppleSignInToken, result.AccessToken);
+        BackendManager.Login(AuthenticationParams, result.AccessToken);
+    }
+
+    private void ShowSignInError(string body, Action next) =>
+        MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData { Title = "Can't sign in", Body = body, CloseCallback = next });
+
+    private void ShowRegisterPlayerScreen()
+    {
+        WindowManager.WindowHide(MenuWindows.Loading);
+        WindowManager.WindowShow(MenuWindows.Registration);
+    }
+
+    private void SetRelayBindingsAndShowMainMenu()
+    {
+        if (_hasShownMainMenu || !this.IsAlive())
+            return;
+        _hasShownMainMenu = true;
+        FollowRelay();
+        Note("MenuFPS", "fps", FPSNumberDisplay.FPS());
+        Note("BrkkaVersion", "version", BundleVersionCode.GetBundleVersion());
+        blackScreen.SetActive(false);
+        ShowMainMenu();
+        onMenuIntroduction.Invoke();
+        onMainMenu.Invoke();
+    }
+
+    private void FollowRelay()
+    {
+        MenuRelayManager.Relay.SetNickname(PlayerAccountData.Nickname);
+        Listen(MenuRelayManager._OnFailedToConnectToRelay, OnRelayFailed);
+        Listen(MenuRelayManager._OnConnectionFail, OnRelayFailed);
+        Listen(MenuRelayManager._OnConnectedToRelay, () => Note("RelayConnectionSuccess", "success", "Connected To Relay"));
+        Listen(MenuRelayManager._OnDisconnectedFromRelay, () =>
+        {
+            Note("RelayDisconnected", "error", "Disconnected from Relay, unknown reason");
+            if (!WindowManager.IsActive(MenuWindows.MainLobby))
+                ShowMainMenu();
+        });
+    }
+
+    private void OnRelayFailed(DisconnectCause cause)
+    {
+        Note("RelayConnectionFailed", "error", cause.ToString());
+        ShowMainMenu();
+    }
+
+    private void ShowMainMenu()
+    {
+        WindowManager.HideAll();
+        WindowManager.WindowShow(MenuWindows.MainLobby);
+        WindowManager.WindowShow(MenuWindows.Header);
+    }
+
+    private void Note(string eventName, string key, object value) =>
+        TelemetryService.WritePlayerEvent(eventName, new Dictionary<string, object?> { [key] = value });
 }

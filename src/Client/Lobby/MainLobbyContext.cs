@@ -6,8 +6,15 @@ namespace Thornmaw.Client;
 /// <summary>Wires the screens, named objects and signals of the menu.</summary>
 public sealed class MainLobbyContext : ContextPlugin
 {
+    public MenuCharacterVisualizer? Visualizer;
+
     public override Promise BindComponents(StandardContext context)
     {
+        context.InjectionBinder.Bind<MenuCharacterVisualizer>().ToValue(Visualizer).ToName("Visualizer");
+        context.MediationBinder!.Bind<MenuCharacterVisualizer>().To<MenuCharacterVisualizerMediator>();
+        context.MediationBinder.Bind<RegisterPlayerScreenView>().To<RegisterPlayerScreenMediator>();
+        context.MediationBinder.Bind<HeaderView>().To<HeaderMediator>();
+        context.MediationBinder.Bind<MainLobbyView>().To<MainLobbyMediator>();
         context.MediationBinder!.Bind<LoadoutView>().To<LoadoutMediator>();
         context.MediationBinder.Bind<RewardChestMechanic>().To<RewardChestMediator>();
         context.MediationBinder.Bind<DailyChestMechanic>().To<DailyChestMediator>();
@@ -22,6 +29,10 @@ public sealed class MainLobbyContext : ContextPlugin
     {
         context.MediationBinder!.Unbind<MatchMakingView>();
         context.MediationBinder.Unbind<PlayerMatchupStateView>();
+        context.InjectionBinder.Unbind<MenuCharacterVisualizer>("Visualizer");
+        context.MediationBinder!.Unbind<RegisterPlayerScreenView>();
+        context.MediationBinder.Unbind<HeaderView>();
+        context.MediationBinder.Unbind<MainLobbyView>();
         context.CommandBinder.Unbind<PositionCharacterSignal>();
     }
 }

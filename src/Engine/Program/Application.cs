@@ -100,6 +100,7 @@ public static class Application
     {
         (TargetFrameRate, KeepScreenOn, HasFocus, IsQuitting, Quitting) = (0, false, true, false, null);
         LinkOpener = OpenInBrowser;
+        Battery.Reset();
     }
 
     // Each system's own opener gets the address as one argument; no shell reads it.

@@ -15,6 +15,13 @@ public sealed class FogOfWarToggle : Behaviour
         FOWHelper.UpdateFOWAction.Invoke();
     }
 
+    // The lowest quality has no fog.
+    protected override void OnEnabled() => Listen(QualitySettingsDropdown.OnQualitySettingChanged, level =>
+    {
+        if (level == 0)
+            GetComponent<Toggle>()?.IsOn = false;
+    });
+
     protected override void OnFirstFrame()
     {
         var on = Preferences.GetInt(FOWHelper.Preference, defaultEnabledValue ? 1 : 0) != 0;

@@ -14,6 +14,7 @@ public sealed class ControlMapper : InterfaceBehaviour
     private SceneObject? _screen;
     private ControlCell? _listening;
     private bool _ready;
+    private bool _didNavigate;
 
     [Stored] public EngineEvent OnScreenOpened { get; } = new();
     [Stored] public EngineEvent OnScreenClosed { get; } = new();
@@ -60,8 +61,9 @@ public sealed class ControlMapper : InterfaceBehaviour
         StopListening();
         (_listening, _ready) = (cell, false);
         cell.Button.Label = "...";
+        _screen!.GetComponent<FocusScope>()!.Enabled = false;
         if (EventSystem.Current is { } system)
-            system.SendNavigation = false;
+            (_didNavigate, system.SendNavigation) = (system.SendNavigation, false);
     }
 
     private void StopListening()
@@ -70,7 +72,8 @@ public sealed class ControlMapper : InterfaceBehaviour
             return;
         _listening = null;
         if (EventSystem.Current is { } system)
-            system.SendNavigation = true;
+            system.SendNavigation = _didNavigate;
+        _screen!.GetComponent<FocusScope>()!.Enabled = true;
         Refresh();
     }
 
@@ -113,6 +116,7 @@ public sealed class ControlMapper : InterfaceBehaviour
         var screen = Parts.Add<Canvas>("Controls", root.Transform, Pin.Fill);
         (screen.OwnOrder, screen.Order) = (true, ScreenOrder);
         _screen = screen.SceneObject;
+        _screen.AddComponent<FocusScope>();
         Parts.Shape("Scrim", screen.Transform, "Scrim", Pin.Fill);
         var panel = Parts.Shape("Panel", screen.Transform, "Popup", Pin.Center, new(1180, 900)).Transform;
         Place(Parts.Label("Title", panel, "Heading", "Controls", TextAlign.Left), Pin.FillTop, new(-96, 50), new(0, -32));

@@ -1,0 +1,141 @@
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Services;
+using Thornmaw.Simulation;
+using Vexil.extensions.injector;
+
+namespace Thornmaw.Client;
+
+// The matches that begin without matchmaking: one that is rejoined, a replay, a mission of the tutorial.
+public sealed partial class MainLobbyMediator
+{
+    private const string TutorialMatchId = "Tutorial Game";
+
+    private bool attemptingReconnect;
+
+    /// <summary>The mission whose room is being created.</summary>
+    private CampaignDataAsset? _awaitedMission;
+
+    [Inject] public IRejoinScreenService RejoinScreen { get; set; } = null!;
+    [Inject] public GamePlayConfig GamePlayConfig { get; set; } = null!;
+    [Inject] public LockstepGameService LockstepGameService { get; set; } = null!;
+
+    private void ListenToMatches()
+    {
+        Listen(StartReplay, ReplayGame, Until.Destroyed);
+        Listen(StartMission, TutorialGame, Until.Destroyed);
+        Listen(View.HowToPlayPromoButton.OnClick, StartFirstMission, Until.Destroyed);
+        Listen(MenuRelayManager._OnJoinedRoom, OnJoinedRoom, Until.Destroyed);
+        Listen(MenuRelayManager._OnRelayJoinRoomFailed, OnJoinRoomFailed, Until.Destroyed);
+        Listen(MenuRelayManager._OnRelayCreateRoomFailed, OnCreateRoomFailed, Until.Destroyed);
+        Listen(MenuRelayManager._OnCantReconnectToRoom, OnCantReconnect, Until.Destroyed);
+    }
+
+    private void CheckRejoin()
+    {
+        if (Relay.InRoom)
+            Relay.LeaveRoom();
+        if (StoredRoom.CanRejoin(PlayerAccountData.BackendId))
+        {
+            attemptingReconnect = true;
+            RejoinScreen.ShowPrompt();
+        }
+        if (!attemptingReconnect)
+            StoredRoom.Forget();
+    }
+
+    private void OnJoinedRoom()
+    {
+        if (attemptingReconnect)
+            MenuRelayManager.OnReconnectToRoom();
+        if (_awaitedMission is not { } mission)
+            return;
+        _awaitedMission = null;
+        LockstepGameService.StartGame(TutorialMatchId, true, false, mission, null);
+    }
+
+    private void OnJoinRoomFailed(int code, string message)
+    {
+        View.Header?.SetNetLockActive(false);
+        if (!attemptingReconnect)
+            return;
+        Log.Information($"{code}:{message}");
+        OnCantReconnect();
+    }
+
+    private void OnCantReconnect()
+    {
+        Log.Warning("Could not reconnect to room");
+        StoredRoom.Forget();
+        attemptingReconnect = false;
+        Relay.Disconnect();
+    }
+
+    private void ReplayGame(string matchId)
+    {
+        if (HeaderView.NetLockActive)
+            return;
+        SetDefaultPlayerProperties();
+        View.Header?.SetNetLockActive(true);
+        var config = new RuntimeConfig { GameMode = GameMode.Replay, Players = EmptySeats(), aiPlayers = EmptySeats(), isAIEnabled = true };
+        GamePlayConfig.LoadMatch(GamePlayConfig.GameplayScene, [Relay.LocalPlayer.ActorNumber], config, matchId).Done(rejected: failure =>
+        {
+            Log.Warning($"The replay of '{matchId}' could not be started: {failure.Message}");
+            if (this.IsAlive())
+                View.Header?.SetNetLockActive(false);
+        });
+
+        static RuntimePlayer[] EmptySeats() => [.. Enumerable.Range(0, RelayUtils.MatchRoomSize).Select(static _ => new RuntimePlayer())];
+    }
+
+    private void StartFirstMission()
+    {
+        NoteButton("HowToPlay");
+        if (GameDataManager.Missions.Find(static mission => !mission.IsSlideshowMission) is { } first)
+            StartMission.Invoke(first);
+    }
+
+    private void TutorialGame(CampaignDataAsset mission)
+    {
+        if (HeaderView.NetLockActive)
+            return;
+        GoHome();
+        View.Header?.SetNetLockActive(true);
+        var attempt = BeginRefresh();
+        attempt.Done(() =>
+        {
+            if (attempt != m_promiseNoTimeout)
+                return;
+            SetDefaultPlayerProperties();
+            RelayUtils.ConnectToRelay(TutorialMatchId, () =>
+            {
+                _awaitedMission = mission;
+                RelayUtils.CreateTutorialRoom();
+            });
+        }, failure =>
+        {
+            if (attempt == m_promiseNoTimeout)
+                FailTutorial(failure.Message);
+        });
+    }
+
+    private void OnCreateRoomFailed(int code, string message)
+    {
+        if (_awaitedMission is not null)
+            FailTutorial(message);
+    }
+
+    private void FailTutorial(string reason)
+    {
+        Log.Warning($"The tutorial could not be started: {reason}");
+        EndBattleFlow();
+        View.Header?.SetNetLockActive(false);
+        ShowConnectionError("Server Error", "Unable to communicate with the Server. Try again later");
+    }
+
+    private void SetDefaultPlayerProperties()
+    {
+        Relay.SetTeam(RelayTeam.None);
+        RelayUtils.SetDefaultPlayerProperties();
+    }
+}

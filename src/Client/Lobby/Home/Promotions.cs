@@ -1,0 +1,66 @@
+using System.Globalization;
+using Thornmaw.Engine;
+using Thornmaw.Services;
+
+namespace Thornmaw.Client;
+
+/// <summary>Shows the promotion that stands in the server's news, at most once for each visit to the menu.</summary>
+/// <param name="mayShow">False while a popup would be in the way, such as on the road to a match.</param>
+public sealed class Promotions(PlayerAccountData account, MessageManager messages, Func<bool> mayShow)
+{
+    private bool promoShownThisSession;
+
+    /// <summary>Why a promotion is not for this player today; nothing if it is.</summary>
+    public static string? Refusal(PromotionTitleMessageData promotion, DateTime utcNow, Predicate<string> owns)
+    {
+        if (!DateTime.TryParse($"{promotion.ExpireDateIsolated}", CultureInfo.InvariantCulture, out var expiry) || utcNow > expiry.Date)
+            return "Promo not allowed";
+        if (promotion.ShowConditionType != "has item")
+            return null;
+        if (string.IsNullOrEmpty(promotion.ShowCondition))
+        {
+            Log.Error("A ShowConditionType was specified but no ShowCondition was provided. This was likely in error. Ignoring the condition for now...");
+            return null;
+        }
+        return (promotion.ShowConditionValue, owns(promotion.ShowCondition)) switch
+        {
+            ("true", false) => $"Promo Not Allowed; missing required item for this condition: \"{promotion.ShowCondition}\"",
+            ("false", true) => $"Promo Not Allowed; has forbidden item for this condition: \"{promotion.ShowCondition}\"",
+            _ => null,
+        };
+    }
+
+    /// <summary>Asks for the news. Whatever goes wrong with a promotion is nothing that the player needs to know.</summary>
+    public void Offer()
+    {
+        if (promoShownThisSession)
+            return;
+        PromiseCloudScript.Call<TitleNewsResult>("GetTitleNews")
+            .Then(result => Consider(result.News.Find(static item => item.Timestamp.ToUniversalTime() <= Clock.UtcNow)))
+            .Done(rejected: static refusal => Log.Information(refusal.Message));
+    }
+
+    private Promise Consider(TitleNewsItem? news)
+    {
+        if (news is null || Json.Read<PromotionTitleMessageData>(news.Body) is not { } promotion)
+            return Promise.Resolved();
+        promotion.NewsId = news.NewsId;
+        return CheckIfAllowedPromo(promotion).Then(() =>
+        {
+            // Two visits home may have asked before either had its answer.
+            if (promoShownThisSession)
+                return;
+            promoShownThisSession = true;
+            if (mayShow())
+                messages.ShowMessage(MessageType.Promotion, PromotionMessageData.From(promotion));
+        });
+    }
+
+    private Promise CheckIfAllowedPromo(PromotionTitleMessageData promotion)
+    {
+        if (Refusal(promotion, Clock.UtcNow, account.Inventory.Has) is { } reason)
+            return Promise.Rejected(new InvalidOperationException(reason));
+        return PromiseCloudScript.RunScript<Dictionary<string, bool>>("CheckIfAllowedPromo", new { promotion.NewsId }).Then(static answer =>
+            answer?.GetValueOrDefault("success") == true ? Promise.Resolved() : Promise.Rejected(new InvalidOperationException("Promo not allowed")));
+    }
+}
