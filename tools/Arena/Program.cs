@@ -9,6 +9,7 @@ var commands = new Dictionary<string, (string Help, Func<string[], int> Run)>
     ["match"] = (MatchCommand.Help, MatchCommand.Run),
     ["picture"] = (PictureCommand.Help, PictureCommand.Run),
     ["portraits"] = (PortraitsCommand.Help, PortraitsCommand.Run),
+    ["soak"] = (SoakCommand.Help, SoakCommand.Run),
     ["sound"] = (SoundCommand.Help, SoundCommand.Run),
 };
 

@@ -18,7 +18,7 @@ public static class LockstepReplay
         {
             var path = PathOf(matchId, Extension) ?? throw new IOException("Its id is no file name.");
             var data = new ReplayData(config, ReplayAssets.Capture(), inputs);
-            new ReplayFile(BundleVersionCode.GetBundleVersion(), "", data.Encode()).Write(path);
+            new ReplayFile(BundleVersionCode.GetBundleVersion(), ContentFingerprint.Current, data.Encode()).Write(path);
             return true;
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)

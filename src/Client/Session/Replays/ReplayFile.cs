@@ -8,7 +8,7 @@ namespace Thornmaw.Client;
 /// <param name="Fingerprint">Of the simulation and its content; two builds of one version may differ in it.</param>
 internal sealed record ReplayFile(string Version, string Fingerprint, byte[] Data)
 {
-    public bool WasWrittenBy(string version) => Version == version && Fingerprint == "";
+    public bool WasWrittenBy(string version) => Version == version && Fingerprint == ContentFingerprint.Current;
 
     public static ReplayFile Read(string path)
     {

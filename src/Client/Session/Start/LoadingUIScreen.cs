@@ -1,21 +1,34 @@
+using Corvane.AssetBundles;
 using Thornmaw.Engine;
 using Thornmaw.Simulation;
+using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
 /// <summary>
 /// The loading screen of a match: a card with its own bar for each player, a bar for the whole, and tips that take turns.
+/// As in the match, the player's own team is the blue one.
 /// </summary>
 public sealed class LoadingUIScreen : LoadingScreenClass
 {
     private const int TipsInARow = 3;
 
+    /// <summary>A bar aims so far ahead of the last report, so that it doesn't stand still until the next.</summary>
+    private const float Lead = 0.1f;
+
     public SceneObject? Content;
     public Image? Background;
     public SceneObject? LeftBarContainer;
     public SceneObject? RightBarContainer;
-    public List<PlayerLoadingCardView> RedTeamCards = [];
-    public List<PlayerLoadingCardView> BlueTeamCards = [];
+
+    /// <summary>Shown between the teams.</summary>
+    public SceneObject? Versus;
+
+    /// <summary>Shown in place of the teams.</summary>
+    public SceneObject? Emblem;
+
+    public List<HeroLayoutCard> RedTeamCards = [];
+    public List<HeroLayoutCard> BlueTeamCards = [];
     public Slider? OverallProgressBar;
     public Text? TipText;
     public Sprite? defaultLoadingScreen;
@@ -28,75 +41,92 @@ public sealed class LoadingUIScreen : LoadingScreenClass
     /// <summary>Seconds that a tip stays.</summary>
     public float TipTimerMax = 4;
 
-    [Stored] private List<string> _loadingTips = [];
-    private readonly List<LoaderPlayerCard> _loaderPlayerCards = [];
+    private readonly List<(int Actor, HeroLayoutCard Card)> _loaderPlayerCards = [];
     private readonly Dictionary<Slider, float> _targets = [];
     private readonly Queue<string> _tipsToProcess = [];
+    private ProfileStatBoosts[] unmoddedRuntimePlayers = [];
     private float _tipTimer;
 
-    /// <summary>The card of a seat.</summary>
-    private sealed record LoaderPlayerCard(int Id, bool IsBot, PlayerLoadingCardView Card);
+    [Inject] public TitleData TitleData { get; set; } = null!;
+    [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
+    [Inject] public GamePlayConfig GamePlayConfig { get; set; } = null!;
+    [Inject] public LockstepGameService LockstepGameService { get; set; } = null!;
+
+    private static int LocalActor => MatchServices.Relay?.LocalPlayer.ActorNumber ?? -1;
+
+    [PostConstruct]
+    public void FollowMatchStarts()
+    {
+        Listen(GamePlayConfig.OnPlayerProgessUpdate, ReceivePlayerPercent, Until.Destroyed);
+        Listen(GamePlayConfig.OnPlayerReady, SetPlayerReady, Until.Destroyed);
+        Listen(LockstepGameService.BeforeModifyStats, OnBeforeLockstepModifyStats, Until.Destroyed);
+    }
 
     public override void Show(RuntimeConfig? config)
     {
-        _targets.Clear();
-        OverallProgressBar!.MaxValue = 1;
-        OverallProgressBar.Value = 0;
-        Background!.Sprite = defaultLoadingScreen;
-        ShowBars(false);
-        Content!.SetActive(true);
-        if (config is not null)
+        ShowLimited();
+        if (config != null)
             SetPlayers(config);
     }
 
-    public void ShowLimited() => Show(null);
+    /// <summary>Shows the screen without any players.</summary>
+    public void ShowLimited()
+    {
+        _targets.Clear();
+        _loaderPlayerCards.Clear();
+        (OverallProgressBar!.MaxValue, OverallProgressBar.Value) = (1, 0);
+        Background!.Sprite = ResourceLoaderService.Load<Sprite>($"art/loading/ls_T{PlayerAccountData.Tier}_Objectives") ?? defaultLoadingScreen;
+        ShowTeams(false);
+        if (Content!.ActiveSelf)
+            return;
+        Content.SetActive(true);
+        SetTipText("Loading...");
+    }
 
-    public override void Hide() => Content!.SetActive(false);
+    public override void Hide()
+    {
+        Content!.SetActive(false);
+        unmoddedRuntimePlayers = [];
+    }
 
     public override void SetPlayers(RuntimeConfig config)
     {
-        ShowBars(true);
-        _loaderPlayerCards.Clear();
-        var (red, blue) = (0, 0);
-        var seats = config.aiPlayers ?? config.Players ?? [];
-        for (var seat = 0; seat < seats.Length; seat++)
+        ShowTeams(true);
+        try
         {
-            if (seats[seat] is not { PlayerType: PlayerType.Competitor } player)
-                continue;
-            var cards = player.Team == Team.Blue ? BlueTeamCards : RedTeamCards;
-            var next = player.Team == Team.Blue ? blue++ : red++;
-            if (next >= cards.Count)
-                continue;
-            Fill(cards[next].playerLoadElement, player);
-            _loaderPlayerCards.Add(new(seat, player.actorID < 1, cards[next]));
+            PopulateRunTimeConfig(config);
         }
-        for (; red < RedTeamCards.Count; red++)
-            RedTeamCards[red].playerLoadElement.Container?.SetActive(false);
-        for (; blue < BlueTeamCards.Count; blue++)
-            BlueTeamCards[blue].playerLoadElement.Container?.SetActive(false);
+        catch (Exception error)
+        {
+            // A match is worth starting even without its cards.
+            ShowTeams(false);
+            Log.Error($"PopulateRunTimeConfigError caught by LoadingUIScreen! See Backend for more details. Message: {error.Message}");
+            TelemetryService.Instance?.WritePlayerEvent(
+                "PopulateRunTimeConfigError", new Dictionary<string, object?> { ["error"] = error.Message, ["errorStack"] = error.StackTrace });
+        }
     }
 
-    public override void SetPlayerReady(int player) => ReceivePlayerPercent(player, 1);
+    public override void SetPlayerReady(int player)
+    {
+        foreach (var card in CardsOf(player))
+        {
+            card.IsReady = true;
+            card.ProgressBar!.Value = 1;
+            _targets.Remove(card.ProgressBar);
+        }
+    }
 
-    /// <summary>Bots seem to load together with the player who sits here.</summary>
     public void ReceivePlayerPercent(int actorNumber, float progress)
     {
-        // A little ahead, so that the bar does not stand still between two reports.
-        var target = progress > 0 ? progress + 0.1f : progress;
-        var isLocal = actorNumber == int.Max(MatchServices.Relay?.LocalPlayer.ActorNumber ?? 1, 1);
-        foreach (var card in _loaderPlayerCards)
-            if (card.Id == actorNumber - 1 || isLocal && card.IsBot)
-                _targets[card.Card.playerLoadElement.LoadingSlider!] = target;
+        foreach (var card in CardsOf(actorNumber).Where(static card => !card.IsReady))
+            _targets[card.ProgressBar!] = progress > 0 ? progress + Lead : progress;
     }
 
     public override void SetTipText(string message)
     {
-        TipText!.Value = message;
-        _tipTimer = 0;
+        (TipText!.Value, _tipTimer) = (message, 0);
         _tipsToProcess.Clear();
-        var tips = _loadingTips.ToArray();
-        Random.Shared.Shuffle(tips);
-        foreach (var tip in tips.Take(TipsInARow))
+        foreach (var tip in LoadingTipsBehaviour.TipsFor(PlayerAccountData, TitleData)?.Shuffle().Take(TipsInARow) ?? [])
             _tipsToProcess.Enqueue(tip);
     }
 
@@ -118,31 +148,39 @@ public sealed class LoadingUIScreen : LoadingScreenClass
             TipText!.Value = next;
     }
 
-    private void ShowBars(bool visible)
+    private void OnBeforeLockstepModifyStats(RuntimePlayer?[] humans, RuntimePlayer?[] bots) =>
+        unmoddedRuntimePlayers = [.. humans.Concat(bots).OfType<RuntimePlayer>().Select(static player => player.ProfileStatBoosts)];
+
+    private void PopulateRunTimeConfig(RuntimeConfig config)
+    {
+        _loaderPlayerCards.Clear();
+        var seats = (config.aiPlayers ?? []).Index().Where(static seat => seat.Item is { PlayerType: PlayerType.Competitor }).ToArray();
+        var ownTeam = seats.FirstOrDefault(static seat => seat.Item.actorID > 0 && seat.Item.actorID == LocalActor).Item?.Team ?? Team.Blue;
+        Fill(BlueTeamCards, [.. seats.Where(seat => seat.Item.Team == ownTeam)]);
+        Fill(RedTeamCards, [.. seats.Where(seat => seat.Item.Team != ownTeam)]);
+
+        void Fill(List<HeroLayoutCard> cards, (int Index, RuntimePlayer Item)[] team)
+        {
+            foreach (var (card, (seat, player)) in cards.Zip(team))
+            {
+                card.SceneObject.SetActive(true);
+                card.LoadToUI(player, seat < unmoddedRuntimePlayers.Length ? unmoddedRuntimePlayers[seat] : player.ProfileStatBoosts);
+                card.Selected?.SetActive(player.actorID > 0 && player.actorID == LocalActor);
+                // Bots, and all who play in a replay, seem to load together with the player who sits here.
+                _loaderPlayerCards.Add((player.actorID > 0 && config.Replay == null ? player.actorID : LocalActor, card));
+            }
+            foreach (var card in cards.Skip(team.Length))
+                card.SceneObject.SetActive(false);
+        }
+    }
+
+    private IEnumerable<HeroLayoutCard> CardsOf(int actor) => _loaderPlayerCards.Where(seat => seat.Actor == actor).Select(static seat => seat.Card);
+
+    private void ShowTeams(bool visible)
     {
         LeftBarContainer!.SetActive(visible);
         RightBarContainer!.SetActive(visible);
-    }
-
-    private static void Fill(PlayerLoadingCardView.PlayerLoadElement card, RuntimePlayer player)
-    {
-        card.Container?.SetActive(true);
-        card.LoadingSlider?.SetWithoutNotify(0);
-        if (card.PortraitImage != null && Looks.Of<SkinDataAsset>(player.CharacterData.Instance)?.MapSprite_128 is { } portrait)
-            card.PortraitImage.Sprite = portrait;
-        Write(card.PlayerNameText, player.Username ?? "");
-        Write(card.PlayerLevelText, Text(player.ProfileLevel));
-        Write(card.HealthLevelText, Text(player.ProfileStatBoosts.HealthMod));
-        Write(card.SpeedLevelText, Text(player.ProfileStatBoosts.SpeedMod));
-        Write(card.ArmorLevelText, Text(player.ProfileStatBoosts.ArmorMod));
-        Write(card.AttackLevelText, Text(player.ProfileStatBoosts.AttackMod));
-
-        static string Text(int number) => number.ToString(System.Globalization.CultureInfo.InvariantCulture);
-
-        static void Write(Text? text, string value)
-        {
-            if (text is not null)
-                text.Value = value;
-        }
+        Versus?.SetActive(visible);
+        Emblem?.SetActive(!visible);
     }
 }

@@ -1,0 +1,78 @@
+using Thornmaw.Client;
+using Thornmaw.Lockstep;
+using Thornmaw.Services;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Arena;
+
+/// <summary>One match of two to six scripted clients on a server of its own. The seed decides everything, so a failure can be repeated.</summary>
+internal sealed class SoakMatch : IDisposable
+{
+    private static readonly TimeSpan Step = TimeSpan.FromSeconds(1 / 30.0);
+    private static readonly TimeSpan TimeLimit = TimeSpan.FromMinutes(20);
+    private static readonly TimeSpan MeanTimeBetweenDrops = TimeSpan.FromMinutes(3);
+
+    private readonly DrivenClock _clock = new();
+    private readonly int _seed;
+    private readonly Random _random;
+    private readonly ServiceCore _server;
+    private readonly SoakClient[] _clients;
+    private bool _isPublished;
+
+    public SoakMatch(int seed, Action<string> fault)
+    {
+        (_seed, _random) = (seed, new(seed));
+        _server = new(new() { Content = ServerContent.Read(), IsDriven = true, Time = _clock, Log = fault });
+        _clients = [.. Enumerable.Range(0, 2 + seed % 5).Select(index => new SoakClient(index, _server, _clock, new(_random.Next()), fault))];
+    }
+
+    /// <summary>Every client has seen the end, also those who had dropped out.</summary>
+    public bool IsFinished => _clients.All(static client => client.Result != null);
+
+    public bool IsDesynced =>
+        _clients.Any(static client => client.HasDesynced) || _clients.Select(static client => client.Result).OfType<SoakResult>().Distinct().Count() > 1;
+
+    public void Play()
+    {
+        for (var played = TimeSpan.Zero; played < TimeLimit && !IsFinished; played += Step)
+        {
+            _clock.Advance(Step);
+            _server.Step();
+            foreach (var client in _clients)
+                client.Update();
+            if (!_isPublished)
+                PublishWhenAllAreThere();
+            else if (_random.NextDouble() < Step / MeanTimeBetweenDrops)
+                DropSomebody();
+        }
+    }
+
+    public override string ToString() =>
+        $"{_clients.Length} clients, {_clients.Sum(static client => client.Rejoins)} rejoins, "
+        + (IsDesynced ? "DESYNC" : IsFinished ? _clients[0].Result!.ToString() : "NOT FINISHED");
+
+    public void Dispose() => _server.Dispose();
+
+    private void PublishWhenAllAreThere()
+    {
+        if (!_clients.All(static client => client.Relay.InRoom))
+            return;
+        var config = BotMatch.Create(_seed);
+        config.GameMode = GameMode.Multiplayer;
+        foreach (var (seat, client) in _clients.Index())
+        {
+            config.Players![seat] = config.aiPlayers![seat];
+            config.Players[seat].actorID = client.Relay.LocalPlayer.ActorNumber;
+        }
+        _clients.Single(static client => client.Relay.IsMasterClient).Publish(config);
+        _isPublished = true;
+    }
+
+    /// <summary>One always stays, as a room closes with its last member.</summary>
+    private void DropSomebody()
+    {
+        var playing = _clients.Where(static client => client.IsPlaying).ToArray();
+        if (playing.Length > 1)
+            playing[_random.Next(playing.Length)].Drop(TimeSpan.FromSeconds(_random.Next(1, 60)));
+    }
+}
