@@ -9,6 +9,9 @@ public interface IChannel
     /// <summary>Raised once, when the other end has gone or <see cref="Close"/> was called.</summary>
     Action? Closed { get; set; }
 
+    /// <summary>Whether a message is match input, which may be lost or overtaken without harm.</summary>
+    static bool IsMatchInput(ReadOnlySpan<byte> message) => message is [InputRelay.Mark, ..];
+
     /// <summary>Lets messages flow, once both handlers are set.</summary>
     void Start();
 

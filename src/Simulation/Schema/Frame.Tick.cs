@@ -40,6 +40,19 @@ public sealed unsafe partial class Frame
             ? (Input*)&Global->input + player
             : throw new ArgumentOutOfRangeException(nameof(player), player, "A match has seats 0 to 6.");
 
+    /// <summary>Gives every seat the input that the session holds for this tick. What can't be read counts as no input.</summary>
+    public void ReadInputs()
+    {
+        for (var seat = 0; seat < RuntimeConfig.MaxPlayers; seat++)
+        {
+            var bytes = GetRawInput(seat);
+            var input = default(Input);
+            if (!bytes.IsEmpty && !Input.TryRead(bytes, out input))
+                SimulationLog.Error($"Received invalid input data from player {seat}, could not deserialize.");
+            SetPlayerInput(seat, input);
+        }
+    }
+
     /// <summary>Stores what a seat does in this tick; buttons that act once remember when they were pressed.</summary>
     public void SetPlayerInput(int player, in Input received)
     {

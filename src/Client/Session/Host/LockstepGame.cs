@@ -87,7 +87,10 @@ public sealed partial class LockstepGame : ISessionHost
         var match = (Frame)frame;
         try
         {
-            ApplyInputs(match);
+            // Verified ticks come once each, and with the input that counted in the end.
+            if (match.IsVerified)
+                Recording?.Record(match);
+            match.ReadInputs();
             match.Simulate();
         }
         catch (Exception exception)
@@ -144,21 +147,6 @@ public sealed partial class LockstepGame : ISessionHost
         if (_config.GameMode == GameMode.Local)
             return player.ActorNumber != -1 ? 0 : PlayerRef.None;
         return _session.ActorToPlayer(player.ActorNumber);
-    }
-
-    private void ApplyInputs(Frame frame)
-    {
-        for (var seat = 0; seat < _config.MaxPlayers; seat++)
-        {
-            var bytes = frame.GetRawInput(seat);
-            var input = default(Input);
-            if (!bytes.IsEmpty && !Input.TryRead(bytes, out input))
-                SimulationLog.Error($"Received invalid input data from player {seat}, could not deserialize.");
-            frame.SetPlayerInput(seat, input);
-            // Verified ticks come once each, and with the input that counted in the end.
-            if (frame.IsVerified)
-                Recording?.Record(seat, input, frame.Number);
-        }
     }
 
     /// <summary>Whoever hears an event finds the frame that raised it as the current one.</summary>

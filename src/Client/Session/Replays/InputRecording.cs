@@ -6,23 +6,22 @@ namespace Thornmaw.Client;
 public sealed class InputRecording
 {
     private readonly List<byte[]?>[] _seats = [.. Enumerable.Range(0, Globals.inputSize).Select(_ => new List<byte[]?>())];
-    private readonly byte[] _written = new byte[Input.WireSize];
 
-    /// <summary>For each seat the encoded input of each tick; null where nothing was recorded.</summary>
+    /// <summary>For each seat the encoded input of each tick; null where there was none.</summary>
     public IReadOnlyList<IReadOnlyList<byte[]?>> Seats => _seats;
 
-    public void Record(int seat, in Input input, int tick)
+    /// <summary>Takes down the inputs of the tick after the last one recorded.</summary>
+    public void Record(Frame frame)
     {
-        var ticks = _seats[seat];
-        while (ticks.Count < tick)
-            ticks.Add(null);
-        Input.Write(_written, input);
-        // Most ticks are like the one before them and share its bytes: a long match would take a hundred megabytes.
-        var last = tick > 0 ? ticks[tick - 1] : null;
-        var bytes = last != null && last.AsSpan().SequenceEqual(_written) ? last : _written.ToArray();
-        if (ticks.Count == tick)
-            ticks.Add(bytes);
-        else
-            ticks[tick] = bytes;
+        for (var seat = 0; seat < frame.RuntimeConfig.MaxPlayers; seat++)
+        {
+            var ticks = _seats[seat];
+            while (ticks.Count < frame.Number)
+                ticks.Add(null);
+            var input = frame.GetRawInput(seat);
+            // Most ticks are like the one before them and share its bytes: a long match would take a hundred megabytes.
+            var last = ticks.Count > 0 ? ticks[^1] : null;
+            ticks.Add(input.IsEmpty ? null : input.SequenceEqual(last) ? last : input.ToArray());
+        }
     }
 }

@@ -1,0 +1,66 @@
+using Thornmaw.Engine;
+using Thornmaw.Services;
+using Thornmaw.Simulation;
+using Xunit;
+
+namespace Thornmaw.Client.Tests;
+
+public sealed class LateComerTests : RoomGame
+{
+    private readonly RelayClient _ben;
+    private readonly int _configuration;
+
+    public LateComerTests()
+    {
+        GoOnline();
+        Enter(Relay, "Ann", RelayTeam.Red, upgrades: 30);
+        _ben = AddMember("Ben", RelayTeam.Blue);
+        var cid = AddMember("Cid", RelayTeam.Blue, "tracker-neon");
+        ReportLoaded(_ben);
+        ReportLoaded(cid);
+        _configuration = Starter.StartGame("7", true, false).GetHashCode();
+        Until(() => State == GameState.Running);
+        Walk(Key.W);
+        // The room is no longer the one that the match began in.
+        cid.LeaveRoom();
+    }
+
+    [Fact]
+    public void AMasterWhoseGameWasKilledComesBackIntoTheSameMatch()
+    {
+        Seconds(0.5f);
+        var left = PlaceOfSeat(0);
+        Quit();
+        GoOnline();
+        Hurry(10);
+        Assert.True(StoredRoom.CanRejoin(Account.BackendId));
+        Relay.RejoinRoom(StoredRoom.Name);
+        Until(() => Relay.InRoom);
+        Starter.ReJoinGame(RoomName, true);
+        Until(() => IsInMatch, 2);
+
+        Assert.Equal((_configuration, left, Team.Red), (LockstepGame.RuntimeConfig!.GetHashCode(), PlaceOfSeat(0), ViewHelper.localTeam));
+        Assert.True(LockstepGame.IsLocalPlayer(0) && LockstepGame.FrameVerified!.Number > 20 * 60);
+        Walk(Key.S);
+        Assert.NotEqual(left, PlaceOfSeat(0));
+    }
+
+    [Fact]
+    public void ALateWatcherSeesTheMatchAndHasNoSeatInIt()
+    {
+        Quit("watcher");
+        GoOnline();
+        LockstepGame.IsSpectator = true;
+        Enter(Relay, "Eve", RelayTeam.None, skin: null);
+        Starter.StartGame("7", true, false);
+        Until(() => IsInMatch, 2);
+
+        Assert.Equal((_configuration, GameState.Running, ""), (LockstepGame.RuntimeConfig!.GetHashCode(), State, StoredRoom.Name));
+        Assert.True(_ben.IsMasterClient && ViewHelper.localPlayerView == null && ViewHelper.blueHeroViews.Count == 3);
+        var tick = LockstepGame.Frame!.Number;
+        Seconds(1);
+        Assert.InRange(LockstepGame.Frame.Number - tick, 50, 70);
+        Leave();
+        Assert.False(LockstepGame.IsSpectator);
+    }
+}

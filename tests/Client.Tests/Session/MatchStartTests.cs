@@ -1,0 +1,117 @@
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Services;
+using Thornmaw.Simulation;
+using Xunit;
+
+namespace Thornmaw.Client.Tests;
+
+public sealed class MatchStartTests : RoomGame
+{
+    public MatchStartTests() => GoOnline();
+
+    [Fact]
+    public void HumansTakeTheFirstSeatsAndTheMatchWaitsForASlowLoaderButNotForAWatcher()
+    {
+        Enter(Relay, "Ann", RelayTeam.Red);
+        AddMember("Eve", RelayTeam.None, skin: null);
+        var ben = AddMember("Ben", RelayTeam.Blue, upgrades: 40);
+        var config = Starter.StartGame("7", true, false);
+
+        Assert.Equal(["Ann", "Ben", "Bot0", "Bot1", "Bot2", "Bot3", "Bot4"], config.aiPlayers!.Select(seat => seat.Username));
+        Assert.Equal([1, 3, 0, 0, 0, 0, 0], config.GetActors());
+        Assert.Equal((7, "broken-canopy-layout", 20), (config.Seed, config.MapObjectivePointsData.Guid, config.Players![1].ProfileStatBoosts.AttackMod));
+        Assert.Equal(RoomName, StoredRoom.Name);
+        // The player's own team is the blue one.
+        Assert.Equal(["Ann", "Bot1", "Bot3", "Ben", "Bot0", "Bot2"], Cover.BlueTeamCards.Concat(Cover.RedTeamCards).Select(card => card.HeroName!.Value));
+        Assert.Equal(HeroLayoutCard.ColorStats(20, 40), Cover.RedTeamCards[0].attackValueText!.Color);
+
+        // Ben begins late, and takes longer than anybody may be silent.
+        Seconds(3);
+        for (var i = 0; i < 8; i++)
+        {
+            ben.RaiseEvent(1, 0.5f, toAll: true, cached: true);
+            Seconds(0.5f);
+        }
+        Assert.False(LockstepGame.Running);
+        Assert.Equal((true, true, false), (Cover.BlueTeamCards[0].IsReady, Cover.BlueTeamCards[1].IsReady, Cover.RedTeamCards[0].IsReady));
+        Assert.Equal(0.6f, Cover.RedTeamCards[0].ProgressBar!.Value, 0.001f);
+        ReportLoaded(ben);
+        Until(() => LockstepGame.Running, 0.5f);
+        Until(() => IsInMatch);
+        Assert.Equal((GameState.Intro, Team.Red), (State, ViewHelper.localTeam));
+        Assert.Null(Scenes.Find("Menu"));
+    }
+
+    [Theory]
+    [InlineData("is silent", 4.5f, 6)]
+    [InlineData("leaves while loading", 0, 1)]
+    [InlineData("leaves when loaded", 0, 1)]
+    public void TheMatchStartsWhateverBecomesOfTheMaster(string fate, float soonest, float latest)
+    {
+        var master = AddMember("Ben", RelayTeam.Blue);
+        Enter(Relay, "Ann", RelayTeam.Red);
+        Starter.StartGame("7", true, false);
+        if (fate == "leaves when loaded")
+            ReportLoaded(master);
+        Seconds(0.5f);
+        if (fate != "is silent")
+            master.LeaveRoom();
+        var began = Clock.Now - 0.5;
+        Until(() => LockstepRunner.Current != null);
+        Assert.InRange(Clock.Now - began, soonest, latest);
+
+        // A silent master is found out by the server, sooner or later.
+        master.LeaveRoom();
+        Until(() => IsInMatch);
+        Assert.True(LockstepGame.IsLocalPlayer(1));
+    }
+
+    [Fact]
+    public void WhoWaitsAMinuteIsBroughtBackToTheMenuAndCanPlayAgain()
+    {
+        Enter(Relay, "Ann", RelayTeam.Red);
+        var ben = AddMember("Ben", RelayTeam.Blue);
+        Exception? told = null;
+        Starter.StartGame("7", true, false, onError: error => told = error);
+        for (var i = 0; i < 160 && told == null; i++)
+        {
+            ben.RaiseEvent(1, 0.5f, toAll: true, cached: true);
+            Hurry(0.4f);
+        }
+        Assert.IsType<TimeoutException>(told);
+        Assert.True(Shows("Problem loading level") && !Cover.Content!.ActiveSelf && !Relay.InRoom && StoredRoom.Name == "");
+        Assert.Equal(["Menu"], Scenes.All.Select(scene => scene.Name));
+
+        ben.LeaveRoom();
+        Connect();
+        Enter(Relay, "Ann", RelayTeam.Red);
+        Starter.StartGame("7", true, false);
+        Until(() => IsInMatch, 3);
+    }
+
+    [Theory]
+    [InlineData(null, "This client does not have Player [Ben]'s [Skin] property!")]
+    [InlineData("mortar", "Skin mortar could not be found! unable to Load character for player 2")]
+    public void ARoomThatLacksSomethingStartsNothing(string? skin, string message)
+    {
+        Enter(Relay, "Ann", RelayTeam.Red);
+        AddMember("Ben", RelayTeam.Blue, skin);
+        Assert.StartsWith(message, Assert.Throws<InvalidOperationException>(() => Starter.StartGame("7", true, false)).Message);
+        Assert.Equal((false, ""), (Cover.Content!.ActiveSelf, StoredRoom.Name));
+    }
+
+    [Fact]
+    public void AMissionIsPlayedAloneWithItsOwnRoster()
+    {
+        var mission = Get<GameDataManager>().Missions.First(mission => !mission.IsSlideshowMission);
+        Get<GamePlayConfig>().LoadsLand = true;
+        Get<RelayUtils>().CreateTutorialRoom();
+        Until(() => Relay.InRoom);
+        Starter.StartGame("Tutorial Game", true, false, mission);
+        Assert.True(Cover.Content!.ActiveSelf && !Cover.LeftBarContainer!.ActiveSelf);
+        Until(() => IsInMatch, 3);
+        Assert.Equal((GameMode.Local, mission.Players[0].Team), (LockstepGame.RuntimeConfig!.GameMode, ViewHelper.localTeam));
+        Assert.Equal([LockstepGame.RuntimeConfig.Map.Guid, "GameplayScene"], Scenes.All.Select(scene => scene.Name));
+    }
+}

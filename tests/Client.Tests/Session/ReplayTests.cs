@@ -1,0 +1,90 @@
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Services;
+using Thornmaw.Simulation;
+using Xunit;
+
+namespace Thornmaw.Client.Tests;
+
+public sealed class ReplayTests : RoomGame
+{
+    private static readonly byte[]?[][] NoInput = [[null]];
+
+    public ReplayTests() => GoOnline();
+
+    private static string ReplayFolder => Path.Combine(Application.PersistentFolder, "Replays");
+
+    [Fact]
+    public void AReplayEndsAsItsMatchDidWithTheValuesOfItsDayAndLeavesTodaysAlone()
+    {
+        var other = AddMember("Ben", RelayTeam.Blue);
+        Enter(Relay, "Ann", RelayTeam.Red, upgrades: 5);
+        Starter.StartGame("7", true, false);
+        other.LeaveRoom();
+        Until(() => State == GameState.Running);
+        Walk(Key.W);
+        Walk(Key.A);
+        var played = Now();
+        LockstepGame.SaveReplay.Invoke();
+        Assert.True(LockstepGame.ReplayValid(RoomName) && StoredRoom.Name == "");
+        Leave();
+
+        // A catalogue changes a hero of that match, and with it one of the skins that were played.
+        var hero = Looks.Wrappers<SkinDataAsset>().Single(skin => skin.Guid == "carnotaurus");
+        var skin = Looks.Wrappers<SkinDataAsset>().Single(skin => skin.Guid == "carnotaurus-magma");
+        hero.JsonOverwrite("""{"Mass": 77}""");
+        Get<GameDataManager>().BakeSkins();
+        Assert.Equal(77, skin.Settings.Mass);
+        for (var watched = 0; watched < 2; watched++)
+        {
+            Await(Watch(RoomName));
+            Assert.True(LockstepGame.IsReplay && ViewHelper.localTeam == Team.None);
+            Hurry(played.Tick / 60f);
+            Assert.Equal((true, played), (LockstepGame.IsReplayFinished, Now()));
+            Leave();
+            Assert.Equal((77, 77), (hero.Settings.Mass, skin.Settings.Mass));
+        }
+
+        static (int Tick, ulong Checksum) Now() => (LockstepGame.FrameVerified!.Number, LockstepGame.FrameVerified.CalculateChecksum());
+    }
+
+    [Fact]
+    public void AReplayThatCannotBePlayedGivesAPopupInTheMenu()
+    {
+        Assert.True(LockstepReplay.SaveReplay("whole", NoInput, BotMatch.Create(seed: 1)));
+        var whole = File.ReadAllBytes(Path.Combine(ReplayFolder, "whole.rep"));
+        var flipped = whole.ToArray();
+        flipped[whole.Length / 2] ^= 1;
+        var files = new Dictionary<string, byte[]> { ["empty"] = [], ["cut"] = whole[..^100], ["flipped"] = flipped, ["foreign"] = "<html>"u8.ToArray() };
+        foreach (var (name, bytes) in files)
+            File.WriteAllBytes(Path.Combine(ReplayFolder, name + ".rep"), bytes);
+
+        foreach (var name in files.Keys.Append("missing").Append("../Replays/whole"))
+        {
+            Assert.False(LockstepGame.ReplayValid(name));
+            Assert.Equal(PromiseState.Rejected, Watch(name).State);
+            Seconds(0.3f);
+            Assert.True(Shows("This replay is missing or damaged") && !Cover.Content!.ActiveSelf && Scenes.Find("Menu") != null);
+            Tap(Key.Escape);
+            Until(() => Popup == null);
+            Assert.NotEmpty(Errors);
+            Errors.Clear();
+        }
+    }
+
+    [Fact]
+    public void WhatOtherVersionsHaveLeftIsDeleted()
+    {
+        foreach (var name in new[] { "old", "new" })
+            LockstepReplay.SaveReplay(name, NoInput, BotMatch.Create(seed: 1));
+        foreach (var name in new[] { "old.db", "older.vrsn", "older.input" })
+            File.WriteAllText(Path.Combine(ReplayFolder, name), "");
+
+        Assert.False(LockstepReplay.ReplayValid("old", "v 99"));
+        LockstepGame.ClearOlderReplays(BundleVersionCode.GetBundleVersion());
+        Assert.Equal(["new.rep"], Directory.GetFiles(ReplayFolder).Select(Path.GetFileName));
+    }
+
+    private static Promise Watch(string matchId) => Get<GamePlayConfig>().LoadMatch(
+        GamePlayConfig.GameplayScene, [Relay.LocalPlayer.ActorNumber], new() { GameMode = GameMode.Replay, isAIEnabled = true }, matchId);
+}
