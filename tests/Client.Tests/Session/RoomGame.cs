@@ -49,7 +49,7 @@ public abstract unsafe class RoomGame : OnlineGame
             [PlayerKeys.Killstreak] = "mortar",
             [PlayerKeys.Spectator] = team == RelayTeam.None,
         });
-        relay.JoinOrCreateRoom(RoomName, RelayUtils.GetCasualRoomOptions(new()
+        relay.JoinOrCreateRoom(RoomName, RelayUtils.GetCasualRoomOptions(new PropertyTable
         {
             [RoomKeys.Seed] = 7,
             [RoomKeys.Rating] = 1000,
