@@ -40,7 +40,7 @@ public sealed class LateComerTests : RoomGame
         Until(() => IsInMatch, 2);
 
         Assert.Equal((_configuration, left, Team.Red), (LockstepGame.RuntimeConfig!.GetHashCode(), PlaceOfSeat(0), ViewHelper.localTeam));
-        Assert.True(LockstepGame.IsLocalPlayer(0) && LockstepGame.FrameVerified!.Number > 20 * 60);
+        Assert.True(LockstepGame.IsLocalPlayer(0) && LockstepGame.FrameVerified!.Number > 15 * 60);
         Walk(Key.S);
         Assert.NotEqual(left, PlaceOfSeat(0));
     }

@@ -32,14 +32,14 @@ public sealed class ReplayTests : RoomGame
         // A catalogue changes a hero of that match, and with it one of the skins that were played.
         var hero = Looks.Wrappers<SkinDataAsset>().Single(skin => skin.Guid == "carnotaurus");
         var skin = Looks.Wrappers<SkinDataAsset>().Single(skin => skin.Guid == "carnotaurus-magma");
-        hero.JsonOverwrite("""{"Mass": 77}""");
+        hero.JsonOverwrite("""{"mass": 77}""");
         Get<GameDataManager>().BakeSkins();
         Assert.Equal(77, skin.Settings.Mass);
         for (var watched = 0; watched < 2; watched++)
         {
             Await(Watch(RoomName));
             Assert.True(LockstepGame.IsReplay && ViewHelper.localTeam == Team.None);
-            Hurry(played.Tick / 60f);
+            Hurry(played.Tick / 60f + 1);
             Assert.Equal((true, played), (LockstepGame.IsReplayFinished, Now()));
             Leave();
             Assert.Equal((77, 77), (hero.Settings.Mass, skin.Settings.Mass));

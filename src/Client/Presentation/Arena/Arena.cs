@@ -13,6 +13,9 @@ public sealed class Arena : Behaviour
     /// <summary>The map to show; that of the match when nothing is set.</summary>
     public string Map = "";
 
+    /// <summary>Where the homes and camps stand; the layout that is named after the map when nothing is set.</summary>
+    public string Layout = "";
+
     /// <summary>Rivers, lakes and clearings of this map.</summary>
     public List<GroundStroke> Strokes = [];
 
@@ -24,7 +27,8 @@ public sealed class Arena : Behaviour
             MatchContent.Prepare();
             map = AssetDatabase.Current.All.OfType<Map>().FirstOrDefault(candidate => candidate.Name == Map);
         }
-        var layout = map == null ? null : AssetDatabase.Current.All.OfType<MapObjectivePointsData>().FirstOrDefault(data => data.Name == map.Name + "-layout");
+        var layoutName = Layout == "" ? $"{map?.Name}-layout" : Layout;
+        var layout = AssetDatabase.Current.All.OfType<MapObjectivePointsData>().FirstOrDefault(data => data.Name == layoutName);
         if (map == null || layout == null)
         {
             Log.Warning($"There is no map '{Map}' with a layout to build the arena from.", this);
