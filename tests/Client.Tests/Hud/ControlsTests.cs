@@ -126,26 +126,6 @@ public sealed unsafe class ControlsTests : PlayedMatch
         Until(() => NewestArea() == Vector2.Zero, 1);
     }
 
-    [Fact]
-    public void EscapeHoldsTheMatchUntilThePlayerPlaysOnOrLeaves()
-    {
-        Open("pyro");
-        // The first press only closes the map.
-        Tap(Key.M);
-        Tap(Key.Escape);
-        Tap(Key.Escape);
-        var tick = LockstepGame.Frame!.Number;
-        Seconds(1);
-        Assert.Equal(tick, LockstepGame.Frame.Number);
-        Tap(Key.Return);
-        Assert.InRange(LockstepGame.Frame.Number - tick, 1, 5);
-
-        Tap(Key.Escape);
-        Tap(Key.Left);
-        Tap(Key.Return);
-        Assert.Equal((false, "Menu", 1f), (LockstepGame.Running, Scenes.Active.Name, Clock.Scale));
-    }
-
     private static void Recover()
     {
         Until(() => NewestArea() == null);

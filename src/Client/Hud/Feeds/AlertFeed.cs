@@ -21,8 +21,7 @@ public sealed unsafe class AlertFeed : Behaviour
     /// <summary>Shows a line on top. One that is there already moves up and begins anew.</summary>
     public void SendAlert(string message, bool isGood)
     {
-        // A rejoining player races through minutes of the match: that is old news.
-        if (PlayerAFKUI.promptShowing)
+        if (PlayerAFKUI.IsCatchingUp)
             return;
         lines.RemoveAll(static line => !line.IsActive);
         var line = lines.Find(shown => shown.Message == message && shown.IsTeamMessage == isGood) ?? PoolController.SpawnInstance(FeedLinePrefab, Transform);

@@ -35,8 +35,7 @@ public sealed unsafe class KillNotificationManager : Behaviour
 
     private void QueueNotification(string killer, string killed, Team killerTeam)
     {
-        // A rejoining player races through minutes of the match: those kills are old news.
-        if (PlayerAFKUI.promptShowing || !IsActiveAndEnabled)
+        if (PlayerAFKUI.IsCatchingUp || !IsActiveAndEnabled)
             return;
         var dead = 0;
         foreach (var view in killerTeam == Team.Red ? ViewHelper.blueHeroViews : ViewHelper.redHeroViews)

@@ -9,12 +9,15 @@ public sealed class BrakkaUIContext : ContextPlugin
 {
     public override Promise BindComponents(StandardContext context)
     {
-        context.MediationBinder!.Bind<ObjectiveMessageView>().To<ObjectiveMessageMediator>();
+        context.MediationBinder!.Bind<BrakkaUIView>().To<BrakkaUIMediator>();
+        context.MediationBinder.Bind<ChallengeProgressWidgetView>().To<ChallengeProgressWidgetMediator>();
+        context.MediationBinder.Bind<ObjectiveMessageView>().To<ObjectiveMessageMediator>();
         return base.BindComponents(context);
     }
 
     public override void UnbindComponents(StandardContext context)
     {
-        context.MediationBinder!.Unbind<ObjectiveMessageView>();
+        context.MediationBinder!.Unbind<BrakkaUIView>();
+        context.MediationBinder.Unbind<ObjectiveMessageView>();
     }
 }

@@ -1,6 +1,8 @@
+using System.Collections;
 using Thornmaw.Engine;
 using Thornmaw.Simulation;
 using Thornmaw.Utilities;
+using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
@@ -14,8 +16,10 @@ public enum UIState
 }
 
 /// <summary>The root of the match's interface. Others reach it through its static events without knowing it.</summary>
-public sealed partial class BrakkaUIMediator
+public sealed partial class BrakkaUIMediator : WindowMediator
 {
+    private const string DeveloperTag = "Developer";
+
     public static BrakkaAction<UIState> SetUIState { get; } = new();
 
     /// <summary>Whether the own team won, and who did.</summary>
@@ -32,13 +36,93 @@ public sealed partial class BrakkaUIMediator
     /// <summary>An event's name and what belongs to it, for those who look after the game.</summary>
     public static BrakkaAction<string, Dictionary<string, object?>> WritePlayerEvent { get; } = new();
 
-    /// <summary>The menu won't offer to rejoin this match.</summary>
-    internal static void ForgetRoom() => Preferences.SetString("LastJoinedRoomID", "");
+    [Inject] public BrakkaUIView View { get; set; } = null!;
+    [Inject] public SettingsScreenController SettingsScreen { get; set; } = null!;
+    [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
+    [Inject] public IRejoinScreenService RejoinScreen { get; set; } = null!;
+    [Inject] public MessageManager MessageManager { get; set; } = null!;
+    [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
+    [Inject] public GameDataManager GameDataManager { get; set; } = null!;
+    [Inject] public RelayUtils RelayUtils { get; set; } = null!;
+    [Inject] public MatchMakingService MatchMakingService { get; set; } = null!;
+    [Inject] public TelemetryService TelemetryService { get; set; } = null!;
 
-    /// <summary>Puts up a notice that waits for its button.</summary>
-    internal static void ShowNotice(CanvasGroup notice)
+    private static GameState State => CharacterView.GetLockstepGameState();
+
+    public void SetState(UIState state)
     {
-        notice.SceneObject.SetActive(true);
-        VirtualCursor.AllowInScene = true;
+        if (state == UIState.Over)
+            BeginEnd();
+        else if (state != UIState.Replay && !LockstepGame.WatchingMatch)
+        {
+            CanvasSwap(View.AliveUI, state == UIState.InGame);
+            View.DeadUI.Alpha = state == UIState.Dead ? 1 : 0;
+        }
+    }
+
+    /// <summary>Whatever else is open closes first. The match goes on behind the settings.</summary>
+    public void ShowSettingsMenu()
+    {
+        if (View.map.IsMapOpen)
+            View.map.CloseMinimap();
+        else if (View.picker is { Host: not null } picker)
+            picker.SignalCloseHost();
+        else if (State == GameState.Ended || EventSystem.IsModal || MessageManager.IsAnyOpen)
+            return;
+        else if (View.scoreboardManager.on)
+            View.scoreboardManager.ForceOff();
+        else
+            SettingsScreen.Show();
+    }
+
+    protected override void OnRegister()
+    {
+        Listen(SetUIState, SetState, Until.Destroyed);
+        Listen(SetWinner, SetWinningTeam, Until.Destroyed);
+        Listen(WritePlayerEvent, SendPlayerEvent, Until.Destroyed);
+        Listen(ToggleLockstepStatsUI, View.LockstepStats.SetActive, Until.Destroyed);
+        Listen(View.PauseButton.OnClick, ShowSettingsMenu, Until.Destroyed);
+        Listen(View.SaveReplayButton.OnClick, SaveReplay, Until.Destroyed);
+        RegisterWaysOut();
+        RegisterWatchersTools();
+        SetAllActive(View.DevOnlyUI, PlayerAccountData.DevTag == DeveloperTag);
+        Application.Quitting += ReportForceQuit;
+        StartRoutine(IntroGame());
+    }
+
+    protected override void OnRemove() => Application.Quitting -= ReportForceQuit;
+
+    /// <summary>The HUD may come before the match has left its setup, or, after a rejoin, long after its intro.</summary>
+    private IEnumerator IntroGame()
+    {
+        while (State == GameState.Setup)
+            yield return null;
+        // The heroes' views come a frame after the heroes, and say which team is the own one.
+        yield return null;
+        var hasIntro = State == GameState.Intro;
+        if (hasIntro)
+            CutsceneController.StartIntro.Invoke(ViewHelper.localTeam);
+        if (ViewHelper.localPlayerView.OrNothing() is { IsDead: true })
+            SetState(UIState.Dead);
+        while (State == GameState.Intro)
+            yield return null;
+        if (hasIntro && LockstepGame.IsSpectator)
+            TopDownActivated(true);
+        if (!LockstepGame.IsReplay)
+            WritePlayerEventToPlaystream("gameStartFPSPing", new() { ["ping"] = MatchServices.Relay?.RoundTripTime ?? 0, ["fps"] = FPSNumberDisplay.fps });
+    }
+
+    private void SaveReplay()
+    {
+        LockstepGame.SaveReplay.Invoke();
+        View.SaveReplayButton.SceneObject.SetActive(false);
+    }
+
+    private static void CanvasSwap(CanvasGroup group, bool on) => (group.Alpha, group.Interactable, group.BlocksRaycasts) = (on ? 1 : 0, on, on);
+
+    private static void SetAllActive(SceneObject[] objects, bool active)
+    {
+        foreach (var one in objects)
+            one.OrNothing()?.SetActive(active);
     }
 }

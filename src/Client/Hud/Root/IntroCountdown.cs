@@ -15,9 +15,6 @@ public sealed unsafe class IntroCountdown : Behaviour
     public AudioClip? count;
     public AudioClip? start;
 
-    /// <summary>Says what the match is about.</summary>
-    public SceneObject goal = null!;
-
     private int _shown = -1;
 
     protected override void OnFrame()
@@ -25,7 +22,6 @@ public sealed unsafe class IntroCountdown : Behaviour
         if (LockstepGame.Frame is not { } frame)
             return;
         ref readonly var game = ref frame.Global->GameController;
-        goal.SetActive(game.State == GameState.Intro);
         if (game.State == GameState.Intro)
         {
             var left = (int)MathF.Ceiling((frame.Rules.SetupDelays.GameIntroDuration - game.IntroTimer).AsFloat);

@@ -23,7 +23,8 @@ public sealed class PlayerAFKUI : Behaviour
     /// <summary>A rejoin is under way: from entering the room again until the match has caught up.</summary>
     public static bool promptShowing { get; set; }
 
-    private static bool IsCatchingUp => LockstepGame.FrameInterpolationFactor is 0 or 1;
+    /// <summary>The match races through what has happened long ago, after a rejoin or for a late watcher.</summary>
+    internal static bool IsCatchingUp => LockstepRunner.Current is { Session.IsBehind: true };
 
     /// <summary>Wired to the button of the notice.</summary>
     public void ConfirmKick() => BrakkaUIMediator.PlayerKickLeave.Invoke();
@@ -108,7 +109,7 @@ public sealed class PlayerAFKUI : Behaviour
         if (promptShowing || kickBuffer > 0 || !IsOwn(kicked.PlayerNum))
             return;
         playerKicked = true;
-        BrakkaUIMediator.ForgetRoom();
+        StoredRoom.Forget();
         WarnCanvas.Alpha = 0;
         BrakkaUIMediator.ShowNotice(KickedCanvas);
         MatchServices.Relay?.Disconnect();

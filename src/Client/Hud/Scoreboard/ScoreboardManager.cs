@@ -25,6 +25,9 @@ public sealed unsafe class ScoreboardManager : Behaviour
 
     public bool on { get; private set; }
 
+    /// <summary>The row of the winners' best player, once the match is over.</summary>
+    public ScoreboardPlayer? WinningMVP => (winningTeam == Team.Red ? RedTeamPlayers : BlueTeamPlayers).ElementAtOrDefault(winnerMVPIndex);
+
     /// <summary>Opens the table, or closes it when it is open.</summary>
     public void Show() => SetOn(!on);
 

@@ -1,0 +1,84 @@
+using System.Collections;
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+// The end of a match: the outro, the best players, the banner, and the entry in the player's history.
+public sealed partial class BrakkaUIMediator
+{
+    private bool hasWon;
+    private Team winningTeam;
+
+    /// <summary>The row of a team's best player. Among equals the first one is; −1 for a team without rows.</summary>
+    public int GetMVPIndex(Team team)
+    {
+        var rows = RowsOf(team);
+        if (rows.Length == 0)
+        {
+            Log.Error($"[MVP BUG LOGGING] Team {team} of size 0 players? Returning index -1.");
+            return -1;
+        }
+        var (index, row) = rows.Index().MaxBy(static entry => getRatio(entry.Item));
+        Log.Information($"[MVP BUG LOGGING] Calculated MVP for {team} team to be index {index}. Highest score = {getRatio(row)}");
+        return index;
+    }
+
+    private void SetWinningTeam(bool won, Team team) => (hasWon, winningTeam) = (won, team);
+
+    private void BeginEnd()
+    {
+        // At once: a quick server has rated the match long before the outro is over.
+        (PlayerAccountData.previousELO, PlayerAccountData.previousTier) = (PlayerAccountData.ELO, PlayerAccountData.Tier);
+        PlayerAccountData.previousMaxTier = PlayerAccountData.MaxTier;
+        StoredRoom.Forget();
+        StartRoutine(EndGameRoutine());
+    }
+
+    private IEnumerator EndGameRoutine()
+    {
+        var losingTeam = winningTeam == Team.Blue ? Team.Red : Team.Blue;
+        View.SaveReplayButton.SceneObject.SetActive(LockstepGame.RecordReplaysEnabled);
+        RejoinScreen.HideMessage();
+        SettingsScreen.Hide();
+        if (View.map.IsMapOpen)
+            View.map.CloseMinimap();
+        View.DeadUI.Alpha = 0;
+        View.scoreboardManager.RedrawScoreboard();
+        View.scoreboardManager.ForceOff();
+        SetAllActive(View.TopDownOnlyObjects, false);
+        SpectatorFooterUI.Show.Invoke(false);
+        CutsceneController.StartOutro.Invoke(losingTeam);
+        View.scoreboardManager.SetMVPsAndWinner(winningTeam, GetMVPIndex(winningTeam), GetMVPIndex(losingTeam));
+
+        yield return Wait.Seconds(LockstepGame.Frame!.Rules.SetupDelays.GameOutroDuration.AsFloat);
+        // Sticks have walked so far; now they point.
+        VirtualCursor.AllowInScene = true;
+        (hasWon ? View.Victory : View.Defeat).SceneObject.SetActive(true);
+        if (View.room.IsCounted)
+            GameOver();
+    }
+
+    private void GameOver()
+    {
+        var upload = new MatchHistoryUpload(
+            [.. RowsOf(Team.Red).Select(ParsePlayerStatsToCloudObject)],
+            [.. RowsOf(Team.Blue).Select(ParsePlayerStatsToCloudObject)],
+            (int)winningTeam,
+            View.room.HasChosenSkin ? ViewHelper.localPlayerView.OrNothing()?.SkinDataAsset?.ItemId ?? "" : "",
+            View.room.RoomName,
+            Math.Min(GameDataManager.MaxObjectiveTier, View.room.Tier));
+        PromiseCloudScript.RunScript("AddUserMatchHistory", upload).CatchAndDone();
+        if (MatchServices.Relay is not { IsConnected: true })
+            return;
+        var body = DescribeMatch();
+        (body["Tier"], body["GameId"]) = (PlayerAccountData.previousTier, MatchMakingService.GameId);
+        WritePlayerEventToPlaystream("GameEndedEvent", body);
+    }
+
+    private unsafe MatchHistoryUpload.Row ParsePlayerStatsToCloudObject(ScoreboardPlayer row) => new(PlayerMatchStats.GetPlayerStats(row.Hero, View.room));
+
+    private ScoreboardPlayer[] RowsOf(Team team) => team == Team.Red ? View.scoreboardManager.RedTeamPlayers : View.scoreboardManager.BlueTeamPlayers;
+
+    private static unsafe int getRatio(ScoreboardPlayer row) => row.Hero == null ? int.MinValue : PlayerMatchStats.MVPScoreOf(row.Hero);
+}

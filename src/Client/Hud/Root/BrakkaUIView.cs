@@ -1,0 +1,43 @@
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>The parts of the HUD that its root shows, hides and listens to.</summary>
+public sealed class BrakkaUIView : WindowView
+{
+    /// <summary>While the own hero lives.</summary>
+    public CanvasGroup AliveUI = null!;
+
+    public CanvasGroup DeadUI = null!;
+    public CanvasGroup Victory = null!;
+    public CanvasGroup Defeat = null!;
+    public CanvasGroup ConnectionFailedCanvas = null!;
+    public ScoreboardManager scoreboardManager = null!;
+    public MatchRoom room = null!;
+
+    public Button SaveReplayButton = null!;
+    public Button EndGameButton = null!;
+    public Button PauseButton = null!;
+    public Button ConnectionFailedButton = null!;
+    public Button TopDownCamButton = null!;
+    public Button TopDownCancelCamButton = null!;
+    public Button ToggleFogOnButton = null!;
+    public Button ToggleFogOffButton = null!;
+
+    /// <summary>The menu key closes these first, if they are open.</summary>
+    public MiniMapCameraTap map = null!;
+
+    public DiscreteTargetUIManager? picker;
+
+    /// <summary>The figures of the simulation, for developers.</summary>
+    public SceneObject LockstepStats = null!;
+
+    public SceneObject[] SpectatorObjects = [];
+    public SceneObject[] GameplayOnlyObjects = [];
+    public SceneObject[] TopDownOnlyObjects = [];
+    public SceneObject[] TopDownOffObjects = [];
+    public SceneObject[] DevOnlyUI = [];
+
+    /// <summary>Wired to the developers' button.</summary>
+    public void ToggleLockstepStats() => BrakkaUIMediator.ToggleLockstepStatsUI.Invoke(!LockstepStats.ActiveSelf);
+}

@@ -1,0 +1,175 @@
+using Thornmaw.Client.DevScenes;
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+using Thornmaw.UI;
+
+namespace Thornmaw.Client.Tests.Hud;
+
+/// <summary>What the HUD tells a player and a watcher while the match runs.</summary>
+public sealed unsafe class FeedTests : PlayedMatch
+{
+    private static Frame Match => LockstepGame.Frame!;
+
+    [Fact]
+    public void ThreeKillsGiveThreeBannersAndShowOnPortraitsAndScoreboard()
+    {
+        Open("pyro");
+        var victims = ViewHelper.redHeroViews.ToArray();
+        foreach (var victim in victims)
+            Kill(Match.GetCharacter(victim.EntityRef));
+        Frames(10);
+
+        var portraits = Objects.Find<MatchInfoUIManager>()!.redTeamPortraits;
+        Assert.All(portraits, portrait => Assert.InRange(int.Parse(portrait.countdownDisplay.GetComponent<Text>()!.Value), 1, 60));
+        Assert.Equal(3, portraits.Select(static portrait => ((RectTransform)portrait.Transform).ScreenRect.Center).Distinct().Count());
+        Assert.Equal(3, Objects.FindAll<TeamKillsUIHandler>().Single(static side => side.team == Team.Blue).killCounter.CurrentValue);
+
+        var banner = Objects.Find<KillNotificationManager>()!;
+        foreach (var (index, victim) in victims.Index())
+        {
+            var stars = new[] { banner.Star1, banner.Star2, banner.Star3 }.Count(static star => star.SceneObject.ActiveSelf);
+            Assert.Equal((victim.Name, index + 1, banner.LocalPlayerKillColor), (banner.killedText.Value, stars, banner.Star1.Color));
+            Assert.True(IsSeen(banner.killedText));
+            Seconds(2.55f);
+        }
+        Assert.False(IsSeen(banner.killedText));
+
+        var scoreboard = Objects.Find<ScoreboardManager>()!;
+        var own = scoreboard.BlueTeamPlayers.Single(static row => row.view!.isLocalPlayer);
+        Tap(Key.Tab);
+        Assert.Equal((true, 3), (IsSeen(own.Kills), own.Kills.CurrentValue));
+        Devices.Gamepads[0].Connect();
+        Tap(GamepadButton.Select);
+        Assert.False(IsSeen(own.Kills));
+    }
+
+    [Fact]
+    public void ADeadPlayerSeesTheWaitInPlaceOfTheControls()
+    {
+        Open("pyro");
+        var hud = Objects.Find<BrakkaUIView>()!;
+        Kill(Hero);
+        Frames(3);
+        Assert.Equal((0, 1), (hud.AliveUI.Alpha, hud.DeadUI.Alpha));
+        Until(() => !Hero->CharacterStatus.IsDead);
+        Assert.Equal((1, 0, true), (hud.AliveUI.Alpha, hud.DeadUI.Alpha, hud.AliveUI.Interactable));
+    }
+
+    [Fact]
+    public void AlertsAndTheObjectiveFollowWhatFalls()
+    {
+        Open("pyro");
+        var objective = Objects.Find<ObjectiveMessageView>()!;
+        Assert.Equal(objective.ObjectiveMessage[0], objective.objectiveText.Value);
+
+        Raise(events => events.OnShieldGenDestroyed(default, Team.Blue));
+        Assert.Equal(objective.ObjectiveMessage[0], objective.objectiveText.Value);
+        Raise(events => events.OnShieldGenDestroyed(default, Team.Red));
+        Assert.Contains("gate", objective.objectiveText.Value);
+        Assert.Equal(3, Objects.FindAll<ClipPlayer>().Count(static marker => marker.Name.StartsWith("Ping") && marker.IsPlaying));
+
+        Raise(events => events.OnShieldGenDestroyed(default, Team.Blue));
+        Assert.Equal([("YOUR SHIELDS ARE DESTROYED", false), ("RED BASE SHIELDS DESTROYED", true)], Alerts());
+        Raise(events => events.OnGateDestroyed(default, Team.Red));
+        Raise(events => events.OnGateDestroyed(default, Team.Blue));
+        Raise(events => events.OnNexusAttacked(default, Team.Blue));
+        Assert.Contains("nexus", objective.objectiveText.Value);
+        Assert.Equal((4, ("Your base is under attack!", false)), (Alerts().Length, Alerts()[0]));
+    }
+
+    [Fact]
+    public void BoostsAreToldToThoseWhoMayKnow()
+    {
+        Open("pyro");
+        var (own, mate, enemy) = (ViewHelper.localPlayerView!, ViewHelper.blueHeroViews.First(static hero => !hero.isLocalPlayer), ViewHelper.redHeroViews[0]);
+        var pet = new CampBoostData { boostType = CampBoostType.SpawnPetBoost, boostReference = AssetDatabase.Current.Find<CharacterData>("hatchling") };
+        (HeroView Captor, CampBoostData Boost, string? Line)[] cases =
+        [
+            (own, new() { boostType = CampBoostType.SpeedBoost }, "You have gained speed!"),
+            (mate, new() { boostType = CampBoostType.SpeedBoost }, null),
+            (mate, new() { boostType = CampBoostType.HealthBoost, affectEntireTeam = true }, "Your team has been healed!"),
+            (enemy, new() { boostType = CampBoostType.HealthBoost, affectEntireTeam = true }, null),
+            (enemy, new() { boostType = CampBoostType.AttackBoost, broadcastBoost = true }, null),
+            (own, pet, "You gained a pet Hatchling!"),
+            (enemy, pet with { broadcastBoost = true }, $"{enemy.Name} has gained a pet Hatchling!"),
+        ];
+        foreach (var (captor, boost, line) in cases)
+        {
+            var before = Alerts().FirstOrDefault();
+            Raise(events => events.OnCampBoostGranted(default, captor.EntityRef, boost));
+            Assert.Equal(line == null ? before : (line, captor != enemy), Alerts().FirstOrDefault());
+        }
+    }
+
+    [Fact]
+    public void IdlingWarnsAndThenKicksButAHeldKeyIsNotIdling()
+    {
+        Open("pyro");
+        var away = Objects.Find<PlayerAFKUI>()!;
+        Devices.PressKey(Key.Space);
+        Frames(5);
+        Idle(Match.Rules.PlayerAFKWarningTime);
+        Assert.Equal(0, away.WarnCanvas.Alpha);
+
+        Devices.ReleaseKey(Key.Space);
+        Frames(5);
+        Idle(Match.Rules.PlayerAFKWarningTime);
+        Assert.Equal(1, away.WarnCanvas.Alpha);
+        Tap(Key.D);
+        Assert.Equal(0, away.WarnCanvas.Alpha);
+
+        Seconds(0.5f);
+        Preferences.SetString(StoredRoom.RoomKey, "room");
+        Idle(Match.Rules.PlayerAFKTimeout);
+        Assert.Equal((0, true, ""), (away.WarnCanvas.Alpha, away.KickedCanvas.SceneObject.ActiveSelf, StoredRoom.Name));
+        Tap(Key.Return);
+        Until(() => Scenes.Active.Name == "Menu" && !LockstepGame.Running);
+
+        static void Idle(FP seconds)
+        {
+            Match.Global->GameController.PlayersConnectionStatus[0].PlayerTimeoutCounter = seconds;
+            Frames(6);
+        }
+    }
+
+    [Fact]
+    public void AWatcherLooksFromAboveAndFollowsHeroesByKeys()
+    {
+        MatchContent.Load();
+        DirectMatch.Open(BotMatch.Create(7, "broken-canopy", null), showsLand: false, isWatched: true);
+        Begin();
+        var footer = Objects.Find<SpectatorFooterUI>()!;
+        Assert.Equal((1, true, Team.None), (footer.UIParentCanvas.Alpha, Camera.Main!.Orthographic, ViewHelper.localTeam));
+        Assert.Equal("", Objects.Find<ObjectiveMessageView>()!.objectiveText.Value);
+
+        for (var i = 0; i < 3; i++)
+            Tap(Key.R);
+        Assert.Equal((0, false, Team.Red), (footer.UIParentCanvas.Alpha, Camera.Main.Orthographic, ViewHelper.localTeam));
+        Tap(Key.E);
+        Assert.Equal((false, Team.None), (FogOfWar.Enabled, ViewHelper.localTeam));
+        Tap(Key.E);
+        Assert.Equal((true, Team.Red), (FogOfWar.Enabled, ViewHelper.localTeam));
+    }
+
+    private static bool IsSeen(Component part) => CanvasGroup.Around(part.Transform)!.CombinedAlpha > 0.5f;
+
+    private static (string Message, bool IsGood)[] Alerts() =>
+        [.. Objects.FindAll<AlertFeedLine>().OrderBy(static line => line.Transform.SiblingIndex).Select(static line => (line.Message, line.IsTeamMessage))];
+
+    private static void Kill(Character* victim) => Raise(_ => victim->CharacterData.CharacterDeath(Match, victim, ViewHelper.LocalPlayerEntityRef, null));
+
+    /// <summary>The tick is over, so nobody would hear of what happens now.</summary>
+    private static void Raise(Action<FrameEvents> happen)
+    {
+        var known = new HashSet<SimulationEvent>();
+        for (var raised = Match.EventsHead; raised != null; raised = raised.Next)
+            known.Add(raised);
+        happen(Match.Events);
+        for (var raised = Match.EventsHead; raised != null; raised = raised.Next)
+        {
+            if (known.Add(raised))
+                raised.Raise();
+        }
+    }
+}
