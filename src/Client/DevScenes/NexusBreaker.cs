@@ -4,7 +4,7 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Client.DevScenes;
 
 /// <summary>Lets the red nexus fall a few seconds after the match has begun, to look at the end.</summary>
-internal sealed unsafe class NexusBreaker : Behaviour
+public sealed unsafe class NexusBreaker : Behaviour
 {
     protected override void OnFrame()
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Thornmaw.Client.DevScenes;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
@@ -90,10 +91,14 @@ public sealed unsafe class ControlsTests : PlayedMatch
         Open("pyro");
         var gamepad = Devices.Gamepads[0];
         gamepad.Connect();
-        BrakkaUIMediator.SetWinner.Invoke(true, Team.Blue);
-        var button = (RectTransform)Objects.Find<MatchResult>()!.screen.Transform.Find("Leave")!;
+        new SceneObject("End").AddComponent<NexusBreaker>();
+        var button = (RectTransform)Objects.Find<BrakkaUIView>()!.EndGameButton.Transform;
+        // Whoever still hammers on the attack doesn't skip the result.
+        for (var presses = 0; presses < 300 && !button.SceneObject.ActiveInHierarchy; presses++)
+            Tap(GamepadButton.South);
+        Frames(2);
         var cursor = Objects.Find<VirtualCursor>()!.cursor!;
-        gamepad.SetStick(false, -Vector2.UnitY);
+        gamepad.SetStick(false, Vector2.Normalize(button.ScreenRect.Center - cursor.ScreenRect.Center));
         Until(() => button.ContainsScreenPoint(cursor.ScreenRect.Center), 3);
         gamepad.SetStick(false, default);
         Tap(GamepadButton.South);

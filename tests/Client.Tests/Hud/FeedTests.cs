@@ -3,6 +3,7 @@ using Thornmaw.Engine;
 using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 using Thornmaw.UI;
+using Xunit;
 
 namespace Thornmaw.Client.Tests.Hud;
 
@@ -33,7 +34,7 @@ public sealed unsafe class FeedTests : PlayedMatch
             Assert.True(IsSeen(banner.killedText));
             Seconds(2.55f);
         }
-        Assert.False(IsSeen(banner.killedText));
+        Assert.False(IsSeen(banner.killedText), $"{banner.killerText.Value} / {banner.killedText.Value} {banner.notificationAnimation.IsPlaying}");
 
         var scoreboard = Objects.Find<ScoreboardManager>()!;
         var own = scoreboard.BlueTeamPlayers.Single(static row => row.view!.isLocalPlayer);

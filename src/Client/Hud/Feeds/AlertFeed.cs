@@ -75,10 +75,10 @@ public sealed unsafe class AlertFeed : Behaviour
         if (!boost.broadcastBoost && !(isOwnTeam && (isOwnHero || boost.affectEntireTeam)))
             return;
         var subject = boost.affectEntireTeam ? TeamSubject(captor->CharacterStatus.Team)
-            : !captor->Player.IsValid ? captor->CharacterData.defaultStats.Title
+            : !captor->Player.IsValid ? captor->CharacterData.GetStatsForLevel(0).Title
             : isOwnHero ? "You have"
             : $"{PlayerNames.Of(captor)} has";
-        var creature = boost.boostReference.Instance?.defaultStats.Title;
+        var creature = boost.boostReference.Instance?.GetStatsForLevel(0).Title;
         var message = boost.boostType switch
         {
             CampBoostType.AttackBoost when isOwnHero => $"{subject} gained damage!",

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Thornmaw.Client;
-using Thornmaw.Engine;
 using Thornmaw.Simulation;
 using Vexil.extensions.injector;
 using Vexil.extensions.mediation;

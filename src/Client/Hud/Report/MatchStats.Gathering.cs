@@ -42,7 +42,7 @@ public sealed unsafe partial record PlayerMatchStats
         {
             BackendId = isBot ? BotId : human?.BackendId ?? "",
             Assists = stats->Assists,
-            Skin = Looks.Of<CharacterDataAsset>(hero->CharacterData)?.ItemId ?? "",
+            Skin = Looks.Of<CharacterDataAsset>(hero->CharacterData)?.Guid ?? "",
             Damage = stats->DamageDone.AsFloat,
             DamageTaken = stats->DamageTaken.AsFloat,
             Deaths = stats->Deaths,

@@ -98,7 +98,7 @@ public sealed partial class SituationReportView
     private void UpdateKillstreakDisplay(int tier)
     {
         var rewardId = GameDataManager.AchievementMissions.ElementAtOrDefault(tier - 1)?.missionData.Rewards
-            .Select(static reward => reward.rewardID).FirstOrDefault(static id => !string.IsNullOrWhiteSpace(id));
+            .Select(static reward => reward.Id).FirstOrDefault(static id => !string.IsNullOrWhiteSpace(id));
         KillstreakUILoader.LoadToUI(GameDataManager.TryGetLockstepAssetByCatalog<KillstreakDataAsset>(rewardId, out var killstreak) ? killstreak.CatalogItem : null);
     }
 }

@@ -47,7 +47,7 @@ public sealed partial class SituationReportView
     [Inject] public AfterSituationReport afterSituation { get; set; } = null!;
 
     /// <summary>Wired to the button that doubles the rewards.</summary>
-    public void OnWatchAdClick() => watchAd.InitWatchAd(this, m_matchStats!);
+    public void OnWatchAdClick() => watchAd.InitWatchAd(m_matchStats!, MatchMakingService.GameId);
 
     private void GetMatchRewards(MatchStats stats) => PromiseCloudScript.ParseEndGameStatsAndRewardSingle(stats).Done(response =>
     {
@@ -98,8 +98,8 @@ public sealed partial class SituationReportView
             yield return Raise(item);
             if (RewardHistoryElements.ElementAtOrDefault(index) is { } slot)
             {
-                slot.IgnoreName = true;
-                slot.LoadToUI(item);
+                // A currency is known by its picture.
+                slot.LoadToUI(item.amount > 0 ? item with { displayName = "" } : item);
                 slot.SceneObject.SetActive(true);
             }
             yield return Wait.Seconds(rewardHoldDuration);

@@ -38,7 +38,6 @@ public sealed partial class BrakkaUIMediator
         // Leaving cuts the line too.
         if (hasLeftGame || View.ConnectionFailedCanvas.SceneObject.ActiveSelf)
             return;
-        SettingsScreen.Hide();
         ShowNotice(View.ConnectionFailedCanvas);
         RejoinScreen.HidePrompt();
         RejoinScreen.HideFailed();

@@ -40,7 +40,6 @@ public sealed partial class BrakkaUIMediator
         var losingTeam = winningTeam == Team.Blue ? Team.Red : Team.Blue;
         View.SaveReplayButton.SceneObject.SetActive(LockstepGame.RecordReplaysEnabled);
         RejoinScreen.HideMessage();
-        SettingsScreen.Hide();
         if (View.map.IsMapOpen)
             View.map.CloseMinimap();
         View.DeadUI.Alpha = 0;
@@ -65,10 +64,13 @@ public sealed partial class BrakkaUIMediator
             [.. RowsOf(Team.Red).Select(ParsePlayerStatsToCloudObject)],
             [.. RowsOf(Team.Blue).Select(ParsePlayerStatsToCloudObject)],
             (int)winningTeam,
-            View.room.HasChosenSkin ? ViewHelper.localPlayerView.OrNothing()?.SkinDataAsset?.ItemId ?? "" : "",
+            View.room.HasChosenSkin ? ViewHelper.localPlayerView.OrNothing()?.SkinDataAsset?.Guid ?? "" : "",
             View.room.RoomName,
             Math.Min(GameDataManager.MaxObjectiveTier, View.room.Tier));
-        PromiseCloudScript.RunScript("AddUserMatchHistory", upload).CatchAndDone();
+        // The menu counts the matches played and lists them, so it needs what the script has written.
+        PromiseCloudScript.RunScript("AddUserMatchHistory", upload)
+            .Then(() => PlayerAccountData.RefreshUserData())
+            .Done(rejected: static error => Log.Warning($"The match was not added to the history: {error.Message}"));
         if (MatchServices.Relay is not { IsConnected: true })
             return;
         var body = DescribeMatch();

@@ -37,7 +37,6 @@ public sealed partial class BrakkaUIMediator : WindowMediator
     public static BrakkaAction<string, Dictionary<string, object?>> WritePlayerEvent { get; } = new();
 
     [Inject] public BrakkaUIView View { get; set; } = null!;
-    [Inject] public SettingsScreenController SettingsScreen { get; set; } = null!;
     [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
     [Inject] public IRejoinScreenService RejoinScreen { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
@@ -72,7 +71,7 @@ public sealed partial class BrakkaUIMediator : WindowMediator
         else if (View.scoreboardManager.on)
             View.scoreboardManager.ForceOff();
         else
-            SettingsScreen.Show();
+            LeaveGame();
     }
 
     protected override void OnRegister()

@@ -90,7 +90,7 @@ public sealed class PlayerAFKUI : Behaviour
 
     private void WarnPlayer(EventOnPlayerAFKWarned warned)
     {
-        if (promptShowing || !IsOwn(warned.PlayerNum))
+        if (promptShowing || playerKicked || !IsOwn(warned.PlayerNum))
             return;
         WarnCanvas.Alpha = 1;
         Report("afkWarn");

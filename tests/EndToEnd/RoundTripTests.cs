@@ -1,0 +1,66 @@
+using Thornmaw.Client;
+using Thornmaw.Client.Tests;
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+using Xunit;
+
+namespace Thornmaw.EndToEnd;
+
+/// <summary>From Battle through a whole match and its report, home, and all of it again.</summary>
+public sealed class RoundTripTests : OnlineGame
+{
+    private const float LongFrameSeconds = 0.1f;
+
+    [Fact]
+    public void TwoMatchesEndWithBannerReportAndRewardsAndLeadHome()
+    {
+        // So far above the first tier that even a defeat promotes.
+        Server.Content.Start.Rating = Server.Content.Tiers[0].Promote + 50;
+        SignIn();
+        Get<GamePlayConfig>().LoadsLand = false;
+
+        for (var played = 1; played <= 2; played++)
+        {
+            var (gold, rating) = (Account.BalanceOf("GO"), Account.ELO);
+            PlayToTheEnd();
+            var (hud, report) = (Objects.Find<BrakkaUIView>()!, Objects.Find<SituationReportView>()!);
+            Until(() => hud.Victory.SceneObject.ActiveSelf || hud.Defeat.SceneObject.ActiveSelf);
+            Assert.False(report.sitRepCanvasGroup.SceneObject.ActiveSelf);
+            Until(() => hud.EndGameButton.SceneObject.ActiveInHierarchy, 30);
+            Seconds(0.5f);
+
+            Assert.Null(Popup);
+            Assert.NotEqual(rating, Account.ELO);
+            Assert.Equal($"{Account.ELO}", report.ratingText.Value);
+            Assert.Equal((played == 1, 2), (report.promotedSign.ActiveSelf, Account.Tier));
+            var paid = report.RewardHistoryElements.Single(static slot => slot.RewardData.rewardID == "GO").RewardData.amount;
+            Assert.Equal(gold + paid, Account.BalanceOf("GO"));
+
+            Click(hud.EndGameButton);
+            Until(() => Scenes.Active.Name == "Menu" && Account.MatchHistory?.Count == played);
+            var entry = Account.MatchHistory![^1];
+            Assert.Equal((3, 3), (entry.RedStats.Count, entry.BlueStats.Count));
+            Assert.Single(entry.RedStats.Concat(entry.BlueStats), static row => row.BackendId == Account.BackendId);
+            Assert.Equal(played, Account.GamesPlayed);
+        }
+    }
+
+    private static void PlayToTheEnd()
+    {
+        Seconds(1);
+        Windows.WindowShow(MenuWindows.Matchmaking);
+        SpinWait.SpinUntil(static () => Bodies.Prepared >= 1);
+        // The bots decide the match; a held key keeps the player in it.
+        Hurry(static () => CharacterView.GetLockstepGameState() == GameState.Running, 90);
+        Devices.PressKey(Key.Space);
+        Hurry(static () => CharacterView.GetLockstepGameState() == GameState.Ended, 40 * 60);
+        Devices.ReleaseKey(Key.Space);
+    }
+
+    private static void Hurry(Func<bool> condition, float seconds)
+    {
+        for (var passed = 0f; passed < seconds && !condition(); passed += LongFrameSeconds)
+            Step(1, LongFrameSeconds);
+        Assert.True(condition(), $"The match is at {CharacterView.GetLockstepGameState()} after {seconds} s. {Popup?.MessageBody?.Value}");
+    }
+}
