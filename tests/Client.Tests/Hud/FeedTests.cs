@@ -34,7 +34,7 @@ public sealed unsafe class FeedTests : PlayedMatch
             Assert.True(IsSeen(banner.killedText));
             Seconds(2.55f);
         }
-        Assert.False(IsSeen(banner.killedText), $"{banner.killerText.Value} / {banner.killedText.Value} {banner.notificationAnimation.IsPlaying}");
+        Assert.False(IsSeen(banner.killedText));
 
         var scoreboard = Objects.Find<ScoreboardManager>()!;
         var own = scoreboard.BlueTeamPlayers.Single(static row => row.view!.isLocalPlayer);
@@ -163,14 +163,10 @@ public sealed unsafe class FeedTests : PlayedMatch
     /// <summary>The tick is over, so nobody would hear of what happens now.</summary>
     private static void Raise(Action<FrameEvents> happen)
     {
-        var known = new HashSet<SimulationEvent>();
-        for (var raised = Match.EventsHead; raised != null; raised = raised.Next)
-            known.Add(raised);
+        Match.ReleaseEvents();
         happen(Match.Events);
         for (var raised = Match.EventsHead; raised != null; raised = raised.Next)
-        {
-            if (known.Add(raised))
-                raised.Raise();
-        }
+            raised.Raise();
+        Match.ReleaseEvents();
     }
 }

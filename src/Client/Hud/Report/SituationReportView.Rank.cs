@@ -99,6 +99,7 @@ public sealed partial class SituationReportView
     {
         var rewardId = GameDataManager.AchievementMissions.ElementAtOrDefault(tier - 1)?.missionData.Rewards
             .Select(static reward => reward.Id).FirstOrDefault(static id => !string.IsNullOrWhiteSpace(id));
-        KillstreakUILoader.LoadToUI(GameDataManager.TryGetLockstepAssetByCatalog<KillstreakDataAsset>(rewardId, out var killstreak) ? killstreak.CatalogItem : null);
+        GameDataManager.TryGetLockstepAssetByCatalog<KillstreakDataAsset>(rewardId, out var killstreak);
+        KillstreakUILoader.LoadToUI(killstreak?.CatalogItem);
     }
 }

@@ -70,8 +70,6 @@ public sealed partial class BrakkaUIMediator : WindowMediator
             return;
         else if (View.scoreboardManager.on)
             View.scoreboardManager.ForceOff();
-        else
-            LeaveGame();
     }
 
     protected override void OnRegister()
