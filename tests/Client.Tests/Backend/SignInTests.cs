@@ -89,6 +89,19 @@ public sealed class SignInTests : OnlineGame
         Until(() => state is 1L, 1);
     }
 
+    [Fact]
+    public void AServerThatHasForgottenTheSessionIsSignedInToAgain()
+    {
+        SignIn();
+        var forgotten = Account.BackendId;
+        Server.Stop();
+        Directory.Delete(Path.Combine(Folder, "server"), recursive: true);
+        Server.Start();
+        Until(() => Account.BackendId != forgotten);
+        Seconds(0.5f);
+        Assert.Equal((Account.BackendId, PlayerOnlineState.Online), (Get<IRealtimeDatabaseService>().LocalPlayerReference!.BackendId, Account.PlayerState));
+    }
+
     [Theory]
     [InlineData(Authtypes.Facebook)]
     [InlineData(Authtypes.Google)]

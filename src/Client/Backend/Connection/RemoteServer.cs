@@ -31,7 +31,7 @@ public sealed class RemoteServer : IGameServer
     /// <summary>The certificate where there is one, so that accounts survive a home server's change of address.</summary>
     public string Identity => Fingerprint ?? Address;
 
-    public string Advice => "To play on this machine alone, start the game with --server local.";
+    public string Advice => $"You are playing on {Address}. To play on this machine alone, start the game with --server local.";
 
     public ServerRoute Route { get; }
 

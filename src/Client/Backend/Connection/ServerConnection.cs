@@ -46,7 +46,7 @@ public sealed class ServerConnection : IDisposable
     /// <summary>A failure in the player's words, with what can be done about a server that does not answer.</summary>
     public string Explain(Exception failure) =>
         failure is BackendErrorException { backendError: { Code: ServiceError.ConnectionLost } error }
-            ? $"{error.Message} {error.Details}".TrimEnd() + $"\n\n{_server.Advice}"
+            ? $"{error.Message}\n{error.Details}".TrimEnd() + $"\n\n{_server.Advice}"
             : failure.PlayerMessage();
 
     /// <summary>Delivers what the server has said since the last frame.</summary>

@@ -80,7 +80,12 @@ public sealed class BackendManager
     /// <summary>Reads what has changed while the connection was lost. A failure waits for the next time that it is found.</summary>
     public void CatchUp()
     {
-        if (m_loggingIn.State == PromiseState.Resolved)
+        if (m_loggingIn.State != PromiseState.Resolved)
+            return;
+        // A server that no longer knows the session wants a new sign-in.
+        if (!ServerConnection.Require().IsSignedIn)
+            Login(null, BackendAuthService.AuthTicket);
+        else
             FetchOutdatedData().Done(rejected: static failure => Log.Warning($"The account could not be read again: {failure.Report()}"));
     }
 

@@ -81,20 +81,20 @@ public sealed class TelemetryService
         _events.Add(contents);
     }
 
-    /// <summary>Sends what is queued. The callback runs at once, without waiting for the server; in a campaign match it never runs.</summary>
+    /// <summary>Sends what is queued, unless the connection is cut. The callback runs at once; in a campaign match it never runs.</summary>
     public void WriteBatchEvents(Action? callback = null)
     {
         if (IsInCampaign)
             return;
-        if (_events.Count > 0 && RealtimeDatabaseService is { IsReady: true } database)
+        if (_events.Count > 0 && _log.IsOpen && RealtimeDatabaseService is { IsReady: true } database)
         {
             // Both travel on one ordered channel, so the script finds the batch.
             database.RootReference.Child($"GameEvents/{PlayerAccountData!.BackendId}/events").SetRawJson(Json.Write(_events));
             PromiseCloudScript.RunScript("ProcessRealtimeDatabaseEvents", MatchServices.Relay is { IsConnected: true } relay
                 ? new { RelayRoomName = relay.CurrentRoom?.Name, GameSeed = LockstepGame.RuntimeConfig?.Seed }
                 : new object());
+            _events.Clear();
         }
-        _events.Clear();
         callback?.Invoke();
     }
 
