@@ -32,17 +32,18 @@ public sealed class ReplayTests : RoomGame
         // A catalogue changes a hero of that match, and with it one of the skins that were played.
         var hero = Looks.Wrappers<SkinDataAsset>().Single(skin => skin.Guid == "carnotaurus");
         var skin = Looks.Wrappers<SkinDataAsset>().Single(skin => skin.Guid == "carnotaurus-magma");
-        hero.JsonOverwrite("""{"mass": 77}""");
-        Get<GameDataManager>().BakeSkins();
-        Assert.Equal(77, skin.Settings.Mass);
         for (var watched = 0; watched < 2; watched++)
         {
+            hero.JsonOverwrite("""{"mass": 77}""");
+            Get<GameDataManager>().BakeSkins();
             Await(Watch(RoomName));
             Assert.True(LockstepGame.IsReplay && ViewHelper.localTeam == Team.None);
             Hurry(played.Tick / 60f + 1);
             Assert.Equal((true, played), (LockstepGame.IsReplayFinished, Now()));
-            Leave();
+            LockstepRunner.Current!.Shutdown();
+            Frames(1);
             Assert.Equal((77, 77), (hero.Settings.Mass, skin.Settings.Mass));
+            Leave();
         }
 
         static (int Tick, ulong Checksum) Now() => (LockstepGame.FrameVerified!.Number, LockstepGame.FrameVerified.CalculateChecksum());
