@@ -28,6 +28,7 @@ internal static class SignInTime
     private static double TimeOfLogin()
     {
         var watch = Stopwatch.StartNew();
+        // The first time this is the login that the menu has just begun.
         var login = BackendManager.Instance!.Login(null);
         Play(() => !login.IsPending);
         return login.Error is { } failure ? throw failure : watch.Elapsed.TotalMilliseconds;

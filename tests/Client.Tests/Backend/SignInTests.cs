@@ -141,11 +141,7 @@ public sealed class SignInTests : OnlineGame
     {
         BackendAuthService.Instance.AuthType = Authtypes.Facebook;
         BackendAuthService.Instance.SocialNetwork.Identity.NextOutcome = outcome;
-        Scenes.Load("Menu");
-        Until(() => FacebookUtils.Instance is not null);
-        if (!Auth.SocialNetwork.IsInitialized)
-            FacebookUtils.Instance!.TryAuthenticateFacebook(null);
-        Await(Manager.PromiseLoginSuccess);
+        SignIn();
         Assert.Equal((1, kind, popup), (Account.Level, Auth.AuthType, Popup?.MessageTitle!.Value));
     }
 
