@@ -7,6 +7,9 @@ internal static class ClassNames
 {
     private static readonly HashSet<Assembly> Searched = [];
     private static readonly Dictionary<string, List<Type>> Known = [];
+    private static volatile bool _hasNewAssemblies = true;
+
+    static ClassNames() => AppDomain.CurrentDomain.AssemblyLoad += static (_, _) => _hasNewAssemblies = true;
 
     /// <summary>Finds a class by its name; where two rooms use the same one, by its full name.</summary>
     /// <exception cref="FormatException">There is no such class; the message suggests others.</exception>
@@ -60,6 +63,10 @@ internal static class ClassNames
     // A room that nothing has used yet is not in memory, but files may already name its classes.
     private static void Search()
     {
+        // Listing the assemblies for every element of every file would take a quarter of the game's start.
+        if (!_hasNewAssemblies)
+            return;
+        _hasNewAssemblies = false;
         var open = new Stack<Assembly>(AppDomain.CurrentDomain.GetAssemblies().Where(IsOurs));
         while (open.TryPop(out var assembly))
         {
