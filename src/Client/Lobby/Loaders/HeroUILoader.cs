@@ -36,6 +36,15 @@ public sealed class HeroUILoader : Behaviour, ILockstepAssetUILoader<HeroDataAss
         m_optionalSpecialAbilityBLoader?.SetInfoShown(false);
     }
 
+    /// <summary>Opens the details of one ability in the place of the others', or closes them again.</summary>
+    public void ToggleInfo(AbilityUILoader ability)
+    {
+        var wasOpen = ability.imageInfo?.SceneObject.ActiveSelf == true;
+        HideAllInfo();
+        if (!wasOpen)
+            ability.ShowInfo();
+    }
+
     /// <summary>A value raised by a purchased upgrade, as text.</summary>
     internal static string Upgraded(FP value, int percent, string format) =>
         (value.AsFloat + value.AsFloat * percent * 0.01f).ToString(format, CultureInfo.InvariantCulture);

@@ -212,7 +212,7 @@ public sealed class LoadoutScreen : View
     private void AddTile(CatalogItem? item, bool isOwned)
     {
         var tile = PoolController.SpawnInstance(inventoryItemPrefab, inventoryContainer, activate: true);
-        tile.Transform.SiblingIndex = inventoryContainer.Children.Count - 1;
+        tile.Transform.SiblingIndex = _tiles.Count;
         (tile.CatalogItem, tile.IsOwned) = (item, isOwned);
         tile.OnInventoryItemClicked.AddListener(OnTileClicked);
         _tiles.Add(tile);
