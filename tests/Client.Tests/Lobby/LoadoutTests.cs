@@ -1,0 +1,191 @@
+using Thornmaw.Engine;
+using Thornmaw.Services;
+using Xunit;
+
+namespace Thornmaw.Client.Tests.Lobby;
+
+public sealed class LoadoutTests : OnlineGame
+{
+    private static LoadoutScreen Page => Objects.Find<LoadoutScreen>()!;
+
+    private static string[] Equipped => [.. Account.LoadoutConfig.ConfigItems.Select(item => item.ItemId!)];
+
+    private static string[] Cards => [.. Objects.Find<SkinCards>()!.HeroRoot.SceneObject.GetComponentsInChildren<HeroItemView>().Select(card => card.HeroID)];
+
+    [Fact]
+    public void ChoicesSurviveARestart()
+    {
+        Server.Content.Start.Items.Add("emote_wow");
+        Open();
+        Click(Tile("pyro"));
+        Assert.Equal("Ember", TextOf("SkinPage/Preview/Name"));
+        Assert.Equal(["pyro"], Objects.FindAll<LoadoutInventoryItem>().Where(tile => tile.EquippedMark!.ActiveSelf).Select(tile => tile.ItemId));
+        Click("EmoteTab");
+        Click(Page.allEquipSlots[1]);
+        Click(Tile("emote_wow"));
+        // An emote that sits in the other slot stays there.
+        Click(Tile("emote_hello"));
+        Click("KillstreakTab");
+        Click(Tile("care-package"));
+        Close();
+
+        Restart();
+        Assert.Equal(["pyro", "emote_hello", "emote_wow", "care-package", "loading_jungle"], Equipped);
+    }
+
+    [Fact]
+    public void ALockedKillstreakNamesItsTierAndIsOnlyPreviewed()
+    {
+        Open("KillstreakTab");
+        Assert.Equal("", Tile("care-package").GetComponent<KillstreakUILoader>()!.killstreakTier!.Value);
+        Click(Tile("mortar"));
+        Assert.Equal("UNLOCK AT Stalker Tier", TextOf("KillstreakPage/Preview/Tier"));
+        Assert.Equal(("mortar", "Preview"), (Page.allEquipSlots[0].ItemId, Page.allEquipSlots[0].Status!.Value));
+        Assert.Contains("hunter-drone", Equipped);
+
+        Click(Tile("care-package"));
+        Assert.Equal(["care-package"], Page.EquippedItems.Select(item => item.ItemId));
+    }
+
+    [Fact]
+    public void WithoutTheCatalogueNothingIsLostAndTheTilesComeWithIt()
+    {
+        SignIn();
+        var before = Equipped;
+        Get<Shop>().Items.Clear();
+        PromiseCloudScript.OnGetCatalog.Invoke(Shop.MainCatalog, new CatalogResult());
+        Show("EmoteTab");
+        Assert.True(Page.States!.Waiting!.ActiveSelf);
+        Close();
+        Assert.Equal(before, Equipped);
+
+        Show();
+        Get<Shop>().GetItems(Shop.MainCatalog);
+        Until(() => Page.allEquipSlots[1].ItemId == "emote_nice");
+        Assert.False(Page.States.Waiting.ActiveSelf);
+    }
+
+    [Fact]
+    public void AChoiceMadeAfterTheAccountWasReadAgainIsKept()
+    {
+        Open();
+        Await(Account.RefreshUserData(null));
+        Click(Tile("duskraptor"));
+        Close();
+        Assert.Equal("duskraptor", Equipped[0]);
+    }
+
+    [Fact]
+    public void APurchaseAppearsOnTheOpenPage()
+    {
+        Open("EmoteTab");
+        Get<ShopService>().MakePurchase("emotes", "emote_growl");
+        Until(() => Objects.FindAll<LoadoutInventoryItem>().Count == 3);
+        Click(Tile("emote_growl"));
+        Assert.Equal(["emote_growl", "emote_nice"], Page.EquippedItems.Select(item => item.ItemId));
+    }
+
+    [Fact]
+    public void AGamepadAloneChoosesAHeroAndLeaves()
+    {
+        Open();
+        foreach (var button in (GamepadButton[])[GamepadButton.Down, GamepadButton.Right, GamepadButton.South])
+            Tap(button);
+        var chosen = EventSystem.Current!.SelectedObject!.GetComponent<LoadoutInventoryItem>()!.ItemId;
+        Assert.NotEqual("carnotaurus", chosen);
+        Tap(GamepadButton.East);
+        Until(() => Find("SkinPage") == null);
+        Restart();
+        Assert.Equal(chosen, Equipped[0]);
+    }
+
+    [Fact]
+    public void TheCollectionIsOrderedFilteredAndPriced()
+    {
+        Open("CollectionTab");
+        Assert.Equal(["carnotaurus", "carnotaurus-tundra", "carnotaurus-magma", "dilophosaurus"], Cards[..4]);
+        var cards = Objects.FindAll<HeroItemView>();
+        Assert.False(cards.Single(card => card.HeroID == "carnotaurus").Locked!.ActiveSelf);
+        Assert.Equal("300 Gems", cards.Single(card => card.HeroID == "carnotaurus-magma").YellowFrameText!.Value);
+
+        Click("Sorting/Order");
+        Click("Sorting/Owned");
+        Assert.Equal(["carnotaurus", "pyro", "duskraptor"], Cards);
+        Click("Sorting/Class");
+        var classes = Find("Classes/Body")!.SceneObject.GetComponentsInChildren<Button>();
+        Assert.Equal(["ALL", "BRAKK", "SIZZLE", "VESPER", "EMBER", "VOLT", "JUNO"], classes.Select(button => button.Label));
+        Click(classes[5]);
+        Assert.Empty(Cards);
+        Click("Sorting/Owned");
+        Assert.Equal(["scientist-deepsea", "scientist-harvest", "scientist"], Cards);
+    }
+
+    [Theory]
+    [InlineData("pyro", "Basic", "pyro-flame", """{"levelBasedStatsData":[{"Damage":40}]}""", "44.0", "Damage")]
+    [InlineData("scientist", "First", "scientist-dome", """{"levelBasedStatsData":[{"OnHitEffects":[{"Value":2}]}]}""", "2.2", "Heal")]
+    [InlineData("duskraptor", "Second", "duskraptor-frenzy",
+        """{"levelBasedStatsData":[{"Damage":10,"AdditionalAttacks":[{"AbilityData":"duskraptor-frenzy"}]}]}""", "22.0", "Damage")]
+    public void AnAbilityShowsItsFigureWithTheAttackUpgrade(string skin, string row, string ability, string values, string figure, string label)
+    {
+        Server.Content.Catalogue("Abilities").Single(item => item.ItemId == ability).CustomData = values;
+        Server.Content.Start.Data["Mods"] = """{"Attack":10}""";
+        Open();
+        Find("SkinPage/Preview")!.GetComponent<SkinUILoader>()!.LoadToUI(skin);
+        Click("Abilities/" + row);
+        Assert.Equal((figure, label), (TextOf(row + "/Damage/Value"), TextOf(row + "/Info/Kind")));
+        Assert.Equal(Get<GameDataManager>().CatalogItems[ability].Description, TextOf(row + "/Info/Words"));
+    }
+
+    [Fact]
+    public void Pictures()
+    {
+        Server.Content.Start.Items.AddRange(["emote_wow", "emote_growl", "tracker-neon", "loading_nexus"]);
+        Devices.ScreenSize = new(1920, 1080);
+        Open();
+        foreach (var tab in (string[])["Skin", "Emote", "Killstreak", "LoadingScreen", "Collection"])
+        {
+            Click(tab + "Tab");
+            Seconds(0.6f);
+            if (tab == "Killstreak") Click(Tile("mortar"));
+            if (tab == "LoadingScreen") Click(Tile("loading_nexus"));
+            if (tab == "Skin") Click("Abilities/First");
+            Seconds(0.6f);
+            SavePicture($"/tmp/gd-{tab}.png");
+        }
+        Devices.ScreenSize = new(1024, 600);
+        Click("Sorting/Class");
+        Seconds(0.6f);
+        SavePicture($"/tmp/gd-Class.png");
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        MatchContent.Load();
+    }
+
+    private static LoadoutInventoryItem Tile(string itemId) => Objects.FindAll<LoadoutInventoryItem>().Single(tile => tile.ItemId == itemId);
+
+    private static string TextOf(string path) => Find(path)!.GetComponent<Text>()!.Value;
+
+    private static void Open(string? tab = null)
+    {
+        SignIn();
+        Show(tab);
+    }
+
+    private static void Show(string? tab = null)
+    {
+        Windows.WindowShow(MenuWindows.Loadout);
+        Seconds(0.5f);
+        if (tab != null)
+            Click(tab);
+        Seconds(0.5f);
+    }
+
+    private static void Close()
+    {
+        Windows.WindowHide(MenuWindows.Loadout);
+        Seconds(0.3f);
+    }
+}
