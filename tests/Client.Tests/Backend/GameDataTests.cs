@@ -1,3 +1,4 @@
+using Thornmaw.Client.DevScenes;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
 using Thornmaw.Services;
@@ -113,7 +114,7 @@ public sealed unsafe class GameDataTests : OnlineGame
     private static int Play(string skin)
     {
         MatchContent.Prepare();
-        DevScenes.DirectMatch.Open(BotMatch.Create(7, "broken-canopy", AssetDatabase.Current.Find<HeroData>(skin)), showsLand: false);
+        DirectMatch.Open(BotMatch.Create(7, "broken-canopy", AssetDatabase.Current.Find<HeroData>(skin)), showsLand: false);
         Until(() => ViewHelper.localPlayerView.IsAlive());
         return (int)ViewHelper.GetLocalLockstepCharacter()->CharacterStatus.Health;
     }

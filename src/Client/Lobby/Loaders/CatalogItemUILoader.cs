@@ -11,6 +11,9 @@ public class CatalogItemUILoader : InjectedLoader, ICatalogItemUILoader
     public Image? m_icon;
     public Text? m_emoteText;
 
+    /// <summary>With it, items are handed to the animation of rewards instead of being shown here.</summary>
+    public VirtualCurrencyUILoader? loaderAnim;
+
     public bool hideWhenNull;
 
     public void LoadToUI(CatalogItem? item) => WhenInjected(() => LoadUI_Internal(item), item != null || !hideWhenNull);
@@ -19,6 +22,11 @@ public class CatalogItemUILoader : InjectedLoader, ICatalogItemUILoader
 
     protected virtual void LoadUI_Internal(CatalogItem? item)
     {
+        if (item != null && loaderAnim != null)
+        {
+            loaderAnim.CreateItemAnim(item.DisplayName, item.ItemId, item.LoadPicture());
+            return;
+        }
         m_icon?.Sprite = item.LoadPicture();
         m_icon?.Enabled = m_icon.Sprite != null;
         m_displayName?.Value = item?.ItemClass == LoadoutConfig.Killstreak ? item.DisplayName.Replace("Killstreak", "") : item?.DisplayName ?? "";
