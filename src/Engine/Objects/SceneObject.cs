@@ -209,6 +209,7 @@ public sealed class SceneObject : EngineObject
     /// <summary>Runs created and enabled hooks where they are due. Hooks may add, switch off, destroy and move things.</summary>
     internal void Wake()
     {
+        Transform.OnActiveChanged();
         for (var i = 0; i < _components.Count && ActiveInHierarchy; i++)
             _components[i].SetAwake(true);
         for (var i = 0; i < Transform.Children.Count && ActiveInHierarchy; i++)
@@ -219,6 +220,7 @@ public sealed class SceneObject : EngineObject
     {
         if (!ActiveInHierarchy)
             return;
+        Transform.OnActiveChanged();
         for (var i = 0; i < _components.Count; i++)
             _components[i].SetAwake(false);
         for (var i = 0; i < Transform.Children.Count; i++)

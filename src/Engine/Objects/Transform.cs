@@ -178,6 +178,8 @@ public class Transform : Component
 
     public Vector3 InverseTransformPoint(Vector3 world) => Vector3.Transform(world, WorldToLocal);
 
+    internal virtual void OnActiveChanged() { }
+
     private protected virtual void BeforeParentChange() { }
 
     private protected virtual void AfterParentChange() { }
@@ -246,5 +248,6 @@ public class Transform : Component
         if (_localPosition != Vector3.Zero)
             OnPlaced(_localPosition);
         MarkMoved();
+        OnActiveChanged();
     }
 }

@@ -13,7 +13,7 @@ public sealed class LoadoutTests : OnlineGame
     private static string[] Cards => [.. Objects.Find<SkinCards>()!.HeroRoot.SceneObject.GetComponentsInChildren<HeroItemView>().Select(card => card.HeroID)];
 
     [Fact]
-    public void ChoicesSurviveARestart()
+    public void ChoicesSurviveARestartAndGoIntoTheNextMatch()
     {
         Server.Content.Start.Items.Add("emote_wow");
         Open();
@@ -31,6 +31,12 @@ public sealed class LoadoutTests : OnlineGame
 
         Restart();
         Assert.Equal(["pyro", "emote_hello", "emote_wow", "care-package", "loading_jungle"], Equipped);
+
+        Get<GamePlayConfig>().LoadsLand = false;
+        Click("Next/Battle");
+        Until(() => ViewHelper.localPlayerView.IsAlive(), 120);
+        var player = ViewHelper.GetLocalRuntimePlayer()!;
+        Assert.Equal(("pyro", "care-package"), (player.CharacterData.Guid, player.KillstreakData.Guid));
     }
 
     [Fact]
@@ -88,15 +94,19 @@ public sealed class LoadoutTests : OnlineGame
     [Fact]
     public void AGamepadAloneChoosesAHeroAndLeaves()
     {
-        Open();
+        SignIn();
+        Find("Navigation/Loadout")!.GetComponent<Selectable>()!.Select();
+        Tap(GamepadButton.South);
+        Seconds(0.5f);
         foreach (var button in (GamepadButton[])[GamepadButton.Down, GamepadButton.Right, GamepadButton.South])
             Tap(button);
         var chosen = EventSystem.Current!.SelectedObject!.GetComponent<LoadoutInventoryItem>()!.ItemId;
         Assert.NotEqual("carnotaurus", chosen);
         Tap(GamepadButton.East);
         Until(() => Find("SkinPage") == null);
-        Restart();
+        Await(Account.RefreshUserData(null));
         Assert.Equal(chosen, Equipped[0]);
+        Assert.Equal(Get<Shop>().FindItem(chosen)!.DisplayName, Objects.Find<MainLobbyView>()!.PromoHeroName!.Value);
     }
 
     [Fact]
@@ -136,28 +146,6 @@ public sealed class LoadoutTests : OnlineGame
         Assert.Equal(Get<GameDataManager>().CatalogItems[ability].Description, TextOf(row + "/Info/Words"));
     }
 
-    [Fact]
-    public void Pictures()
-    {
-        Server.Content.Start.Items.AddRange(["emote_wow", "emote_growl", "tracker-neon", "loading_nexus"]);
-        Devices.ScreenSize = new(1920, 1080);
-        Open();
-        foreach (var tab in (string[])["Skin", "Emote", "Killstreak", "LoadingScreen", "Collection"])
-        {
-            Click(tab + "Tab");
-            Seconds(0.6f);
-            if (tab == "Killstreak") Click(Tile("mortar"));
-            if (tab == "LoadingScreen") Click(Tile("loading_nexus"));
-            if (tab == "Skin") Click("Abilities/First");
-            Seconds(0.6f);
-            SavePicture($"/tmp/gd-{tab}.png");
-        }
-        Devices.ScreenSize = new(1024, 600);
-        Click("Sorting/Class");
-        Seconds(0.6f);
-        SavePicture($"/tmp/gd-Class.png");
-    }
-
     public override void Dispose()
     {
         base.Dispose();
@@ -176,7 +164,7 @@ public sealed class LoadoutTests : OnlineGame
 
     private static void Show(string? tab = null)
     {
-        Windows.WindowShow(MenuWindows.Loadout);
+        Click("Navigation/Loadout");
         Seconds(0.5f);
         if (tab != null)
             Click(tab);
@@ -185,7 +173,7 @@ public sealed class LoadoutTests : OnlineGame
 
     private static void Close()
     {
-        Windows.WindowHide(MenuWindows.Loadout);
+        Tap(Key.Escape);
         Seconds(0.3f);
     }
 }

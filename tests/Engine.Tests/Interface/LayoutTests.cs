@@ -32,6 +32,33 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
+    public void PlainChildrenThatComeGoOrSwapArePlacedAnew()
+    {
+        var row = _screen.Add<HorizontalLayout>(0, 0, 500, 100);
+        row.Spacing = 0;
+        var first = _screen.Add<Image>(0, 0, 50, 50, row).RectTransform;
+        _screen.Step();
+        var second = _screen.Add<Image>(0, 0, 50, 50, row).RectTransform;
+        AssertSecondAt(50);
+        second.SiblingIndex = 0;
+        AssertSecondAt(0);
+        first.SiblingIndex = 0;
+        AssertSecondAt(50);
+        first.SceneObject.SetActive(false);
+        AssertSecondAt(0);
+        first.SceneObject.SetActive(true);
+        AssertSecondAt(50);
+        first.SceneObject.Destroy();
+        AssertSecondAt(0);
+
+        void AssertSecondAt(float x)
+        {
+            _screen.Step();
+            Assert.Equal(x, second.ScreenRect.X);
+        }
+    }
+
+    [Fact]
     public void AListGrowsWithItsRowsAndItsTexts()
     {
         var list = _screen.Add<VerticalLayout>(100, 100, 300, 10);

@@ -18,6 +18,10 @@ public sealed class LoadingUIScreen : LoadingScreenClass
 
     public SceneObject? Content;
     public Image? Background;
+
+    /// <summary>Lies behind the tier's sky, and shows the loading screen of the player's loadout.</summary>
+    public Image? ChosenPicture;
+
     public SceneObject? LeftBarContainer;
     public SceneObject? RightBarContainer;
 
@@ -49,6 +53,7 @@ public sealed class LoadingUIScreen : LoadingScreenClass
 
     [Inject] public TitleData TitleData { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
+    [Inject] public Shop Shop { get; set; } = null!;
     [Inject] public GamePlayConfig GamePlayConfig { get; set; } = null!;
     [Inject] public LockstepGameService LockstepGameService { get; set; } = null!;
 
@@ -76,6 +81,8 @@ public sealed class LoadingUIScreen : LoadingScreenClass
         _loaderPlayerCards.Clear();
         (OverallProgressBar!.MaxValue, OverallProgressBar.Value) = (1, 0);
         Background!.Sprite = ResourceLoaderService.Load<Sprite>($"art/loading/ls_T{PlayerAccountData.Tier}_Objectives") ?? defaultLoadingScreen;
+        if (Shop.FindItem(PlayerAccountData.LoadoutConfig.First(LoadoutConfig.LoadingScreen)?.ItemId).LoadPicture() is { } chosen)
+            ChosenPicture?.Sprite = chosen;
         ShowTeams(false);
         if (Content!.ActiveSelf)
             return;

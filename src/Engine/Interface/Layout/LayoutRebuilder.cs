@@ -33,6 +33,13 @@ public static class LayoutRebuilder
         Arrange(place, 1);
     }
 
+    /// <summary>The rectangle comes, goes or changes its turn: the group that it stands in must place its children anew.</summary>
+    internal static void MarkGroupOf(RectTransform child)
+    {
+        if (child.Parent is RectTransform parent && Arranges(parent))
+            Mark(parent);
+    }
+
     internal static void Moved(RectTransform place) => _moved.Add(place);
 
     internal static void Update()

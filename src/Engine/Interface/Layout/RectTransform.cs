@@ -243,17 +243,25 @@ public sealed class RectTransform : Transform
         LayoutRebuilder.Moved(this);
     }
 
-    private protected override void OnReordered() => Canvas.Change(this);
+    internal override void OnActiveChanged() => LayoutRebuilder.MarkGroupOf(this);
+
+    private protected override void OnReordered()
+    {
+        Canvas.Change(this);
+        LayoutRebuilder.MarkGroupOf(this);
+    }
 
     private protected override void BeforeParentChange()
     {
         TellAll(RectangleChange.ParentChanging);
+        LayoutRebuilder.MarkGroupOf(this);
         Canvas.Change(this);
     }
 
     private protected override void AfterParentChange()
     {
         Canvas.Change(this);
+        LayoutRebuilder.MarkGroupOf(this);
         TellAll(RectangleChange.ParentChanged);
         TellAll(RectangleChange.CanvasGroup);
     }
