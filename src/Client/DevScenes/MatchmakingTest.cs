@@ -16,9 +16,11 @@ public sealed class MatchmakingTest : View
 
     private readonly RatingSearch _search = new();
     private bool isMatching;
-    private bool _isConnecting;
 
     [Inject] public MenuRelayManager MenuRelayManager { get; set; } = null!;
+    [Inject] public RelayUtils RelayUtils { get; set; } = null!;
+    [Inject] public BackendManager BackendManager { get; set; } = null!;
+    [Inject] public BackendAuthService AuthService { get; set; } = null!;
 
     public int Rank => _search.Rank;
 
@@ -36,12 +38,12 @@ public sealed class MatchmakingTest : View
     {
         Relay.SetPlayerProperties(new() { [PlayerKeys.Rating] = Rank });
         Relay.LocalPlayer.UserId = backendId;
-        _isConnecting = true;
         Report("Connecting to Relay");
-        if (Relay.IsConnected)
-            OnConnectedToMaster();
-        else
-            Relay.Connect();
+        if (!AuthService.IsLoggedIn)
+            BackendManager.Login(null).CatchAndDone();
+        // In place of the boot's own visit to the relay, which would end with a disconnection.
+        RelayUtils.Reset();
+        RelayUtils.WaitForRelayConnection().CatchAndDone(OnConnectedToMaster);
     }
 
     public void FindMatch()
@@ -53,8 +55,6 @@ public sealed class MatchmakingTest : View
 
     protected override void OnInjected()
     {
-        Listen(MenuRelayManager._OnConnectedToMaster, OnConnectedToMaster);
-        Listen(MenuRelayManager._OnJoinedLobby, OnJoinedLobby);
         Listen(MenuRelayManager._OnReceivedRoomListUpdate, OnRoomList);
         Listen(MenuRelayManager._OnRelayJoinRoomFailed, OnJoinFailed);
         Listen(MenuRelayManager._OnJoinedRoom, () => Report(Relay.CurrentRoom!.PlayerCount > 1 ? "Successfully Joined Room" : "Room Created"));
@@ -63,17 +63,9 @@ public sealed class MatchmakingTest : View
 
     private void OnConnectedToMaster()
     {
-        if (!_isConnecting)
-            return;
         Report("Connected to Relay");
-        Relay.JoinLobby(Lobby);
+        RelayUtils.ConnectToNewLobby(Lobby, () => Report("Connected to Lobby"));
         Report("Connecting to Lobby");
-    }
-
-    private void OnJoinedLobby()
-    {
-        if (_isConnecting)
-            Report("Connected to Lobby");
     }
 
     private void OnRoomList(IReadOnlyList<RoomInfo> rooms)

@@ -137,6 +137,8 @@ public sealed partial class PlayerMatchupStateMediator : WindowMediator, IPreMat
         {
             LockstepGame.IsSpectator = false;
             SetPlayerInGame(false);
+            RealtimeDatabaseService.ReceivedMatchId(null);
+            LoadingScreenService.Hide();
         }
         MatchService.OnDisable();
         MatchService.Screen = null;

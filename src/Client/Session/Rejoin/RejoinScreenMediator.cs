@@ -44,14 +44,21 @@ public sealed class RejoinScreenMediator : WindowMediator
             return;
         try
         {
-            LockstepGameService.ReJoinGame(StoredRoom.Name, isAIEnabled: true, onError: _ => RejoinService.HideMessage());
+            LockstepGameService.ReJoinGame(StoredRoom.Name, isAIEnabled: true, onError: _ => LoadingFailed());
             rejoining = false;
+            PlayerAFKUI.promptShowing = true;
         }
         catch (InvalidOperationException fault)
         {
             Log.Exception(fault, this);
             JoinFailed();
         }
+    }
+
+    private void LoadingFailed()
+    {
+        PlayerAFKUI.promptShowing = false;
+        RejoinService.HideMessage();
     }
 
     private void JoinFailed()

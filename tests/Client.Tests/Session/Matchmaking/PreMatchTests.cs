@@ -1,0 +1,91 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+using Xunit;
+
+namespace Thornmaw.Client.Tests.Matchmaking;
+
+public sealed class PreMatchTests : MatchmakingGame
+{
+    private static PlayerMatchupStateView Screen => PlayerMatchupStateView.Instance!;
+
+    private static List<RuntimePlayer> Seats => [.. LockstepGame.RuntimeConfig!.aiPlayers!.OfType<RuntimePlayer>()];
+
+    [Fact]
+    public void BattleLeadsANewcomerStraightIntoAMatchAmongBots()
+    {
+        Open(isAlone: true);
+
+        PressBattle();
+        WaitForTheMatch();
+
+        var own = Assert.Single(Seats, static seat => seat.actorID > 0);
+        Assert.Equal((Account.Nickname, "carnotaurus", "hunter-drone"), (own.Username, own.CharacterData.Guid, own.KillstreakData.Guid));
+        Assert.Equal((3, 3), (ViewHelper.redHeroViews.Count, ViewHelper.blueHeroViews.Count));
+        Assert.Equal("", StoredRoom.Name);
+    }
+
+    [Fact]
+    public void FriendsSeeEachOtherAndCannotReadyWithTheSameSkin()
+    {
+        OpenAsVeteran();
+        var friend = Players(1)[0];
+        PressBattle();
+        Seconds(0.5f);
+        friend.PressBattle();
+        Until(static () => Screen.GroupPlayerVisualizerSlots[1].ReadyMark.ActiveSelf);
+        Assert.Equal((friend.Name, "pyro"), (Screen.GroupPlayerVisualizerSlots[1].NameTag.Value, Screen.GroupPlayerVisualizerSlots[1].Figure.Skin!.Guid));
+        Assert.Equal("waiting", Screen.GroupPlayerVisualizerSlots[2].NameTag.Value);
+
+        Click(Card("pyro"));
+        Assert.Equal(("Taken", false), (Screen.ReadyButton.Label, Screen.ReadyButton.Interactable));
+        Click(Card("duskraptor"));
+        Click(Screen.ReadyButton);
+
+        // Nobody else is on the server, so nobody waits for the countdown.
+        Until(static () => Screen.GroupPlayerVisualizerSlots[2].Figure.Skin is not null, seconds: 1);
+        WaitFor(() => friend.Roster is not null, seconds: 4);
+        Assert.Contains((Account.Nickname, Services.RelayTeam.Red, "duskraptor", false), friend.Roster!);
+    }
+
+    [Fact]
+    public void KeysAloneChooseAndWhoeverDoesNotReadyPlaysTheSelectedSkin()
+    {
+        OpenAsVeteran();
+        PressBattle();
+        Seconds(0.5f);
+
+        Tap(Key.Left);
+        Tap(Key.Return);
+        var chosen = Screen.Skins.Characters[^1];
+        Assert.True(chosen.Card.Chosen.ActiveSelf);
+        Assert.Equal("09", Screen.CountDownTimer.Value.Replace("10", "09"));
+        WaitForTheMatch();
+
+        Assert.Equal(chosen.ItemId, Assert.Single(Seats, static seat => seat.actorID > 0).CharacterData.Guid);
+        Assert.Equal(6, Seats.Count);
+    }
+
+    [Fact]
+    public void EscapeClosesTheDetailsFirstAndThenLeavesTheGroup()
+    {
+        OpenAsVeteran();
+        var friend = Players(1)[0];
+        PressBattle();
+        Seconds(0.5f);
+        friend.PressBattle(choosesAtOnce: false);
+        Click(Screen.InfoButton);
+        Until(static () => Shows(Screen.Skins.Characters[0].SkinDataAsset.BasicAbility!.CatalogItem.DisplayName));
+
+        Tap(Key.Escape);
+        Seconds(0.5f);
+        Assert.Equal(RozarozirState.HaveGroup, Matchmaking.State);
+        Tap(Key.Escape);
+        Seconds(0.5f);
+
+        Assert.False(Windows.IsActive(MenuWindows.PreMatch));
+        Assert.Equal(PlayerOnlineState.Online, Account.PlayerState);
+        Assert.Equal("~RoomCreator", friend.Service.MyNameInGroup);
+    }
+
+    private static Engine.Button Card(string skin) => Screen.Skins.Characters.First(character => character.ItemId == skin).Card.Button;
+}

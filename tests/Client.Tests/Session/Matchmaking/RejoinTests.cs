@@ -1,0 +1,80 @@
+using Thornmaw.Services;
+using Xunit;
+
+namespace Thornmaw.Client.Tests.Matchmaking;
+
+public sealed class RejoinTests : MatchmakingGame
+{
+    private const string RoomName = "Casual Game of two";
+
+    [Fact]
+    public void AMasterWhoseGameWasKilledComesBackToTheSameHero()
+    {
+        OpenAsVeteran();
+        var friend = Players(1)[0];
+        // Only the real game can start a match, so it has to be first in the room: the friend has yet to connect.
+        friend.Relay.Disconnect();
+        Get<RelayClient>().Connect();
+        PressBattle();
+        friend.PressBattle();
+        WaitFor(() => friend.Roster is not null);
+        friend.FinishLoading();
+        WaitForTheMatch();
+        var (seed, actor) = (LockstepGame.RuntimeConfig!.Seed, Get<RelayClient>().LocalPlayer.ActorNumber);
+        Assert.True(Get<RelayClient>().IsMasterClient);
+
+        Restart();
+        Get<GamePlayConfig>().LoadsLand = false;
+        Click("Rejoin screen/Rejoin");
+        WaitForTheMatch();
+
+        Assert.Equal((seed, actor), (LockstepGame.RuntimeConfig!.Seed, Get<RelayClient>().LocalPlayer.ActorNumber));
+        Until(static () => !PlayerAFKUI.promptShowing, seconds: 5);
+    }
+
+    [Theory]
+    [InlineData(29, true)]
+    [InlineData(30, false)]
+    public void ARejoinIsOfferedForHalfAnHour(int minutes, bool isOffered)
+    {
+        StoreRoomOfTwo();
+
+        Server.Clock.Advance(TimeSpan.FromMinutes(minutes));
+        Restart();
+
+        Assert.Equal(isOffered, Find("Rejoin screen/Prompt") is not null);
+        Assert.Equal(isOffered ? RoomName : "", StoredRoom.Name);
+        Assert.False(StoredRoom.CanRejoin("the same player on another server"));
+    }
+
+    [Fact]
+    public void ASeatThatWasGivenUpIsReportedAndTheMenuWorksOn()
+    {
+        StoreRoomOfTwo();
+        Restart();
+        Server.Clock.Advance(TimeSpan.FromMinutes(3));
+        Seconds(0.5f);
+
+        Click("Rejoin screen/Rejoin");
+        Click("Rejoin screen/Failed/Close");
+
+        Assert.Equal("", StoredRoom.Name);
+        PressBattle();
+        WaitFor(static () => Matchmaking.State == RozarozirState.Complete);
+    }
+
+    private void StoreRoomOfTwo()
+    {
+        Open();
+        var (relay, other) = (Get<RelayClient>(), Server.AddPlayer("Other").Relay);
+        foreach (var client in new[] { relay, other })
+        {
+            client.Connect();
+            client.JoinOrCreateRoom(RoomName, RelayUtils.GetCasualRoomOptions());
+            Until(() => client.InRoom);
+        }
+        relay.SetTeam(RelayTeam.Red);
+        Frames(2);
+        StoredRoom.Track(relay);
+    }
+}
