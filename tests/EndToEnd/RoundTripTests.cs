@@ -48,7 +48,7 @@ public sealed class RoundTripTests : OnlineGame
     private static void PlayToTheEnd()
     {
         Seconds(1);
-        Windows.WindowShow(MenuWindows.Matchmaking);
+        Click("Next/Battle");
         SpinWait.SpinUntil(static () => Bodies.Prepared >= 1);
         // The bots decide the match; a held key keeps the player in it.
         Hurry(static () => CharacterView.GetLockstepGameState() == GameState.Running, 90);

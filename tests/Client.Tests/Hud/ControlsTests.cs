@@ -1,4 +1,5 @@
 using System.Numerics;
+using Corvane.Bloomet;
 using Thornmaw.Client.DevScenes;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
@@ -129,6 +130,28 @@ public sealed unsafe class ControlsTests : PlayedMatch
         Assert.Equal(ViewHelper.localPlayerView!.Transform.Position, Objects.Find<MobaPreviewCircle>()!.Transform.Position);
         hands.Fire();
         Until(() => NewestArea() == Vector2.Zero, 1);
+    }
+
+    [Fact]
+    public void EscapeClosesTheMapFirstAndThenOpensTheSettingsOverARunningMatch()
+    {
+        Open("pyro");
+        var settings = Bloomet.Instance.GetService<SettingsScreenController>();
+        Tap(Key.M);
+        Tap(Key.Escape);
+        Assert.False(settings.IsOpen);
+
+        Tap(Key.Escape);
+        var (tick, place) = (LockstepGame.Frame!.Number, Hero->Transform2D.Position);
+        Devices.PressKey(Key.D);
+        Seconds(0.5f);
+        Assert.Equal((true, true, place), (settings.IsOpen, LockstepGame.Frame.Number > tick + 20, Hero->Transform2D.Position));
+        Devices.ReleaseKey(Key.D);
+
+        Tap(Key.Escape);
+        Devices.PressKey(Key.D);
+        Seconds(0.5f);
+        Assert.Equal((false, false), (settings.IsOpen, place == Hero->Transform2D.Position));
     }
 
     private static void Recover()

@@ -38,6 +38,7 @@ public sealed partial class BrakkaUIMediator
         // Leaving cuts the line too.
         if (hasLeftGame || View.ConnectionFailedCanvas.SceneObject.ActiveSelf)
             return;
+        CloseSettings();
         ShowNotice(View.ConnectionFailedCanvas);
         RejoinScreen.HidePrompt();
         RejoinScreen.HideFailed();
@@ -66,6 +67,7 @@ public sealed partial class BrakkaUIMediator
         if (hasLeftGame)
             return;
         hasLeftGame = true;
+        CloseSettings();
         RelayUtils.Reset();
         MatchServices.Relay?.Disconnect();
         LockstepRunner.Current.OrNothing()?.Shutdown();

@@ -40,6 +40,7 @@ public sealed partial class BrakkaUIMediator
         var losingTeam = winningTeam == Team.Blue ? Team.Red : Team.Blue;
         View.SaveReplayButton.SceneObject.SetActive(LockstepGame.RecordReplaysEnabled);
         RejoinScreen.HideMessage();
+        CloseSettings();
         if (View.map.IsMapOpen)
             View.map.CloseMinimap();
         View.DeadUI.Alpha = 0;

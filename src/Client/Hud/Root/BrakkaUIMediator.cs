@@ -37,6 +37,7 @@ public sealed partial class BrakkaUIMediator : WindowMediator
     public static BrakkaAction<string, Dictionary<string, object?>> WritePlayerEvent { get; } = new();
 
     [Inject] public BrakkaUIView View { get; set; } = null!;
+    [Inject] public SettingsScreenController SettingsScreen { get; set; } = null!;
     [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
     [Inject] public IRejoinScreenService RejoinScreen { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
@@ -62,14 +63,17 @@ public sealed partial class BrakkaUIMediator : WindowMediator
     /// <summary>Whatever else is open closes first. The match goes on behind the settings.</summary>
     public void ShowSettingsMenu()
     {
+        // These hear the key themselves.
+        if (SettingsScreen.IsOpen || EventSystem.IsModal || State == GameState.Ended)
+            return;
         if (View.map.IsMapOpen)
             View.map.CloseMinimap();
         else if (View.picker is { Host: not null } picker)
             picker.SignalCloseHost();
-        else if (State == GameState.Ended || EventSystem.IsModal || MessageManager.IsAnyOpen)
-            return;
         else if (View.scoreboardManager.on)
             View.scoreboardManager.ForceOff();
+        else
+            SettingsScreen.Show();
     }
 
     protected override void OnRegister()
@@ -107,6 +111,13 @@ public sealed partial class BrakkaUIMediator : WindowMediator
             TopDownActivated(true);
         if (!LockstepGame.IsReplay)
             WritePlayerEventToPlaystream("gameStartFPSPing", new() { ["ping"] = MatchServices.Relay?.RoundTripTime ?? 0, ["fps"] = FPSNumberDisplay.fps });
+    }
+
+    /// <summary>For news that matter more than the settings.</summary>
+    private void CloseSettings()
+    {
+        if (SettingsScreen.View.SceneObject.ActiveSelf)
+            SettingsScreen.View.CloseButton.OnClick.Invoke();
     }
 
     private void SaveReplay()
