@@ -1,5 +1,6 @@
 using System.Numerics;
 using Corvane.Bloomet;
+using Corvane.Bloomet.Context;
 using Thornmaw.Client.DevScenes;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;

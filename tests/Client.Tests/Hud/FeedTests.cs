@@ -4,6 +4,7 @@ using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 using Thornmaw.UI;
 using Xunit;
+using static Thornmaw.Client.Tests.Hud.StagedEvents;
 
 namespace Thornmaw.Client.Tests.Hud;
 
@@ -159,14 +160,4 @@ public sealed unsafe class FeedTests : PlayedMatch
         [.. Objects.FindAll<AlertFeedLine>().OrderBy(static line => line.Transform.SiblingIndex).Select(static line => (line.Message, line.IsTeamMessage))];
 
     private static void Kill(Character* victim) => Raise(_ => victim->CharacterData.CharacterDeath(Match, victim, ViewHelper.LocalPlayerEntityRef, null));
-
-    /// <summary>The tick is over, so nobody would hear of what happens now.</summary>
-    private static void Raise(Action<FrameEvents> happen)
-    {
-        Match.ReleaseEvents();
-        happen(Match.Events);
-        for (var raised = Match.EventsHead; raised != null; raised = raised.Next)
-            raised.Raise();
-        Match.ReleaseEvents();
-    }
 }

@@ -1,0 +1,115 @@
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Services;
+using Thornmaw.Simulation;
+using Thornmaw.UI;
+using Xunit;
+
+namespace Thornmaw.Client.Tests.Hud;
+
+/// <summary>The HUD of a match on the real server, and the ways out of it.</summary>
+public sealed class LeavingTests : RoomGame
+{
+    private static BrakkaUIView Hud => Objects.Find<BrakkaUIView>()!;
+
+    [Fact]
+    public void AHealthyLineNeverBlinksAndACutOneLeadsToTheOfferToRejoin()
+    {
+        Play(withFriend: true);
+        var loss = Objects.Find<PingNumberDisplay>()!.packetLossImage!;
+        for (var frame = 0; frame < 150; frame++)
+        {
+            Frames(1);
+            Assert.Equal(0, loss.Alpha);
+        }
+
+        Server.IsSilent = true;
+        Hurry(4);
+        Assert.Equal((1, false), (loss.Alpha, Hud.ConnectionFailedCanvas.SceneObject.ActiveSelf));
+        Hurry(7);
+        Assert.True(Shows("Connection lost"));
+
+        Server.IsSilent = false;
+        Tap(Key.Return);
+        Until(() => Find("Rejoin screen/Prompt") != null);
+        Assert.Equal((false, RoomName), (LockstepGame.Running, StoredRoom.Name));
+    }
+
+    [Fact]
+    public void AReportThatTheServerRefusesSaysSoAndStillLeadsHome()
+    {
+        Play();
+        var gold = Account.BalanceOf("GO");
+        // The server knows that this match has only just begun.
+        StagedEvents.Raise(static events => events.OnGameEnded(Team.Red));
+        Until(() => Popup != null);
+        Assert.True(Shows("Connection Error"));
+        Tap(Key.Return);
+
+        Hurry(9);
+        Assert.True(Shows("Victory") && Shows("no rewards"));
+        Tap(Key.Return);
+        Until(() => Find("Next/Battle") != null);
+        Assert.Equal((gold, false), (Account.BalanceOf("GO"), Get<AfterSituationReport>().HaveData));
+        Assert.Equal(2, Errors.Count);
+        Errors.Clear();
+    }
+
+    [Fact]
+    public void AReplayShowsTheWatchersToolsUploadsNothingAndGoesHomeByItself()
+    {
+        Play();
+        Hud.SaveReplayButton.OnClick.Invoke();
+        Leave();
+        Await(Get<GamePlayConfig>().LoadMatch(
+            GamePlayConfig.GameplayScene, [Relay.LocalPlayer.ActorNumber], new() { GameMode = GameMode.Replay, isAIEnabled = true }, RoomName));
+        Click(Hud.TopDownCamButton);
+        Assert.Equal(1, Objects.Find<SpectatorFooterUI>()!.UIParentCanvas.Alpha);
+
+        StagedEvents.Raise(static events => events.OnGameEnded(Team.Red));
+        Hurry(7);
+        Until(() => Find("Next/Battle") != null);
+        Assert.All(["AddUserMatchHistory", "PostGameUpdatePlayerRank", "ParseEndGameStats"], script => Assert.Equal(0, Server.CountRequests(script)));
+    }
+
+    [Fact]
+    public void ChallengeProgressPopsUpCountsOnAndKeepsItsDistance()
+    {
+        Play();
+        var widget = Objects.Find<ChallengeProgressWidgetView>()!;
+        var (first, second) = (Get<TitleData>().Challenges[0], Get<TitleData>().Challenges[1]);
+        var face = CanvasGroup.Around(widget.challengeTitleText.Transform)!;
+
+        Progress(new() { Key = "unknown" }, 1);
+        Assert.Equal(0, face.Alpha);
+        Progress(first, 1);
+        Progress(second, 1);
+        Progress(first, 2);
+        Assert.Equal((1, first.ChallengeDescription, $"2/{first.KeyMax}"), (face.Alpha, widget.challengeTitleText.Value, widget.challengeProgressText.Value));
+        Hurry(4);
+        Progress(first, 3);
+        Assert.Equal(0, face.Alpha);
+        Hurry(6);
+        Progress(second, 2);
+        Assert.Equal((1, second.ChallengeDescription), (face.Alpha, widget.challengeTitleText.Value));
+
+        static void Progress(Challenge challenge, int amount)
+        {
+            Account.OnChallengeProgressChanged.Invoke(
+                new() { Key = challenge.Key, Type = challenge.Type, Week = challenge.Week, Season = challenge.Season, Amount = amount });
+            Seconds(0.3f);
+        }
+    }
+
+    private void Play(bool withFriend = false)
+    {
+        GoOnline();
+        Enter(Relay, "Ann", RelayTeam.Red);
+        if (withFriend)
+            ReportLoaded(AddMember("Ben", RelayTeam.Blue));
+        Starter.StartGame("7", true, false);
+        Until(() => IsInMatch);
+        Hurry(5.2f);
+        Until(() => State == GameState.Running);
+    }
+}
