@@ -1,4 +1,5 @@
 using Thornmaw.Engine;
+using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
@@ -13,7 +14,6 @@ public sealed class PlayerAFKUI : Behaviour
     public CanvasGroup KickedCanvas = null!;
 
     private float kickBuffer;
-    private bool wasConnected;
     private bool playerKicked;
     private int m_LastRelayACKTime;
     private double m_LastRelayACKTimeReceived;
@@ -60,9 +60,11 @@ public sealed class PlayerAFKUI : Behaviour
 
     private bool IsConnectionLost()
     {
+        // Only a match that runs through the relay needs it, and such a match has begun connected.
+        if (LockstepGame.RuntimeConfig is not { GameMode: GameMode.Multiplayer })
+            return false;
         if (MatchServices.Relay is not { IsConnected: true } relay)
-            return wasConnected;
-        wasConnected = true;
+            return true;
         if (relay.LastReceivedStamp != m_LastRelayACKTime)
             (m_LastRelayACKTime, m_LastRelayACKTimeReceived) = (relay.LastReceivedStamp, relay.ServerTime);
         return m_LastRelayACKTimeReceived > 0 && relay.ServerTime - m_LastRelayACKTimeReceived > SilenceSeconds;
