@@ -74,7 +74,7 @@ public sealed class ServerContent
 
     internal List<StoreItem> Store(string id) => _stores.GetValueOrDefault(id) ?? [];
 
-    internal RewardTable RewardTable(string name) => _tables.GetValueOrDefault(name) ?? new();
+    public RewardTable RewardTable(string name) => _tables.GetValueOrDefault(name) ?? new();
 
     internal CatalogItem? FindGood(string id) => _goods.GetValueOrDefault(id);
 

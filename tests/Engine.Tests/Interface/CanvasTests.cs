@@ -85,6 +85,19 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
+    public void AGraphicBesideAnInnerCanvasIsDrawnAnewAfterTheOuterOneHasChanged()
+    {
+        var image = _screen.Add<Canvas>(0, 0, 100, 100).SceneObject.AddComponent<Image>();
+        _screen.PixelAt(50, 50);
+        _screen.Add<Image>(200, 0, 10, 10);
+        for (var frame = 0; frame < 8; frame++)
+            _screen.PixelAt(50, 50);
+
+        image.Color = Color.Black;
+        Assert.Equal(0, _screen.PixelAt(50, 50).Red);
+    }
+
+    [Fact]
     public void ComponentsHearOfTheirGroupWhenItMattersToThem()
     {
         var group = _screen.Add<CanvasGroup>(0, 0, 100, 100);

@@ -69,7 +69,7 @@ public sealed class ChestCameraContext : ContextPlugin
     // Whatever the server can grant stands in its catalogue of goods, so no item is ever without a record.
     private void AddItems(string? catalogName, CatalogResult result)
     {
-        if (catalogName is not (null or "" or "VirtualGoods"))
+        if (catalogName is not (null or "" or Shop.MainCatalog))
             return;
         foreach (var item in result.Catalog)
         {

@@ -61,6 +61,9 @@ public sealed class ChestProxyService(AnimatorDictionary chestMap) : IChestAnima
             _current.SceneObject.SetActive(true);
             ResetTriggers(_current);
             _current.SetTrigger(trigger);
+
+            // An animator that has never run takes its trigger only in its first step.
+            _current.Step(0);
         }
         return WaitForClip();
     }

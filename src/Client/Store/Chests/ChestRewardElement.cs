@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 namespace Thornmaw.Client;
 
 /// <summary>One reward with its picture and words: in the overlay's row, and on a match's report.</summary>
-public sealed class ChestRewardElement : Behaviour
+public sealed class ChestRewardElement : Behaviour, IuiLoader<ChestRewardItemData>
 {
     public CanvasGroup? canvasGroup;
     public Image? contentImage;

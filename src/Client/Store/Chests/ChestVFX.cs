@@ -16,6 +16,9 @@ public sealed class ChestVFX : Behaviour
     /// <summary>The light of the chest's rarity; it tints every effect below the chest that is left white.</summary>
     public Color light = Color.White;
 
+    /// <summary>Jolts the camera when the chest lands and when it bursts.</summary>
+    public ClipPlayer? cameraShake;
+
     public AudioSource sound = null!;
     public AudioClip fallSound = null!;
     public AudioClip landSound = null!;
@@ -29,6 +32,7 @@ public sealed class ChestVFX : Behaviour
     {
         vfxLand.SetActive(true);
         sound.PlayOneShot(landSound);
+        cameraShake?.Play("Thud");
     }
 
     public void CloseVFxLand() => vfxLand.SetActive(false);
@@ -37,7 +41,12 @@ public sealed class ChestVFX : Behaviour
 
     public void OpenLine(string index) => Switch(vfxLine, index == On, chargeSound);
 
-    public void OpenBox(string index) => Switch(vfxOpen, index == On, openSound);
+    public void OpenBox(string index)
+    {
+        if (index == On && !vfxOpen.ActiveSelf)
+            cameraShake?.Play("Blast");
+        Switch(vfxOpen, index == On, openSound);
+    }
 
     protected override void OnCreated()
     {

@@ -46,7 +46,7 @@ public sealed class DailyChestMediator : Mediator
 
     private void DailyChestButtonOnClick()
     {
-        if (_isCollecting)
+        if (HeaderView.NetLockActive || _isCollecting)
             return;
         _isCollecting = true;
         Audio.SendPlayRequest(View.clickSound);

@@ -34,6 +34,8 @@ public sealed class RewardChestMediator : Mediator
 
     private void BattleChestButtonOnClick()
     {
+        if (HeaderView.NetLockActive)
+            return;
         Audio.SendPlayRequest(View.clickSound);
         Chests.Open(View.rarity, "Battle Chest Rewards", static () => PromiseCloudScript.RequestBattleChest(null).Then(static reply => reply?.Reward))
             .Then(_ => ChargeTokens(), static _ => { })

@@ -72,6 +72,9 @@ public sealed class RewardAnimation : Behaviour
         _slotX = step * (index - (count - 1) / 2f) - excess / 2;
     }
 
+    /// <summary>Moves to the left of the row's middle, where the next chest is about to burst.</summary>
+    public void StepAside(int index, int count) => _slotX = (Rect.Rect.Width + offset) * (index - count - 0.5f);
+
     public void Finish()
     {
         if (_phase < Phase.Sliding)

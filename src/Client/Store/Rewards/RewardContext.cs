@@ -43,6 +43,7 @@ internal sealed class RewardContext(MainRewardsScreenView view, IChestAnimator c
         view.screenTitleText.Value = title;
         view.history.Clear();
         view.seasonLoader.SceneObject.SetActive(false);
+        view.VirtualCurrencyUILoader.StepAside();
         chest.ShowChest(rarity);
         view.light.Color = chest.GetCurrentChestAnimator()?.GetComponent<ChestVFX>()?.light ?? Color.Clear;
     }

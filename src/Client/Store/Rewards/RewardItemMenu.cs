@@ -8,6 +8,9 @@ public sealed class RewardItemMenu : Behaviour
 {
     private const float SecondsBetweenIcons = 0.05f;
 
+    /// <summary>Still readable: the panel stays for a few seconds more, and would be empty.</summary>
+    private const float PaidAlpha = 0.55f;
+
     public Image icon = null!;
     public Text amountText = null!;
     public IconFlyAnim iconFlyPrefab = null!;
@@ -34,6 +37,6 @@ public sealed class RewardItemMenu : Behaviour
             flying.InitIconFly(icon.Sprite, target);
             yield return Wait.Seconds(SecondsBetweenIcons);
         }
-        canvasGroup.Alpha = 0;
+        canvasGroup.Alpha = PaidAlpha;
     }
 }

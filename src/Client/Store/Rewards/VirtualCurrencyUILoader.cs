@@ -1,11 +1,10 @@
 using Thornmaw.Engine;
 using Vexil.extensions.injector;
-using Vexil.extensions.mediation;
 
 namespace Thornmaw.Client;
 
 /// <summary>Shows a reward that is given as an id and an amount: in its own texts and icon, or, with a card template, as a card in a row.</summary>
-public sealed class VirtualCurrencyUILoader : View
+public sealed class VirtualCurrencyUILoader : InjectedLoader
 {
     private const float SecondsBetweenCards = 0.4f;
 
@@ -29,7 +28,7 @@ public sealed class VirtualCurrencyUILoader : View
 
     public void LoadToUI(string? id, int amount)
     {
-        whenLoaded.Then(() => ParentContextView?.OnContextReady ?? PromiseHelper.Resolved).CatchAndDone(() => LoadUI_Internal(id, amount));
+        WhenInjected(() => LoadUI_Internal(id, amount), !string.IsNullOrEmpty(id) || !hideWhenNull);
         splashAnim?.SetTrigger("Splash");
     }
 
@@ -48,8 +47,12 @@ public sealed class VirtualCurrencyUILoader : View
             rewardsAnims[i].PlaceInRow(i, rewardsAnims.Count);
     }
 
-    public void CreateItemAnim(string displayName, string rewardId, Sprite? icon, int amount = 0) =>
-        Deal([new() { displayName = displayName, rewardID = rewardId, RewardIcon = icon, amount = amount }]);
+    /// <summary>Frees the middle of the row until more cards are dealt.</summary>
+    public void StepAside()
+    {
+        for (var i = 0; i < rewardsAnims.Count; i++)
+            rewardsAnims[i].StepAside(i, rewardsAnims.Count);
+    }
 
     /// <summary>Puts every card into its place at once, face up.</summary>
     public void FinishDealing() => rewardsAnims.ForEach(static card => card.Finish());

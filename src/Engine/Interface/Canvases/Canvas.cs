@@ -192,8 +192,6 @@ public sealed class Canvas : InterfaceBehaviour
     {
         if (!node.SceneObject.ActiveInHierarchy)
             return;
-        if (node is RectTransform rect)
-            rect.DrawnBy = this;
         var components = node.SceneObject.Components;
         RectClip? ownClip = null;
         for (var i = 0; i < components.Count; i++)
@@ -212,6 +210,10 @@ public sealed class Canvas : InterfaceBehaviour
                     break;
             }
         }
+
+        // Only now: an object with a canvas of its own is drawn by that one, and must tell that one of its changes.
+        if (node is RectTransform rect)
+            rect.DrawnBy = this;
         for (var i = 0; i < components.Count; i++)
             if (components[i] is Graphic { IsActiveAndEnabled: true } graphic)
                 _entries.Add(new(graphic, null, clip, group));

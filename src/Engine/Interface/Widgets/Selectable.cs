@@ -31,6 +31,9 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
     /// <summary>What shows the state; the object's own graphic unless another one is named.</summary>
     [Stored] public Graphic? TargetGraphic { get; set; }
 
+    /// <summary>False for a control whose face must stay readable while it is off, such as a countdown.</summary>
+    [Stored] public bool DimsWhenOff { get; set; } = true;
+
     [Stored] public NavigationMode Navigation { get; set; } = NavigationMode.Automatic;
     [Stored] public Selectable? SelectOnLeft { get; set; }
     [Stored] public Selectable? SelectOnUp { get; set; }
@@ -165,7 +168,7 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
             if (_hasColors || image is not { Style: not "" })
                 TargetGraphic.FadeTint(_colors.For(state), seconds);
         }
-        Dim(state == SelectionState.Disabled, seconds);
+        Dim(DimsWhenOff && state == SelectionState.Disabled, seconds);
     }
 
     /// <summary>Forgets pointer and press, as if nobody had touched the control.</summary>

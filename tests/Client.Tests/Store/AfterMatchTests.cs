@@ -1,0 +1,42 @@
+using System.Numerics;
+using Thornmaw.Engine;
+using Xunit;
+
+namespace Thornmaw.Client.Tests.Store;
+
+public sealed class AfterMatchTests : ChestGame
+{
+    [Theory]
+    [InlineData(2, false, "60", 5)]
+    [InlineData(2, true, "120", 10)]
+    [InlineData(1, false, null, 0)]
+    public void AMatchsRewardsFlyToTheHeaderOnce(int matchesPlayed, bool isDoubled, string? amount, int icons)
+    {
+        Server.Content.Start.Data["MatchHistory"] = $$"""{"History": [{{string.Join(',', Enumerable.Repeat("{}", matchesPlayed))}}]}""";
+        SignIn();
+        Get<AfterSituationReport>().SetNewData(new(Gold(60)));
+        Get<AfterSituationReport>().Multiply(isDoubled);
+
+        var (lastPlaces, shownAmount) = WatchTheMenuOpen();
+        Assert.Equal((amount, icons), (shownAmount, lastPlaces.Count));
+        var counter = Find("Header/Gold/Icon")!.Position;
+        Assert.All(lastPlaces, place => Assert.InRange(Vector3.Distance(place, counter), 0, 80));
+        Assert.False(Shows("Battle rewards"));
+        Assert.Empty(WatchTheMenuOpen().LastPlaces);
+    }
+
+    private static (List<Vector3> LastPlaces, string? Amount) WatchTheMenuOpen()
+    {
+        Await(LobbyScene.Return());
+        var (places, amount) = (new Dictionary<IconFlyAnim, Vector3>(), (string?)null);
+        var panel = Find("After match")!;
+        for (var frame = 0; frame < 8 * 60; frame++)
+        {
+            Frames(1);
+            foreach (var icon in panel.SceneObject.GetComponentsInChildren<IconFlyAnim>())
+                places[icon] = icon.Transform.Position;
+            amount ??= panel.SceneObject.GetComponentInChildren<RewardItemMenu>()?.amountText.Value;
+        }
+        return ([.. places.Values], amount);
+    }
+}

@@ -1,0 +1,41 @@
+using Thornmaw.Engine;
+using Xunit;
+
+namespace Thornmaw.Client.Tests.Store;
+
+/// <summary>A signed-in game, with what tests of chests and rewards look at.</summary>
+public abstract class ChestGame : OnlineGame
+{
+    protected static MainRewardsScreenMediator Rewards => MainRewardsScreenMediator.Instance!;
+
+    protected static string Title => Rewards.View.screenTitleText.Value;
+
+    protected static string Prompt => Rewards.View.inputPromptText.Value;
+
+    protected static RewardIconDictionary Icons => Rewards.ChestIconMap;
+
+    /// <summary>The words on the cards, in the order in which they were dealt.</summary>
+    protected static List<string> Cards =>
+        [.. Rewards.View.VirtualCurrencyUILoader.Transform.Children.Reverse().Select(static card => card.GetComponent<RewardAnimation>()!.titleText.Value)];
+
+    protected static bool ChestIsIn(string state) => Get<IChestAnimator>().GetCurrentChestAnimator()?.GetState().NameHash == Animator.Hash(state);
+
+    protected static void WatchToTheEnd() => Until(static () => Rewards.ScreenIsVisible && Prompt == "Close", 40);
+
+    protected static void CloseRewards()
+    {
+        WatchToTheEnd();
+        Click(Rewards.View.continueButton);
+        Assert.False(Rewards.ScreenIsVisible);
+    }
+
+    /// <summary>Queues a claim as its makers do.</summary>
+    protected static RewardChestClaim Claim(string? title, ChestRarity rarity = ChestRarity.Blue)
+    {
+        var claim = Get<RequestClaimsTrackerData>().ClaimChest(rarity, title);
+        Get<SetRewardScreenVisibleSignal>().Dispatch(true);
+        return claim;
+    }
+
+    protected static List<ChestRewardItemData> Gold(params int[] amounts) => [.. amounts.Select(static amount => Icons.Describe("GO", amount))];
+}
