@@ -13,10 +13,29 @@ public sealed class ContentTests
     }
 
     [Theory]
+    [InlineData("pyro", "\"MaxHealth\": ", "\"MaxHealth\": 1", true)]
+    [InlineData("match-rules", "\n", "\r\n", true)]
+    [InlineData("match-rules", "\"AssistTimeout\": ", "\"AssistTimeout\": 1", false)]
+    public void TheFingerprintCoversWhatNoServerHandsOut(string file, string text, string changed, bool staysEqual)
+    {
+        var files = ServerContent.ReadMatchFiles();
+        Assert.Contains(text, files.Single(one => one.Name == file).Text);
+        files = files.ConvertAll(one => one.Name == file ? one with { Text = one.Text.Replace(text, changed) } : one);
+        files.Reverse();
+        Assert.Equal(staysEqual, ContentFingerprint.Of(files) == ContentFingerprint.Current);
+    }
+
+    [Fact]
+    public void OneMoreAssetChangesTheFingerprint() => Assert.NotEqual(
+        ContentFingerprint.Current,
+        ContentFingerprint.Of([.. ServerContent.ReadMatchFiles(), new("another-pyro.json", """{ "basedOn": "pyro" }""")]));
+
+    [Theory]
     [InlineData("stores.json", """{ "skins": [{ "ItemId": "no-such", "VirtualCurrencyPrices": { "GE": 1 } }] }""",
         "stores.json: store 'skins' sells 'no-such', which is no item of goods.json.")]
     [InlineData("stores.json", """{ "skins": [{ "ItemId": "pyro", "VirtualCurrencyPrices": { "BT": 1 } }] }""",
         "stores.json: 'pyro' in store 'skins' needs one price, in GE or GO.")]
+    [InlineData("season.json", """{ "Challenges": [{ "Key": "jumped" }] }""", "season.json: no match moves the challenge 'jumped'")]
     [InlineData("start.json", """{ "Items": "pyro" }""", "start.json: This is no StartContent:")]
     public void AFaultIsNamedWithItsFile(string file, string text, string message)
     {

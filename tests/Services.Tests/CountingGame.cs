@@ -10,10 +10,10 @@ internal sealed unsafe class CountingGame : ISessionHost
     private readonly Dictionary<int, long> _states = [];
     private readonly int _actor;
 
-    public CountingGame(RelayMatch match, int actor)
+    public CountingGame(RelayMatch match, int actor, TimeProvider? time = null)
     {
         _actor = actor;
-        _session = new Session(new SessionSettings(), this, match.Inputs, new SessionConfig
+        _session = new Session(new SessionSettings { Time = time ?? TimeProvider.System }, this, match.Inputs, new SessionConfig
         {
             Mode = GameMode.Multiplayer,
             Actors = match.Actors,

@@ -2,98 +2,89 @@ using Xunit;
 
 namespace Thornmaw.Services.Tests;
 
-public sealed class HostileTests
+/// <summary>A client that sends anything at all hurts nobody but itself.</summary>
+public sealed class HostileTests(ITestOutputHelper output) : IDisposable
 {
-    private const int Messages = 100_000;
+    private const int Messages = 12_000;
+    private const string Room = "Casual Game quiet";
 
-    /// <summary>Damaged, oversized and out-of-turn messages: the server lives on, and a bystander's things stay as they were.</summary>
+    private readonly DrivenServer _server = new(isStored: true);
+
+    public void Dispose() => _server.Dispose();
+
     [Fact]
-    public async Task NothingThatAClientSendsHurtsOthers()
+    public void RandomRequestsFromInsideTheRoomLeaveABystanderAsBefore()
     {
-        var faults = new List<string>();
-        using var core = new ServiceCore(new ServiceOptions { Content = ServerContent.Read(), Log = text => { lock (faults) faults.Add(text); } });
-        var bystander = Connect(core);
-        await SignIn(bystander, "the bystander's own secret");
-        bystander.Relay.Connect();
-        bystander.Relay.JoinOrCreateRoom("quiet", new RoomOptions { MaxPlayers = 1 });
-        var before = await Inventory(bystander);
+        var bystander = _server.Join().Enter(Room, new() { ["Skin"] = "pyro" });
+        var cuts = 0;
+        bystander.Client.Disconnected += () => cuts++;
+        bystander.Node($"Players/{bystander.Id}").ValueChanged += _ => { };
+        bystander.Relay.CurrentRoom!.SetCustomProperties(new() { ["Seed"] = 7 });
+        bystander.TryWrite($"Players/{bystander.Id}/State", 1);
+        bystander.TryWrite("Matchmaking/quiet/BotPlayers", "bots");
+        var (account, room) = (AccountOf(bystander), RoomOf(bystander));
 
-        var random = new Random(11);
-        string[] names =
-        [
-            "SignIn", "Link", "GetCombinedInfo", "UpdateUserData", "PurchaseItem", "AddFriend",
-                "ExecuteCloudScript", "WritePlayerEvent", "db.write", "db.read", "db.watch",
-            "db.farewell", "relay.enter", "relay.rejoin", "relay.room", "relay.player", "relay.team",
-                "relay.raise", "relay.call", "relay.start", "relay.leave", "!", "",
-        ];
-        object?[] odd =
-        [
-            null, true, -1, int.MinValue, 0.5f, double.NaN, "", "quiet", "Players/x/State",
-                "{\"Credential\":\"x\"}", "{\"ItemId\":null,\"Price\":-5}", "{", new string('a', 70_000),
-            new byte[] { 1, 2 }, new[] { 1, 2 }, new List<object?> { "quiet", true, true, null, null, null, "", null },
-                new List<object?> { "Players/x", null }, new List<object?> { null, null },
-            new Dictionary<string, object?> { ["a"] = new List<object?> { 1 } },
-                $"{{\"BackendId\":\"{bystander.Accounts.BackendId}\",\"FunctionName\":\"SpendCurrency\"}}",
-            new List<object?> { $"Players/{bystander.Accounts.BackendId}/State", 9L }, new List<object?> { 1, null, true, true },
-        ];
-        IChannel? attacker = null;
-        var isOpen = false;
-        for (var i = 0; i < Messages; i++)
+        var attacker = _server.Join().Enter(Room);
+        var messages = new HostileMessages(seed: 11, attacker.Id, bystander.Id, Room);
+        var (carriedOut, answered) = (new Dictionary<string, int>(), 0);
+        for (var sent = 0; sent < Messages; sent++)
         {
-            if (!isOpen)
+            var (name, body) = messages.Next();
+            attacker.Client.Request(name, body,
+                _ => (carriedOut[name], answered) = (carriedOut.GetValueOrDefault(name) + 1, answered + 1),
+                error => answered += error.Code == ServiceError.ConnectionLost ? 0 : 1);
+            if (sent % 10 == 9)
+                _server.Step(0.1);
+        }
+        attacker.Quit();
+        _server.Step(121);
+        output.WriteLine($"{answered} of {Messages} answered, {carriedOut.Values.Sum()} carried out: {string.Join(", ", carriedOut)}");
+        Assert.InRange(answered, Messages * 9 / 10, Messages);
+        Assert.All([nameof(WriteNode), nameof(RaiseEvent), nameof(ChangePlayer), nameof(EnterRoom)], name => Assert.InRange(carriedOut[name], 50, Messages));
+        Assert.Equal((account, room, 0), (AccountOf(bystander), RoomOf(bystander), cuts));
+
+        _server.Restart();
+        Assert.Equal(account, AccountOf(bystander));
+    }
+
+    [Fact]
+    public void DamagedBytesAndFloodsEndOnlyTheSendersLine()
+    {
+        var bystander = _server.Join().Enter(Room);
+        var (random, messages) = (new Random(5), new HostileMessages(seed: 5, "self", bystander.Id, Room));
+        for (var line = 0; line < 300; line++)
+        {
+            var (own, serverEnd) = MemoryChannel.CreatePair();
+            _server.Core!.Accept(serverEnd);
+            own.Send(Envelope.Of(1, new Greeting(Greeting.OwnVersion, ContentFingerprint.Current)).ToBytes());
+            own.Send(new Envelope(2, "SignIn", """{"Credential":"the attacker's own secret","CreateAccount":true}""").ToBytes());
+            for (var sent = 0; sent < 10; sent++)
             {
-                (var own, var server) = MemoryChannel.CreatePair();
-                (attacker, isOpen) = (own, true);
-                own.Closed = () => isOpen = false;
-                core.Accept(server);
-                own.Start();
-                own.Send(Envelope.Of(1, new Greeting(Greeting.OwnVersion, ContentFingerprint.Current)).ToBytes());
-                if (random.Next(2) == 0)
-                    own.Send(new Envelope(1, "SignIn", "{\"Credential\":\"the attacker's own secret\",\"CreateAccount\":true}").ToBytes());
-            }
-            var message = new Envelope(random.Next(3), names[random.Next(names.Length)], odd[random.Next(odd.Length)]).ToBytes();
-            if (random.Next(4) == 0)
+                var (name, body) = messages.Next();
+                var message = new Envelope(3, name, body).ToBytes();
                 message[random.Next(message.Length)] = (byte)random.Next(256);
-            if (random.Next(8) == 0)
-                message = message[..random.Next(message.Length)];
-            attacker!.Send(message);
+                own.Send(random.Next(8) == 0 ? message[..random.Next(message.Length)] : message);
+            }
+            own.Close();
+            _server.Step();
         }
 
-        Assert.Equivalent(before, await Inventory(bystander));
-        Assert.Equal("quiet", bystander.Relay.CurrentRoom?.Name);
-        Assert.DoesNotContain(faults, fault => fault.Contains("failed"));
+        var flooder = _server.Join();
+        for (var sent = 0; sent < 3000; sent++)
+            flooder.Client.Request(new Ping());
+        _server.Step();
+        Assert.Equal((false, true), (flooder.Client.IsConnected, bystander.Relay.InRoom));
     }
 
-    private static ServiceClient Connect(ServiceCore core)
-    {
-        var (client, server) = MemoryChannel.CreatePair();
-        core.Accept(server);
-        return new ServiceClient(client);
-    }
+    /// <summary>Invitations are left out: anybody may send those.</summary>
+    private static string AccountOf(Player player) => Json.Write(player.Info)
+        + string.Concat(player.Read($"Players/{player.Id}").Children.Where(field => field.Key != "SquadInvites").Select(field => field.GetRawJsonValue()));
 
-    private static async Task SignIn(ServiceClient client, string secret)
+    private static string RoomOf(Player player) => Json.Write(new
     {
-        client.Accounts.SignIn(new() { Credential = secret, CreateAccount = true }, _ => { }, error => Assert.Fail(error.Report));
-        while (!client.Accounts.IsSignedIn)
-            await Frame(client);
-        var done = false;
-        client.Accounts.RunScript("OnLogin_InitPlayerInventory", null, _ => done = true, error => Assert.Fail(error.Report));
-        while (!done)
-            await Frame(client);
-    }
-
-    private static async Task<InventoryResult> Inventory(ServiceClient client)
-    {
-        InventoryResult? inventory = null;
-        client.Accounts.Call<InventoryResult>("GetUserInventory", null, result => inventory = result, error => Assert.Fail(error.Report));
-        while (inventory is null)
-            await Frame(client);
-        return inventory;
-    }
-
-    private static Task Frame(ServiceClient client)
-    {
-        client.Dispatch();
-        return Task.Delay(1);
-    }
+        player.Relay.CurrentRoom,
+        player.Relay.IsMasterClient,
+        player.Relay.Match?.Id,
+        Bots = player.Read("Matchmaking/quiet/BotPlayers").Value,
+    });
 }

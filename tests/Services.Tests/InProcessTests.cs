@@ -16,10 +16,5 @@ public sealed class InProcessTests : ServiceTests
         return ValueTask.CompletedTask;
     }
 
-    protected override Task<ServiceClient> Connect()
-    {
-        var (client, server) = MemoryChannel.CreatePair();
-        _core.Accept(server);
-        return Task.FromResult(new ServiceClient(client));
-    }
+    protected override ServerRoute Route => ServerRoute.InProcess(() => _core);
 }

@@ -1,4 +1,5 @@
 using Thornmaw.Server;
+using Xunit;
 
 namespace Thornmaw.Services.Tests;
 
@@ -15,11 +16,38 @@ public sealed class OverNetworkTests : ServiceTests
         _data.Delete(recursive: true);
     }
 
-    protected override async Task<ServiceClient> Connect()
+    protected override ServerRoute Route => RouteTrusting(_server.Fingerprint);
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData("00112233")]
+    public async Task ACertificateThatIsNotTheTrustedOneIsRefused(string? trusted) =>
+        Assert.Equal(ServiceError.UntrustedServer, (await Refusal(Open(RouteTrusting(trusted)), "SignIn", null)).Code);
+
+    [Fact]
+    public async Task AClientFindsARestartedServerAgain()
     {
-        var channel = await WebSocketChannel.Connect(new Uri($"wss://localhost:{_server.Port}"), _server.Fingerprint, CancellationToken.None);
-        var client = new ServiceClient(channel, "localhost");
-        _ = channel.Run();
-        return client;
+        var client = await SignIn();
+        var (isBack, options) = (false, new ServerOptions { Port = _server.Port, DataFolder = _data.FullName });
+        client.Reconnected += () => isBack = true;
+        await _server.DisposeAsync();
+        await Until(() => !client.Accounts.IsSignedIn);
+        _server = await GameServer.Start(options);
+        await Until(() => isBack);
+        Assert.True(client.Accounts.IsSignedIn);
     }
+
+    [Fact]
+    public async Task AnEmptyCertificateIsMadeAnewAndADamagedOneIsNamed()
+    {
+        var certificate = Path.Combine(_data.FullName, "certificate.pfx");
+        await _server.DisposeAsync();
+        await File.WriteAllTextAsync(certificate, "half a file");
+        Assert.Contains(certificate, (await Assert.ThrowsAsync<IOException>(async () => await Start())).Message);
+        await File.WriteAllTextAsync(certificate, "");
+        await Start();
+        await SignIn();
+    }
+
+    private ServerRoute RouteTrusting(string? fingerprint) => ServerRoute.OverNetwork(new Uri($"wss://localhost:{_server.Port}"), fingerprint);
 }

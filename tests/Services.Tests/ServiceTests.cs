@@ -10,7 +10,7 @@ public abstract class ServiceTests : IAsyncLifetime
 
     protected abstract ValueTask Start();
     protected abstract ValueTask Stop();
-    protected abstract Task<ServiceClient> Connect();
+    protected abstract ServerRoute Route { get; }
 
     public ValueTask InitializeAsync() => Start();
 
@@ -30,7 +30,7 @@ public abstract class ServiceTests : IAsyncLifetime
         var other = await SignIn("the secret of another installation");
         Assert.Equal(first.Accounts.BackendId, again.Accounts.BackendId);
         Assert.NotEqual(first.Accounts.BackendId, other.Accounts.BackendId);
-        Assert.Equal(1074, (await Refusal(await Open(), "GetUserInventory", null)).Code);
+        Assert.Equal(1074, (await Refusal(Open(), "GetUserInventory", null)).Code);
     }
 
     [Fact]
@@ -70,6 +70,24 @@ public abstract class ServiceTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task PasswordsAreHashedBesideTheOthersRequests()
+    {
+        var (busy, other) = (await SignIn(), await SignIn());
+        var order = new List<string>();
+        for (var i = 0; i < 3; i++)
+        {
+            var request = new AddCredentialsRequest { Email = "busy@example.org", Password = $"password {i}" };
+            busy.Accounts.Call<object>("AddCredentials", request, _ => order.Add("hashed"), error => Assert.Fail(error.Report));
+        }
+        busy.Accounts.Call<object>("GetUserInventory", null, _ => order.Add("own"), error => Assert.Fail(error.Report));
+        other.Accounts.Call<object>("GetUserInventory", null, _ => order.Add("other"), error => Assert.Fail(error.Report));
+        _clients.Reverse();
+        await Until(() => order.Count == 5);
+        Assert.Equal("own", order[^1]);
+        Assert.True(order.IndexOf("other") < order.LastIndexOf("hashed"), string.Join(' ', order));
+    }
+
+    [Fact]
     public async Task AScriptThatFailsSaysWhyAndChangesNothing()
     {
         var client = await SignIn();
@@ -98,25 +116,6 @@ public abstract class ServiceTests : IAsyncLifetime
         Assert.True(answer.FunctionResult!.Value.GetProperty("Success").GetBoolean());
         Assert.Equal(3, answer.FunctionResult!.Value.GetProperty("UpdateMod").GetProperty("Speed").GetInt32());
         Assert.Equal(1500 - 100 - 140 - 180, (await Inventory(client)).VirtualCurrency["GO"]);
-    }
-
-    [Fact]
-    public async Task MatchEventsRaiseChallengesAndPayStars()
-    {
-        var client = await SignIn();
-        var season = client.Database.Root.Child($"Players/{client.Accounts.BackendId}/Season/1");
-        var changed = new List<long>();
-        season.Child("Challenges").ChildChanged += challenge => changed.Add((long)challenge.Child("Amount").Value!);
-        await Until(() => client.Database.Root is not null, 3);
-
-        var captured = Enumerable.Range(0, 4).Select(object? (_) => new Dictionary<string,
-            object?>
-        { ["Name"] = "campCaptured", ["Payload"] = new Dictionary<string, object?> { ["campType"] = "Basic" } });
-        client.Database.Root.Child($"GameEvents/{client.Accounts.BackendId}/events").SetValue(captured.ToList());
-        Assert.Null((await Run(client, "ProcessRealtimeDatabaseEvents", new { })).Error);
-        await Until(() => changed.Contains(4));
-        var data = await Call<UserDataResult>(client, "GetUserData", new UserDataRequest { Keys = ["StarCount"] });
-        Assert.Equal("3", data.Data["StarCount"].Value);
     }
 
     [Fact]
@@ -196,9 +195,9 @@ public abstract class ServiceTests : IAsyncLifetime
     public async Task InputsReachTheServerAndComeBackDecided()
     {
         var (a, b) = (await InRoom("duel"), await InRoom("duel"));
-        a.Relay.StartMatch([1, 2, 0], "what the master says");
+        a.Relay.StartMatch([1, 2, 0], null);
         await Until(() => a.Relay.Match is not null && b.Relay.Match is not null);
-        Assert.Equal("what the master says", b.Relay.Match!.Configuration);
+        Assert.Equal(a.Relay.Match!.Id, b.Relay.Match!.Id);
         Assert.Equal([1, 2, 0], b.Relay.Match.Actors);
 
         var sessions = new[] { a, b }.Select(client => new CountingGame(client.Relay.Match!, client.Relay.LocalPlayer.ActorNumber)).ToArray();
@@ -214,17 +213,15 @@ public abstract class ServiceTests : IAsyncLifetime
 
     private readonly Dictionary<ServiceClient, string> _secrets = [];
 
-    private async Task<ServiceClient> Open()
+    protected ServiceClient Open(ServerRoute? route = null)
     {
-        var client = await Connect();
-        lock (_clients)
-            _clients.Add(client);
-        return client;
+        _clients.Add(new ServiceClient(route ?? Route));
+        return _clients[^1];
     }
 
-    private async Task<ServiceClient> SignIn(string? secret = null)
+    protected async Task<ServiceClient> SignIn(string? secret = null)
     {
-        var client = await Open();
+        var client = Open();
         _secrets[client] = secret ??= Guid.NewGuid().ToString();
         client.Accounts.SignIn(new() { Kind = CredentialKind.Device, Credential = secret, CreateAccount = true }, _ => { }, error => Assert.Fail(error.Report));
         await Until(() => client.Accounts.IsSignedIn);
@@ -251,7 +248,7 @@ public abstract class ServiceTests : IAsyncLifetime
         return answer!;
     }
 
-    private async Task<ServiceError> Refusal(ServiceClient client, string name, object? request)
+    protected async Task<ServiceError> Refusal(ServiceClient client, string name, object? request)
     {
         ServiceError? refusal = null;
         client.Accounts.Call<object>(name, request, _ => Assert.Fail($"{name} was answered."), error => refusal = error);
@@ -265,7 +262,7 @@ public abstract class ServiceTests : IAsyncLifetime
     private Task<InventoryResult> Inventory(ServiceClient client) => Call<InventoryResult>(client, "GetUserInventory", null);
 
     /// <summary>Lets all clients live until the condition holds, at least for so many frames.</summary>
-    private async Task Until(Func<bool> condition, int frames = 1)
+    protected async Task Until(Func<bool> condition, int frames = 1)
     {
         var patience = Stopwatch.StartNew();
         for (var frame = 1; ; frame++)

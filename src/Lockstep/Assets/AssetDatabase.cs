@@ -6,8 +6,16 @@ namespace Thornmaw.Lockstep;
 /// </summary>
 public sealed class AssetDatabase
 {
+    [ThreadStatic] private static AssetDatabase? _ofThisThread;
+    private static AssetDatabase _shared = new([]);
+
+    /// <summary>How many threads use a database of their own. While none does, a look-up spares itself the thread's storage.</summary>
+    private static int _openScopes;
+
     private readonly AssetObject?[] _byId;
     private readonly Dictionary<string, AssetObject> _byGuid = new(StringComparer.Ordinal);
+    private readonly Dictionary<(Type Kind, string Name), int> _idsByName = [];
+    private readonly Lazy<bool> _loading;
 
     public AssetDatabase(IEnumerable<AssetObject> assets)
     {
@@ -23,12 +31,14 @@ public sealed class AssetDatabase
                 throw new ArgumentException($"{asset} and {_byGuid[asset.Guid]} share the GUID {asset.Guid}.");
             asset.Id = i + 1;
             _byId[i + 1] = asset;
+            _idsByName[(asset.GetType(), asset.Name)] = asset.Id;
         }
+        _loading = new(FinishAssets);
     }
 
     private AssetDatabase(AssetDatabase basis, IEnumerable<AssetObject> changed)
     {
-        _byId = [.. basis._byId];
+        (_byId, _idsByName, _loading) = ([.. basis._byId], basis._idsByName, basis._loading);
         _byGuid = new(basis._byGuid, StringComparer.Ordinal);
         foreach (var asset in changed)
         {
@@ -41,18 +51,27 @@ public sealed class AssetDatabase
     /// The content of this run. References inside frames are mere numbers and are looked up here; it is set before the
     /// first match and changes only between matches.
     /// </summary>
-    public static AssetDatabase Current { get; private set; } = new([]);
+    public static AssetDatabase Current => _openScopes == 0 ? _shared : _ofThisThread ?? _shared;
 
     /// <summary>Makes the database the one that references are looked up in, then lets its assets finish themselves.</summary>
     public static void Use(AssetDatabase database)
     {
-        Current = database;
-        foreach (var asset in database.All)
-            asset.Loaded();
+        _shared = database;
+        database.FinishAssets();
+    }
+
+    /// <summary>Makes the database the current one for this thread alone, so that a server can play a match beside a client's.</summary>
+    public static ThreadScope UseOnThisThread(AssetDatabase database)
+    {
+        var scope = new ThreadScope(_ofThisThread);
+        Interlocked.Increment(ref _openScopes);
+        _ofThisThread = database;
+        _ = database._loading.Value;
+        return scope;
     }
 
     /// <summary>Puts changed copies in the place of the current assets with their GUIDs. Never while a match runs.</summary>
-    public static void Replace(IEnumerable<AssetObject> changed) => Current = Current.With(changed);
+    public static void Replace(IEnumerable<AssetObject> changed) => _shared = _shared.With(changed);
 
     /// <summary>A database that holds these copies in the place of the assets with their GUIDs, and shares all others.</summary>
     public AssetDatabase With(IEnumerable<AssetObject> changed) => new(this, changed);
@@ -62,6 +81,9 @@ public sealed class AssetDatabase
 
     /// <summary>The asset of that number; null for 0, for a number outside the table and for one of another class.</summary>
     public T? Get<T>(int id) where T : AssetObject => (uint)id < (uint)_byId.Length ? _byId[id] as T : null;
+
+    /// <summary>The asset of exactly that class and name; null when there is none.</summary>
+    public T? FindByName<T>(string name) where T : AssetObject => Get<T>(_idsByName.GetValueOrDefault((typeof(T), name)));
 
     /// <summary>The asset of that GUID, for names from outside, which may well be unknown.</summary>
     public AssetObject? FindOrNull(string? guid) => guid == null ? null : _byGuid.GetValueOrDefault(guid);
@@ -75,5 +97,22 @@ public sealed class AssetDatabase
             return found;
         SimulationLog.Error($"No {typeof(T).Name} has the GUID {guid}.");
         return null;
+    }
+
+    private bool FinishAssets()
+    {
+        foreach (var asset in All)
+            asset.Loaded();
+        return true;
+    }
+
+    /// <summary>Ends <see cref="UseOnThisThread"/> when it is disposed.</summary>
+    public readonly struct ThreadScope(AssetDatabase? outer) : IDisposable
+    {
+        public void Dispose()
+        {
+            _ofThisThread = outer;
+            Interlocked.Decrement(ref _openScopes);
+        }
     }
 }

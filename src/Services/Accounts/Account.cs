@@ -19,8 +19,8 @@ internal sealed class Account
     /// <summary>Names of rewards that are given only once.</summary>
     public HashSet<string> Granted { get; set; } = [];
 
-    /// <summary>The match that was rewarded last.</summary>
-    public RewardedMatch? LastMatch { get; set; }
+    /// <summary>The match that the player was given a seat in last.</summary>
+    public PlayedMatch? LastMatch { get; set; }
 
     public int this[string statistic]
     {
@@ -40,9 +40,16 @@ internal sealed class Account
     }
 }
 
-internal sealed class RewardedMatch
+/// <summary>What a match has brought a player. It is kept with the account, so that a restart neither loses it nor pays it again.</summary>
+internal sealed class PlayedMatch
 {
-    public string Room { get; set; } = "";
+    public string Id { get; set; } = "";
+
+    /// <summary>Nothing until the match has ended.</summary>
+    public RankProgress? Rank { get; set; }
+
     public List<ChestReward> Rewards { get; set; } = [];
-    public bool WasDoubled { get; set; }
+    public int SharesPaid { get; set; }
 }
+
+internal sealed record RankProgress(int OldRank, int NewRank, int MaxELO, int Tier, int MaxTier);

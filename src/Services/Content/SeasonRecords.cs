@@ -19,7 +19,7 @@ public sealed class Challenge : IEquatableChallenge
 {
     public string ChallengeDescription { get; set; } = "";
 
-    /// <summary>The match event that it counts; "event:word" counts only those that name the word.</summary>
+    /// <summary>The <see cref="Deed"/> that it counts; "campCaptured:BossMob" counts only those with that detail.</summary>
     public string Key { get; set; } = "";
 
     public int KeyMax { get; set; }

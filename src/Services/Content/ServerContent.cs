@@ -24,12 +24,16 @@ public sealed class ServerContent
     public StartContent Start { get; private set; } = new();
     public MatchRewardRules MatchRewards { get; private set; } = new();
 
+    /// <summary>What matches are played with, before the catalogues are merged over it.</summary>
+    internal AssetDatabase MatchAssets { get; private set; } = new([]);
+
     /// <summary>Reads the game's own content, which stands beside the program or in a folder above it.</summary>
     /// <param name="assets">What matches are played with, where that has been read already.</param>
     public static ServerContent Read(AssetDatabase? assets = null)
     {
         var content = Read(AssetFolder("server"));
-        GameCatalogues.AddTo(content, AssetFolder("server"), assets ?? ContentLoader.Load(ReadMatchFiles()));
+        content.MatchAssets = assets ?? ContentLoader.Load(ReadMatchFiles());
+        GameCatalogues.AddTo(content, AssetFolder("server"), content.MatchAssets);
         return content;
     }
 
@@ -114,6 +118,9 @@ public sealed class ServerContent
         foreach (var item in Start.Items)
             if (FindGood(item) is null)
                 Fault("start.json", $"new players get '{item}', which is no item of goods.json.");
+        foreach (var challenge in Challenges)
+            if (!Deed.Names.Contains(challenge.Key.Split(':')[0]))
+                Fault("season.json", $"no match moves the challenge '{challenge.Key}'; there are {string.Join(", ", Deed.Names)}.");
         foreach (var (store, offers) in _stores)
             foreach (var offer in offers)
             {

@@ -15,12 +15,29 @@ public sealed class MatchRewardRules
     public double GoldAMinute { get; set; } = 12;
     public double GoldADeed { get; set; } = 4;
 
-    /// <summary>Kills, assists and objectives that a minute can hold; more are not believed.</summary>
+    /// <summary>Kills, assists and objectives that are paid for a minute at most.</summary>
     public double DeedsAMinute { get; set; } = 4;
 
     public double LongestMatch { get; set; } = 20;
     public double LosersShare { get; set; } = 0.6;
     public int Tokens { get; set; } = 3;
+
+    /// <param name="score">1 won, 0 lost, 0.5 when nobody won.</param>
+    public List<ChestReward> RewardsFor(double minutes, double deeds, double score)
+    {
+        minutes = Math.Min(minutes, LongestMatch);
+        var gold = minutes * GoldAMinute + Math.Min(deeds, minutes * DeedsAMinute) * GoldADeed;
+        List<ChestReward> rewards =
+        [
+            new() { Id = "GO", Value = (int)(gold * ShareOf(score)) },
+            new() { Id = "BT", Value = (int)Math.Ceiling(Tokens * ShareOf(score)) },
+        ];
+        return rewards.FindAll(reward => reward.Value > 0);
+    }
+
+    public int ExperienceFor(double minutes, double score) => (int)(Math.Min(minutes, LongestMatch) * 10 * ShareOf(score));
+
+    private double ShareOf(double score) => double.Lerp(LosersShare, 1, score);
 }
 
 /// <summary>A mission's chest, as far as the server must know it.</summary>

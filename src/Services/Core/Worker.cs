@@ -23,7 +23,7 @@ internal sealed class Worker : IDisposable
     {
         var job = new Task<T>(work);
         if (_thread is null)
-            job.RunSynchronously(TaskScheduler.Default);
+            Do(job);
         else
             _jobs.Add(job);
         return job;
@@ -39,9 +39,12 @@ internal sealed class Worker : IDisposable
     private void Run()
     {
         foreach (var job in _jobs.GetConsumingEnumerable())
-        {
-            job.RunSynchronously(TaskScheduler.Default);
-            _finished();
-        }
+            Do(job);
+    }
+
+    private void Do(Task job)
+    {
+        job.RunSynchronously(TaskScheduler.Default);
+        _finished();
     }
 }

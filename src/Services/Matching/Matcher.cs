@@ -70,7 +70,8 @@ internal sealed class Matcher
 
     /// <summary>Those who could be in a game soon, whether they search already or not.</summary>
     private int CountIdlePlayers() =>
-        _isAlone ? 0 : _core.Visitors.Where(visitor => !_core.Relay.IsInRoom(visitor)).Select(visitor => visitor.AccountId).OfType<string>().Distinct().Count();
+        _isAlone ? 0 : _core.Visitors.Where(visitor => visitor.AccountId is not null && _core.Relay.RoomOf(visitor) is null)
+            .DistinctBy(visitor => visitor.AccountId).Count();
 
     private void Place(Member member, string region)
     {

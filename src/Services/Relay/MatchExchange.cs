@@ -9,6 +9,9 @@ internal sealed class MatchExchange
 {
     public const int TicksPerSecond = 60;
 
+    /// <summary>Every tick is kept, so a match that somebody never leaves must stop growing: after two hours.</summary>
+    private const int MaxTicks = 2 * 60 * 60 * TicksPerSecond;
+
     private readonly Lock _gate = new();
     private readonly Dictionary<int, MatchSeat> _seats = [];
     private readonly InputRelay _relay;
@@ -28,7 +31,14 @@ internal sealed class MatchExchange
     /// <summary>What the master said about the match; everybody starts from it.</summary>
     public object? Configuration { get; }
 
-    public double Seconds => (double)_server.LastTick / TicksPerSecond;
+    /// <summary>The newest tick that is decided.</summary>
+    public int LastTick => _server.LastTick;
+
+    public void CopyConfirmedTo(ConfirmedInputs reader)
+    {
+        lock (_gate)
+            _server.CopyConfirmedTo(reader);
+    }
 
     /// <summary>Lets a member of the room take part, or come back.</summary>
     public MatchStarted Admit(int actor, Visitor visitor)
@@ -60,7 +70,7 @@ internal sealed class MatchExchange
     {
         lock (_gate)
         {
-            if (_seats.GetValueOrDefault(seat.Actor) != seat)
+            if (_seats.GetValueOrDefault(seat.Actor) != seat || LastTick >= MaxTicks)
                 return;
             _server.Receive(seat.Actor, message);
             _server.Update();
@@ -70,7 +80,7 @@ internal sealed class MatchExchange
     /// <summary>Whoever holds the match just now is about to do the same, so the clock goes on to the next one.</summary>
     public void Update()
     {
-        if (!_gate.TryEnter())
+        if (LastTick >= MaxTicks || !_gate.TryEnter())
             return;
         try
         {

@@ -38,15 +38,12 @@ internal sealed class RelayServer : IDisposable
     /// <summary>The exchange of match input, which goes past the ordered channel.</summary>
     public InputRelay Inputs { get; }
 
-    /// <summary>A member has entered the room, or has come back to it.</summary>
-    public event Action<Room, RoomMember>? Entered;
-
     /// <summary>The match is about to begin; a listener may still refuse it.</summary>
     public event Action<Room, MatchExchange>? MatchStarting;
 
     public event Action<Room>? RoomClosed;
 
-    public bool IsInRoom(Visitor visitor) => _placeOf.ContainsKey(visitor);
+    public Room? RoomOf(Visitor visitor) => _placeOf.GetValueOrDefault(visitor).Room;
 
     public bool IsMasterOf(string room, string account) => _rooms.GetValueOrDefault(room)?.Master?.Account == account;
 
@@ -126,7 +123,6 @@ internal sealed class RelayServer : IDisposable
         room.Tell(new PlayerJoined(member.ToState(room.Options.PublishUserId)), except: member);
         if (room.ElectMaster())
             room.Tell(new MasterChanged(room.Master!.Actor), except: member);
-        Entered?.Invoke(room, member);
         return room.ToState(member, room.Match?.Admit(member.Actor, visitor));
     }
 
@@ -247,7 +243,7 @@ internal sealed class RelayServer : IDisposable
 
     private void RequireNoRoom(Visitor visitor)
     {
-        if (IsInRoom(visitor))
+        if (_placeOf.ContainsKey(visitor))
             throw new RefusedException(RelayError.NotInRoom, "Leave the other room first.");
     }
 

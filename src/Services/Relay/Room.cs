@@ -7,6 +7,7 @@ internal sealed class Room(string name, string lobby, RoomOptions options, strin
 
     private readonly List<RoomMember> _members = [];
     private readonly List<(EventRaised Event, int Bytes)> _cache = [];
+    private readonly Queue<RoomMember> _latelyGone = new();
     private int _lastActor;
 
     public string Name { get; } = name;
@@ -33,6 +34,9 @@ internal sealed class Room(string name, string lobby, RoomOptions options, strin
 
     public RoomMember? Find(string account) => _members.Find(member => member.Account == account);
 
+    /// <summary>Also of a member who has left not long ago.</summary>
+    public string? AccountOf(int actor) => _members.Concat(_latelyGone).FirstOrDefault(member => member.Actor == actor)?.Account;
+
     public RoomMember Add(string account)
     {
         _members.Add(new RoomMember(++_lastActor, account));
@@ -42,6 +46,9 @@ internal sealed class Room(string name, string lobby, RoomOptions options, strin
     public void Remove(RoomMember member)
     {
         _members.Remove(member);
+        _latelyGone.Enqueue(member);
+        if (_latelyGone.Count > Limits.RoomMembers)
+            _latelyGone.Dequeue();
         _cache.RemoveAll(cached => cached.Event.Sender == member.Actor);
     }
 

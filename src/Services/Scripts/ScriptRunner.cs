@@ -15,8 +15,9 @@ internal sealed class ScriptRunner
         new ProfileScripts(world).AddTo(_functions);
         new UpgradeScripts(world).AddTo(_functions);
         new ChestScripts(world).AddTo(_functions);
-        new MatchScripts(world).AddTo(_functions);
-        new SeasonScripts(world).AddTo(_functions);
+        var referee = new MatchReferee(world, log);
+        new MatchScripts(world, referee).AddTo(_functions);
+        new SeasonScripts(world, referee).AddTo(_functions);
     }
 
     public ScriptResult Run(Visitor visitor, ScriptRequest request)
@@ -30,7 +31,7 @@ internal sealed class ScriptRunner
             _world.Book.Save(call.Self);
             return new ScriptResult
             {
-                FunctionResult = result is null ? null : JsonSerializer.SerializeToElement(JsonDocument.Parse(Json.Write(result)).RootElement),
+                FunctionResult = result is null ? null : Json.Read<JsonElement>(Json.Write(result)),
                 Logs = call.Logs,
             };
         }

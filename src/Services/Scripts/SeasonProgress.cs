@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Thornmaw.Services;
 
 /// <summary>
-/// A player's way through the season. Events raise the challenges that count them; a finished challenge pays stars, ten
+/// A player's way through the season. Deeds raise the challenges that count them; a finished challenge pays stars, ten
 /// stars make a level of the pass, and each level gives its rewards.
 /// </summary>
 internal sealed class SeasonProgress
@@ -48,24 +48,25 @@ internal sealed class SeasonProgress
             Save();
     }
 
-    public void Count(string key, DataNode? payload)
+    public void Count(IReadOnlyList<Deed> deeds)
     {
-        var week = _world.Calendar.Week;
+        AddMissingChallenges();
         for (var i = 0; i < _challenges.Count; i++)
         {
             var entry = _challenges[i];
-            if (entry.Success || entry.Week > week || (entry.Type == "battle" && !HasPass))
+            if (entry.Success || entry.Week > _world.Calendar.Week || (entry.Type == "battle" && !HasPass))
                 continue;
-            var challenge = _world.Content.Challenges.Find(entry.IsOf);
-            if (challenge is null || !Counts(challenge.Key, key, payload))
+            var count = deeds.Count(deed => deed.CountsFor(entry.Key));
+            if (count == 0 || _world.Content.Challenges.Find(entry.IsOf) is not { } challenge)
                 continue;
-            entry.Amount++;
+            entry.Amount = Math.Min(entry.Amount + count, challenge.KeyMax);
             _changed.Add(i);
             if (entry.Amount < challenge.KeyMax)
                 continue;
             entry.Success = entry.Granted = true;
             Pay(challenge);
         }
+        Save();
     }
 
     public void ResetSingleMatch()
@@ -99,16 +100,6 @@ internal sealed class SeasonProgress
             if (_self.Granted.Add($"pass {reward.Season} {reward.Type} {reward.PassLevel} {reward.ItemID}"))
                 Grant(reward);
         }
-    }
-
-    /// <summary>A challenge may ask for one kind of an event: "campCaptured:Boss" counts those whose payload names "Boss".</summary>
-    private static bool Counts(string wanted, string happened, DataNode? payload)
-    {
-        var colon = wanted.IndexOf(':');
-        if (colon < 0)
-            return wanted == happened;
-        return wanted.AsSpan(0, colon).SequenceEqual(happened)
-            && payload is not null && payload.Children.Values.Any(value => value.Value is string text && wanted.AsSpan(colon + 1).SequenceEqual(text));
     }
 
     private void Pay(Challenge challenge)

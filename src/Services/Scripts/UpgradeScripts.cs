@@ -77,7 +77,7 @@ internal sealed class UpgradeScripts(ScriptWorld world)
 
     private static int TableOf(JsonElement key)
     {
-        var index = key.ValueKind == JsonValueKind.Number ? key.GetInt32() : Array.IndexOf(Tables, key.ToString());
+        var index = key.ValueKind == JsonValueKind.Number && key.TryGetInt32(out var number) ? number : Array.IndexOf(Tables, key.ToString());
         return index >= 0 && index < Tables.Length ? index : throw new ScriptException($"There is no stat '{key}'.");
     }
 

@@ -6,10 +6,6 @@ namespace Thornmaw.Simulation;
 [AssetRef]
 public sealed class EntityPrefab : AssetObject
 {
-    private static readonly Dictionary<string, EntityPrefab> ByName = [];
-
     /// <summary>The view of that name, or null when content has none.</summary>
-    public static EntityPrefab? Find(string? name) => name != null && ByName.TryGetValue(name, out var prefab) ? prefab : null;
-
-    public override void Loaded() => ByName[Name] = this;
+    public static EntityPrefab? Find(string? name) => name == null ? null : AssetDatabase.Current.FindByName<EntityPrefab>(name);
 }

@@ -52,7 +52,7 @@ internal sealed class MatchTable : IDisposable
     /// <summary>Signs in to a server inside this process and opens a room for the match.</summary>
     public void GoOnline(int? places)
     {
-        _core = new(new() { Content = ServerContent.Read() });
+        _core = new(new() { Content = ServerContent.Read(AssetDatabase.Current) });
         _core.Accept(_server);
         Client.Accounts.SignIn(new() { Kind = CredentialKind.Device, Credential = "the secret of an installation", CreateAccount = true },
             _ => { }, error => Assert.Fail(error.Report));

@@ -3,7 +3,7 @@ namespace Thornmaw.Lockstep;
 /// <summary>
 /// The confirmed inputs that have arrived and weren't used yet. Pieces come in any order and are read in the right one.
 /// </summary>
-internal sealed class ConfirmedInputs(int players)
+public sealed class ConfirmedInputs(int players)
 {
     /// <summary>So many pieces may be on their way or waiting at a time.</summary>
     public const int Window = 64;

@@ -76,6 +76,17 @@ public sealed class SessionServer
     /// <summary>The member left the room: its player does nothing from the next tick on, unless it comes back.</summary>
     public void Leave(int actor) => _peers.Remove(actor);
 
+    /// <summary>Hands a reader in this process as much of what is decided as it has room for.</summary>
+    public void CopyConfirmedTo(ConfirmedInputs reader)
+    {
+        var end = int.Min(_log.OpenPiece + 1, reader.MissingPiece + ConfirmedInputs.Window);
+        for (var index = reader.MissingPiece; index < end; index++)
+        {
+            if (_log[index] is { Ticks: > 0 } piece)
+                reader.Store(index, index < _log.OpenPiece, piece.FirstTick, piece.Ticks, piece.Bytes.Span);
+        }
+    }
+
     /// <summary>Closes what is due and sends it out. To be called at least once a tick; the more often, the sooner.</summary>
     public void Update()
     {

@@ -1,0 +1,108 @@
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Services;
+
+/// <summary>Looks at what a room's master says about a match before anybody has to play it.</summary>
+internal sealed class ConfigurationCheck(ServerContent content)
+{
+    private const int TeamSize = 3;
+
+    private static readonly (string Name, Func<ProfileStatBoosts, int> Boost, Func<PlayerMods, int> Rank)[] Stats =
+    [
+        ("Armor", boosts => boosts.ArmorMod, ranks => ranks.Armor),
+        ("Attack", boosts => boosts.AttackMod, ranks => ranks.Attack),
+        ("Health", boosts => boosts.HealthMod, ranks => ranks.Health),
+        ("Speed", boosts => boosts.SpeedMod, ranks => ranks.Speed),
+    ];
+
+    /// <summary>Refuses a configuration that can't be played, or that gives somebody what the title's rules don't.</summary>
+    /// <param name="ranksOf">The ranks that the room's members have bought, by their numbers.</param>
+    public RuntimeConfig Read(MatchExchange match, IReadOnlyDictionary<int, PlayerMods> ranksOf)
+    {
+        RuntimeConfig config;
+        try
+        {
+            config = PublishedConfiguration.Read(match.Configuration, new() { GameMode = GameMode.Multiplayer });
+        }
+        catch (InvalidDataException)
+        {
+            throw Refusal("It can't be read.");
+        }
+        if (config.isCampaignEnabled)
+            throw Refusal("A mission is played on one machine.");
+        Require<Map>(config.Map.Guid);
+        Require<MapObjectivePointsData>(config.MapObjectivePointsData.Guid);
+        Require<GameControllerData>(config.GameConfigData.Guid);
+        RequireIfNamed<CustomAIGameData>(config.CustomAIGameData.Guid);
+        CheckSeats(config, match.Actors);
+        CheckBoosts(config, ranksOf);
+        return config;
+    }
+
+    /// <summary>Whether the match can earn anything: teams of equal size, in an arena that is no lesson's.</summary>
+    public bool IsFairMatch(RuntimeConfig config)
+    {
+        var heroes = config.Players!
+            .Select((human, seat) => HasHero(human) ? human : config.isAIEnabled ? config.aiPlayers?[seat] : null)
+            .Where(HasHero).ToList();
+        var blue = Math.Min(heroes.Count(hero => hero!.Team == Team.Blue), TeamSize);
+        var red = Math.Min(heroes.Count(hero => hero!.Team == Team.Red), TeamSize);
+        var canBeFilled = content.TitleData.GetValueOrDefault("IsAIEnabled") == "true";
+        return (canBeFilled ? blue == red : blue > 0 && red > 0)
+            && config.MapObjectivePointsData.Guid!.StartsWith(config.Map.Guid!, StringComparison.Ordinal)
+            && !content.MatchAssets.All.OfType<CampaignData>().Any(mission => mission.Map.Guid == config.Map.Guid);
+    }
+
+    public static bool HasHero(RuntimePlayer? seat) => !string.IsNullOrEmpty(seat?.CharacterData.Guid);
+
+    private void CheckSeats(RuntimeConfig config, int[] actors)
+    {
+        var (players, roster) = (config.Players ?? [], config.aiPlayers ?? config.Players ?? []);
+        if (players.Length > Globals.inputSize || roster.Length != players.Length || !config.GetActors().SequenceEqual(actors))
+            throw Refusal("Its seats are not those of the table of players.");
+        if (actors.Where(actor => actor > 0).CountBy(actor => actor).Any(seats => seats.Value > 1))
+            throw Refusal("A player has two seats.");
+        for (var seat = 0; seat < players.Length; seat++)
+            if (HasHero(players[seat]) && Math.Max(players[seat].actorID, 0) != actors[seat])
+                throw Refusal($"Its two lists disagree about seat {seat}.");
+        if (players.Where(HasHero).CountBy(player => player.Team).Any(team => team.Value > TeamSize))
+            throw Refusal($"A team has more than {TeamSize} players.");
+        foreach (var player in players.Concat(roster).Where(HasHero))
+        {
+            Require<HeroData>(player.CharacterData.Guid);
+            RequireIfNamed<KillstreakData>(player.KillstreakData.Guid);
+            if (player.Team is not (Team.Blue or Team.Red))
+                throw Refusal("A hero is in no team.");
+        }
+    }
+
+    private void CheckBoosts(RuntimeConfig config, IReadOnlyDictionary<int, PlayerMods> ranksOf)
+    {
+        var seats = config.Players!.Concat(config.aiPlayers ?? []).Where(HasHero).ToList();
+        var modifiers = TitleModifier.ReadAll(content);
+        foreach (var (stat, boostOf, rankOf) in Stats)
+        {
+            var bots = BoostRange.OfBot(modifiers, stat, seats.Select(RankOf).Append(0).Max());
+            foreach (var seat in seats)
+                if (!(seat.actorID > 0 ? BoostRange.OfHuman(RankOf(seat)) : bots).Holds(boostOf(seat.ProfileStatBoosts)))
+                    throw Refusal($"{seat.Username} can't have {boostOf(seat.ProfileStatBoosts)} % more {stat}.");
+
+            int RankOf(RuntimePlayer seat) => ranksOf.TryGetValue(seat.actorID, out var ranks) ? rankOf(ranks) : 0;
+        }
+    }
+
+    private void Require<T>(string? guid) where T : AssetObject
+    {
+        if (content.MatchAssets.FindOrNull(guid) is not T)
+            throw Refusal($"There is no {typeof(T).Name} '{guid}'.");
+    }
+
+    private void RequireIfNamed<T>(string? guid) where T : AssetObject
+    {
+        if (!string.IsNullOrEmpty(guid))
+            Require<T>(guid);
+    }
+
+    private static RefusedException Refusal(string reason) => new(RelayError.BadConfiguration, $"The match's configuration was refused. {reason}");
+}

@@ -1,0 +1,117 @@
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Services;
+
+/// <summary>Writes what the referee has seen into the players' accounts: challenges, rating, history, and the rewards to collect.</summary>
+internal sealed class MatchBookkeeper(ScriptWorld world)
+{
+    private const int KeptMatches = 30;
+    private const string BotId = "-1";
+
+    public void Begin(Account account, string matchId)
+    {
+        account.LastMatch = new() { Id = matchId };
+        var season = new SeasonProgress(world, account);
+        season.ResetSingleMatch();
+        season.Save();
+        world.Book.Save(account);
+    }
+
+    /// <param name="outcome">Nothing while the match runs.</param>
+    public void Book(RefereedMatch match, Deed[] deeds, MatchOutcome? outcome)
+    {
+        foreach (var human in match.Humans)
+        {
+            var own = Array.FindAll(deeds, deed => deed.Seat == human.Seat);
+            var hero = outcome?.Heroes.FirstOrDefault(hero => hero.Seat == human.Seat);
+            if (own.Length == 0 && hero is null)
+                continue;
+            world.Book.Change(human.Account, account =>
+            {
+                new SeasonProgress(world, account).Count(own);
+                if (hero is not null)
+                    Settle(account, match, outcome!, hero);
+            });
+        }
+    }
+
+    private void Settle(Account account, RefereedMatch match, MatchOutcome outcome, HeroOutcome hero)
+    {
+        var score = outcome.ScoreOf(hero.Team);
+        var opponents = (int)outcome.Heroes.Where(other => other.Team != hero.Team).Select(other => RatingOf(match, other.Seat)).DefaultIfEmpty().Average();
+        var rank = Rate(account, opponents, score);
+        AddToHistory(account, match, outcome, hero);
+        AddToTotals(account, hero, score);
+        // A player who left and plays elsewhere by now has nothing to collect here.
+        if (account.LastMatch?.Id != match.Id)
+            return;
+        var rules = world.Content.MatchRewards;
+        var (minutes, stats) = (outcome.Seconds / 60, hero.Stats);
+        account.LastMatch.Rank = rank;
+        account.LastMatch.Rewards = rules.RewardsFor(minutes, stats.Kills + stats.Assists / 2.0 + stats.ObjectivesDestroyed * 2, score);
+        account.SetData("XP", account.DataOr("XP", 0) + rules.ExperienceFor(minutes, score));
+    }
+
+    private RankProgress Rate(Account account, int opponents, double score)
+    {
+        var (old, tiers) = (account["ELO"], world.Content.Tiers);
+        var rating = Rating.After(old, opponents, score);
+        var tier = Math.Clamp(account["Tier"], 1, tiers.Count);
+        if (rating >= tiers[tier - 1].Promote && tier < tiers.Count)
+            tier++;
+        else if (rating < tiers[tier - 1].Demote && tier > 1)
+            tier--;
+        (account["ELO"], account["MaxELO"]) = (rating, Math.Max(account["MaxELO"], rating));
+        (account["Tier"], account["MaxTier"]) = (tier, Math.Max(account["MaxTier"], tier));
+        return new(old, rating, account["MaxELO"], tier, account["MaxTier"]);
+    }
+
+    private void AddToHistory(Account account, RefereedMatch match, MatchOutcome outcome, HeroOutcome hero)
+    {
+        var history = account.DataOr("MatchHistory", new MatchHistory([])).History;
+        history.Add(new(match.RoomName, hero.Skin, Math.Floor(world.NowMilliseconds / 1000), (int)outcome.Winner, match.Tier, Rows(Team.Red), Rows(Team.Blue)));
+        account.SetData("MatchHistory", new MatchHistory([.. history.TakeLast(KeptMatches)]));
+
+        List<HistoryRow> Rows(Team team) => [.. outcome.Heroes.Where(other => other.Team == team).Select(other => RowOf(match, other))];
+    }
+
+    private static HistoryRow RowOf(RefereedMatch match, HeroOutcome hero) => new(
+        BackendId: HumanAt(match, hero.Seat)?.Account ?? BotId,
+        hero.Stats.Assists,
+        hero.Skin,
+        Damage: (int)hero.Stats.DamageDone.AsFloat,
+        DamageTaken: (int)hero.Stats.DamageTaken.AsFloat,
+        hero.Stats.Deaths,
+        hero.Stats.Kills,
+        Objectives: hero.Stats.ObjectivesDestroyed,
+        DisplayName: match.Names[hero.Seat],
+        Level: hero.Stats.Level + 1,
+        ELO: RatingOf(match, hero.Seat));
+
+    private static void AddToTotals(Account account, HeroOutcome hero, double score)
+    {
+        var bySkin = account.DataOr("Stats", new Dictionary<string, HeroTotals>());
+        if (!bySkin.TryGetValue(hero.Skin, out var totals))
+            bySkin[hero.Skin] = totals = new HeroTotals();
+        totals.Kills += hero.Stats.Kills;
+        totals.Deaths += hero.Stats.Deaths;
+        totals.Assists += hero.Stats.Assists;
+        totals.Won += score == 1 ? 1 : 0;
+        totals.Lost += score == 0 ? 1 : 0;
+        totals.Played++;
+        account.SetData("Stats", bySkin);
+    }
+
+    /// <summary>Bots are balanced to the room's humans, and so count as their average.</summary>
+    private static int RatingOf(RefereedMatch match, int seat) => HumanAt(match, seat)?.Rating ?? (int)match.Humans.Average(human => human.Rating);
+
+    private static SeatHolder? HumanAt(RefereedMatch match, int seat) => match.Humans.FirstOrDefault(human => human.Seat == seat);
+
+    private sealed record MatchHistory(List<HistoryEntry> History);
+
+    private sealed record HistoryEntry(
+        string matchID, string skinID, double TimeStamp, int Winner, int tier, List<HistoryRow> RedStats, List<HistoryRow> BlueStats);
+
+    private sealed record HistoryRow(
+        string BackendId, int Assists, string Skin, int Damage, int DamageTaken, int Deaths, int Kills, int Objectives, string DisplayName, int Level, int ELO);
+}

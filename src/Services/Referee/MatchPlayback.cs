@@ -1,0 +1,175 @@
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Services;
+
+/// <summary>
+/// The server's own run of a match, from the configuration and the confirmed inputs that every client has too. It goes on
+/// from where it last stopped, so little is left to do when the end is reported. Only the referee's worker touches it.
+/// </summary>
+internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig config, ServerContent content)
+{
+    /// <summary>After so long without any input a player has gone, and what a bot does in the seat is not that player's deed.</summary>
+    private const int AbsentAfterTicks = 5 * MatchExchange.TicksPerSecond;
+
+    private readonly ConfirmedInputs _confirmed = new(config.MaxPlayers);
+    private readonly InputSet _inputs = new(config.MaxPlayers);
+    private readonly int[] _presentUntil = new int[config.MaxPlayers];
+    private readonly int[] _upgrades = new int[config.MaxPlayers];
+    private readonly List<Deed> _deeds = [];
+    private AssetDatabase? _assets;
+    private Frame? _frame;
+
+    /// <summary>The last tick that was played.</summary>
+    public int Tick => _frame?.Number ?? 0;
+
+    /// <summary>Nothing while the match runs.</summary>
+    public MatchOutcome? Outcome { get; private set; }
+
+    /// <summary>Plays all that is confirmed, or up to the end. Returns what the players did on the way.</summary>
+    public Deed[] PlayOn()
+    {
+        // In a player's own process the client has its content in use, and says itself what the ticks have to say.
+        using var scope = AssetDatabase.UseOnThisThread(_assets ??= GameCatalogues.Merge(content, content.MatchAssets));
+        var wasMuted = SimulationLog.Muted;
+        SimulationLog.Muted = true;
+        try
+        {
+            _deeds.Clear();
+            _frame ??= Start();
+            while (Outcome is null && TryReadInputs())
+                Simulate(_frame);
+            return [.. _deeds];
+        }
+        finally
+        {
+            SimulationLog.Muted = wasMuted;
+        }
+    }
+
+    private Frame Start()
+    {
+        var frame = new Frame(SystemSetup.CreateSystems(), config, FP.One / MatchExchange.TicksPerSecond) { IsVerified = true };
+        frame.Start();
+        frame.ReleaseEvents();
+        return frame;
+    }
+
+    private bool TryReadInputs()
+    {
+        if (_confirmed.TryReadNext(_inputs))
+            return true;
+        exchange.CopyConfirmedTo(_confirmed);
+        return _confirmed.TryReadNext(_inputs);
+    }
+
+    private void Simulate(Frame frame)
+    {
+        frame.Number++;
+        for (var seat = 0; seat < config.MaxPlayers; seat++)
+        {
+            var input = default(Input);
+            if (!_inputs[seat].IsEmpty)
+            {
+                Input.TryRead(_inputs[seat], out input);
+                _presentUntil[seat] = frame.Number + AbsentAfterTicks;
+            }
+            frame.SetPlayerInput(seat, input);
+        }
+        try
+        {
+            frame.Simulate();
+        }
+        catch (Exception)
+        {
+            // The clients have logged it and play on from the same half-done tick; so must whoever wants their result.
+        }
+        for (var raised = frame.EventsHead; raised is not null; raised = raised.Next)
+            Observe(frame, raised);
+        frame.ReleaseEvents();
+    }
+
+    private void Observe(Frame frame, SimulationEvent raised)
+    {
+        switch (raised)
+        {
+            case EventOnGameStart:
+                foreach (var hero in HeroesOf(frame))
+                    Note(frame, hero.Seat, Deed.CharacterUsed, hero.Skin);
+                break;
+            case EventOnAbilityUsed used when SeatOf(frame, used.Character) is { } seat && used.Ability.Asset is { } ability:
+                // Attacks that a hero repeats on its target are not what a player means by using an ability.
+                if (ability.Guid != HeroAt(frame, seat)->CharacterData.BasicAbility.Guid || frame.GetCharacter(used.Target) is null)
+                    Note(frame, seat, Deed.AbilityUsed, ability.Guid);
+                break;
+            case EventOnCharacterAppliedUpgrade applied when SeatOf(frame, applied.Character) is { } seat:
+                NoteUpgrades(frame, seat, applied.AbilityNum);
+                break;
+            case EventOnCharacterAssist assist when SeatOf(frame, assist.Character) is { } seat:
+                Note(frame, seat, Deed.Assist, DataOf(frame, assist.killed)?.Guid ?? "");
+                break;
+            case EventOnCharacterDeath death when SeatOf(frame, death.Sender) is { } seat && death.Sender != death.Character:
+                NoteKill(frame, seat, DataOf(frame, death.Character));
+                break;
+            case EventOnCampCaptured captured when SeatOf(frame, captured.killer) is { } seat:
+                var camp = frame.GetCamp(captured.Camp);
+                Note(frame, seat, Deed.CampCaptured, camp is null ? "" : camp->CampData.Type().ToString());
+                break;
+            case EventOnGameEnded ended:
+                Outcome = new(ended.WinningTeam, frame.Global->GameController.GameTimer.AsFloat, HeroesOf(frame));
+                break;
+        }
+    }
+
+    private void NoteKill(Frame frame, int seat, CharacterData? killed)
+    {
+        if (killed?.Type() == CharacterType.Hero)
+            Note(frame, seat, Deed.Kill, killed.Guid);
+        else if (killed?.SubType() is CharacterSubType.Gate or CharacterSubType.ShieldGenerator or CharacterSubType.Nexus)
+            Note(frame, seat, Deed.ObjectiveDestroyed, killed.SubType().ToString());
+    }
+
+    /// <summary>The event also answers a wish that came to nothing, so the levels themselves are counted.</summary>
+    private void NoteUpgrades(Frame frame, int seat, int ability)
+    {
+        var levels = 0;
+        foreach (var level in HeroAt(frame, seat)->AbilityStatus.AbilityLevels)
+            levels += level;
+        for (; _upgrades[seat] < levels; _upgrades[seat]++)
+            Note(frame, seat, Deed.AbilityUpgraded, $"{ability}");
+    }
+
+    private void Note(Frame frame, int seat, string name, string detail)
+    {
+        if (frame.Number <= _presentUntil[seat])
+            _deeds.Add(new(seat, name, detail));
+    }
+
+    private List<HeroOutcome> HeroesOf(Frame frame)
+    {
+        var heroes = new List<HeroOutcome>();
+        for (var seat = 0; seat < config.MaxPlayers; seat++)
+        {
+            var hero = HeroAt(frame, seat);
+            if (hero is not null)
+                heroes.Add(new(seat, hero->CharacterStatus.Team, hero->CharacterData.Guid, hero->CharacterStatus.Stats));
+        }
+        return heroes;
+    }
+
+    /// <summary>Nothing for all but the heroes; a pet bears its owner's seat too.</summary>
+    private int? SeatOf(Frame frame, EntityRefCharacter entity)
+    {
+        var character = frame.GetCharacter(entity);
+        if (character is null)
+            return null;
+        int seat = character->Player;
+        return (uint)seat < config.MaxPlayers && HeroAt(frame, seat) == character ? seat : null;
+    }
+
+    private static Character* HeroAt(Frame frame, int seat) =>
+        seat < GameController.AllPlayersSize ? frame.GetCharacter(frame.Global->GameController.AllPlayers[seat]) : null;
+
+    private static CharacterData? DataOf(Frame frame, EntityRefCharacter entity) =>
+        frame.GetCharacter(entity) is var character && character is not null ? character->CharacterData : null;
+}

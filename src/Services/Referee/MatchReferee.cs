@@ -1,0 +1,95 @@
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Services;
+
+/// <summary>
+/// Finds out what happened in a match by playing it again, and books that for every seat, whether its player reports or
+/// not. A client's word decides only when the referee looks: at a report, and at the latest when the room closes.
+/// </summary>
+internal sealed class MatchReferee
+{
+    private const int NameLength = 40;
+
+    private readonly ScriptWorld _world;
+    private readonly Action<string> _log;
+    private readonly ConfigurationCheck _check;
+    private readonly MatchBookkeeper _bookkeeper;
+    private readonly Worker _worker;
+    private readonly Dictionary<string, RefereedMatch> _undecided = [];
+
+    public MatchReferee(ScriptWorld world, Action<string> log)
+    {
+        (_world, _log) = (world, log);
+        (_check, _bookkeeper, _worker) = (new(world.Content), new(world), world.Core.StartWorker("Referee"));
+        world.Core.Relay.MatchStarting += Begin;
+        world.Core.Relay.RoomClosed += room =>
+        {
+            if (room.Match is not null && _undecided.TryGetValue(room.Match.Id, out var match))
+                PlayOn(match, isLastLook: true);
+        };
+    }
+
+    /// <summary>Postpones the script until all that was confirmed in the caller's match when it was called has been booked.</summary>
+    public void CatchUp(ScriptCall call)
+    {
+        if (call.Visitor.RequestState is not null || !_undecided.TryGetValue(call.Self.LastMatch?.Id ?? "", out var match))
+            return;
+        var tick = match.Exchange.LastTick;
+        if (match.BookedTick >= tick)
+            return;
+        call.Visitor.RequestState = match;
+        PlayOn(match, isLastLook: false);
+        throw new PostponedException(() => match.BookedTick >= tick || !_undecided.ContainsKey(match.Id));
+    }
+
+    private void Begin(Room room, MatchExchange exchange)
+    {
+        if (exchange.Configuration is null)
+            return;
+        // Who has left a moment ago may still stand in the configuration.
+        var accounts = exchange.Actors.Distinct().Where(actor => room.AccountOf(actor) is not null)
+            .ToDictionary(actor => actor, actor => _world.Book.Get(room.AccountOf(actor)!));
+        var config = _check.Read(exchange, accounts.ToDictionary(pair => pair.Key, pair => pair.Value.DataOr("Mods", new PlayerMods())));
+        var humans = new List<SeatHolder>();
+        foreach (var member in room.Members)
+        {
+            var seat = Array.IndexOf(exchange.Actors, member.Actor);
+            if (seat < 0 || !ConfigurationCheck.HasHero(config.Players![seat]))
+                continue;
+            humans.Add(new(seat, member.Account, accounts[member.Actor]["ELO"]));
+            _bookkeeper.Begin(accounts[member.Actor], exchange.Id);
+        }
+        if (humans.Count == 0 || !_check.IsFairMatch(config))
+            return;
+        var tier = Math.Clamp(room.Options.CustomRoomProperties.GetValueOrDefault("C1") as int? ?? 1, 1, _world.Content.Tiers.Count);
+        _undecided[exchange.Id] = new(exchange, new(exchange, config, _world.Content), room.Name, tier, humans, NamesIn(config));
+    }
+
+    private void PlayOn(RefereedMatch match, bool isLastLook) => _worker.Start(() =>
+    {
+        try
+        {
+            var (deeds, tick, outcome) = (match.Playback.PlayOn(), match.Playback.Tick, match.Playback.Outcome);
+            _world.Core.Post(() => Book(match, deeds, tick, outcome, isLastLook));
+        }
+        catch (Exception fault)
+        {
+            _log($"The match {match.Id} in '{match.RoomName}' could not be played again, and pays nothing: {fault}");
+            _world.Core.Post(() => _undecided.Remove(match.Id));
+        }
+        return match;
+    });
+
+    private void Book(RefereedMatch match, Deed[] deeds, int tick, MatchOutcome? outcome, bool isLastLook)
+    {
+        if (!_undecided.ContainsKey(match.Id))
+            return;
+        match.BookedTick = tick;
+        if (outcome is not null || isLastLook)
+            _undecided.Remove(match.Id);
+        _bookkeeper.Book(match, deeds, outcome);
+    }
+
+    private static List<string> NamesIn(RuntimeConfig config) =>
+        [.. (config.aiPlayers ?? config.Players!).Select(seat => string.Concat((seat?.Username ?? "").Take(NameLength)))];
+}

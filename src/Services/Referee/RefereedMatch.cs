@@ -1,0 +1,16 @@
+namespace Thornmaw.Services;
+
+/// <summary>A match that can earn something, from its start until the server has seen how it ended.</summary>
+/// <param name="RoomName">What the players' histories and replays know it by.</param>
+/// <param name="Names">What each seat is called.</param>
+internal sealed record RefereedMatch(
+    MatchExchange Exchange, MatchPlayback Playback, string RoomName, int Tier, IReadOnlyList<SeatHolder> Humans, IReadOnlyList<string> Names)
+{
+    public string Id => Exchange.Id;
+
+    /// <summary>Up to here the accounts have been given what happened.</summary>
+    public int BookedTick { get; set; }
+}
+
+/// <summary>The account that plays a seat, with its rating at the start.</summary>
+internal sealed record SeatHolder(int Seat, string Account, int Rating);

@@ -1,0 +1,138 @@
+using Xunit;
+
+namespace Thornmaw.Services.Tests;
+
+/// <summary>Who is let in, and how a client comes back.</summary>
+public sealed class ConnectionTests : IDisposable
+{
+    private readonly DrivenServer _server = new(isStored: true);
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public void AfterARestartAClientHasItsAccountListenersAndOnDisconnectWritesAgain()
+    {
+        var (player, friend) = (_server.Join(), _server.Join());
+        var (state, seen, events) = ($"Players/{player.Id}/State", new List<object?>(), new List<string>());
+        friend.Node(state).ValueChanged += snapshot => seen.Add(snapshot.Value);
+        player.Client.Disconnected += () => events.Add($"gone, signed in: {player.Client.Accounts.IsSignedIn}");
+        player.Client.Reconnected += () => events.Add($"back, signed in: {player.Client.Accounts.IsSignedIn}");
+        player.Node(state).SetOnDisconnect(0);
+        _server.Step();
+        player.TryWrite(state, 1);
+
+        _server.Restart();
+        Assert.Null(player.TryWrite(state, 3));
+        player.Quit();
+        Assert.Equal([null, 1L, 0L, 3L, 0L], seen);
+        Assert.Equal(["gone, signed in: False", "back, signed in: True"], events[..2]);
+    }
+
+    [Fact]
+    public void PausesGrowAndASignInDoesNotWaitForThem()
+    {
+        _server.Stop();
+        var (attempts, route) = (0, ServerRoute.InProcess(() => _server.Core));
+        var player = _server.Connect(new(() =>
+        {
+            attempts++;
+            return route.Open();
+        }));
+        var request = new SignInRequest { Credential = "a secret that is long enough", CreateAccount = true };
+        Assert.Equal(ServiceError.ConnectionLost, player.SignIn(request)?.Code);
+        _server.Pass(18);
+        Assert.Equal(7, attempts);
+        Assert.Equal(ServiceError.ConnectionLost, player.Try("GetUserInventory", null)?.Code);
+
+        _server.Start();
+        var asked = _server.Clock.GetTimestamp();
+        Assert.Null(player.SignIn(request));
+        Assert.InRange(_server.Clock.GetElapsedTime(asked).TotalSeconds, 0, 0.1);
+    }
+
+    [Fact]
+    public void ALineThatTimesOutLateDoesNotMarkItsReturnedPlayerOffline()
+    {
+        var lines = new List<IChannel>();
+        var route = ServerRoute.InProcess(() => _server.Core);
+        var player = _server.Connect(new(async () =>
+        {
+            lines.Add(await route.Open());
+            return lines[^1];
+        }));
+        player.SignIn(new() { Credential = "a secret that is long enough", CreateAccount = true });
+        var state = $"Players/{player.Id}/State";
+        player.Node(state).SetOnDisconnect(0);
+        player.Client.Reconnected += () => player.Node(state).SetValue(1);
+        _server.Step();
+
+        // The server doesn't hear of the cut.
+        var serverSide = _server.Core!.Visitors.Single();
+        lines[0].Close();
+        serverSide.HasHungUp = false;
+        _server.Pass(1);
+        _server.Core.Post(() => _server.Core.SignOut(serverSide));
+        Assert.Equal(1L, player.Read(state).Value);
+    }
+
+    [Theory]
+    [InlineData("0.0.1", null)]
+    [InlineData(null, "other rules")]
+    public void OtherContentIsRefusedWithAdvice(string? version, string? fingerprint)
+    {
+        var (line, serverEnd) = MemoryChannel.CreatePair();
+        var answers = new List<ServiceError>();
+        line.Received = message => answers.Add(Records.Read<ServiceError>(Envelope.FromServer(message).Body));
+        line.Start();
+        _server.Core!.Accept(serverEnd);
+        line.Send(Envelope.Of(1, new Greeting(version ?? Greeting.OwnVersion, fingerprint ?? ContentFingerprint.Current)).ToBytes());
+        line.Send(new Envelope(2, "SignIn", """{"Credential":"a secret that is long enough","CreateAccount":true}""").ToBytes());
+        _server.Step();
+        Assert.Equal([ServiceError.WrongVersion, ServiceError.WrongVersion], answers.Select(error => error.Code));
+        Assert.EndsWith("Get the same version as its host, then try again.", answers[0].Message);
+    }
+
+    [Fact]
+    public void GuessesEndAtTheLimitOnOneLineAndAcrossLines()
+    {
+        var owner = _server.Join();
+        Assert.Null(owner.Try("AddCredentials", new AddCredentialsRequest { Email = "owner@example.org", Password = "the right one" }));
+        var (thief, isIn) = (_server.Connect(), false);
+        for (var guess = 0; guess < 30; guess++)
+            thief.Client.Accounts.SignIn(Email(guess == 29 ? "the right one" : $"guess {guess}"), _ => isIn = true, _ => { });
+        _server.Pass(1);
+        Assert.False(isIn);
+        Assert.Contains("A client was cut off: Too many wrong passwords.", _server.Logged);
+        Assert.Equal(ServiceError.TooManyRequests, _server.Connect().SignIn(Email("the right one"))?.Code);
+
+        _server.Step(600);
+        Assert.Null(thief.SignIn(Email("the right one")));
+
+        static SignInRequest Email(string password) => new() { Kind = CredentialKind.Email, Credential = "Owner@example.org", Password = password };
+    }
+
+    [Fact]
+    public void OneLineMakesOnlyAFewAccountsAndLeavesEachBehind()
+    {
+        var (player, other) = (_server.Join().Enter("room"), _server.Join().Enter("room"));
+        var refusals = Enumerable.Range(0, 20).Select(i => player.SignIn(new() { Credential = $"one of many secrets, number {i}", CreateAccount = true })).ToList();
+        Assert.Equal(Limits.NewAccountsPerLine - 1, refusals.Count(refusal => refusal is null));
+        Assert.Equal((false, 1), (player.Relay.InRoom, other.Relay.CurrentRoom!.PlayerCount));
+    }
+
+    [Fact]
+    public void ANewAccountHasANameByWhichFriendsAndTheHostKnowIt()
+    {
+        var (player, friend) = (_server.Join("the secret of a developer"), _server.Join());
+        var name = player.Info.PlayerProfile!.DisplayName!;
+        Assert.Matches(@"^Guest\d{5}$", name);
+        Assert.Null(friend.Try("AddFriend", new FriendRequest { FriendTitleDisplayName = name }));
+        Assert.Matches(@"^X\d{5}$", friend.Call<DisplayNameResult>("UpdateUserTitleDisplayName", new DisplayNameRequest { DisplayName = "X" }).DisplayName);
+
+        Assert.NotNull(player.Try("UpdateUserData", new UpdateUserDataRequest { Data = new() { ["DevTag"] = "Developer" } }));
+        _server.Developers.Add(name);
+        Assert.Equal("Developer", _server.Join("the secret of a developer").Data("DevTag"));
+        _server.Developers.Clear();
+        Assert.Null(_server.Join("the secret of a developer").Data("DevTag"));
+    }
+}

@@ -1,0 +1,73 @@
+using Xunit;
+
+namespace Thornmaw.Services.Tests;
+
+/// <summary>How the matcher forms groups and games, seen through the records that clients read.</summary>
+public sealed class MatcherTests : IDisposable
+{
+    private readonly DrivenServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public void AloneAGameWaitsOnlyForTheSkinAndTheFirstCounter()
+    {
+        var player = _server.Join();
+        var group = Search(player);
+        _server.Pass(3);
+        Assert.False(player.Read($"{group}/gameEntryId").Exists);
+        player.TryWrite($"{group}/skins/~RoomCreator", "pyro");
+        _server.Pass(1);
+        var game = GameOf(player, group);
+        Assert.False(player.Read($"{game}/readyToBegin").Exists);
+        player.TryWrite($"{game}/counter/~GameCreator", 0);
+        _server.Pass(0.1);
+        Assert.True(player.Read($"{game}/readyToBegin").Exists);
+    }
+
+    [Fact]
+    public void FourPlayersMeetInOneGameEvenWhenNobodyCounts()
+    {
+        var players = Enumerable.Range(0, 4).Select(_ => _server.Join()).ToList();
+        var groups = players.ConvertAll(Search);
+        Assert.Equal([3, 1], groups.CountBy(group => group).Select(group => group.Value));
+        _server.Pass(13);
+        var game = GameOf(players[0], groups[0]);
+        Assert.Equal((game, false), (GameOf(players[3], groups[3]), players[0].Read($"{game}/readyToBegin").Exists));
+        _server.Pass(3);
+        Assert.True(players[0].Read($"{game}/readyToBegin").Exists);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoLeavesGivesUpTheCreatorsSeat(bool drops)
+    {
+        var (leaver, stayer, next) = (_server.Join(), _server.Join(), _server.Join());
+        Search(leaver);
+        var group = Search(stayer);
+        leaver.TryWrite($"{group}/skins/~RoomCreator", "pyro");
+        stayer.TryWrite($"{group}/skins/~Player1", "tracker");
+        Assert.NotNull(stayer.TryWrite($"{group}/skins/~RoomCreator", "tracker"));
+        if (drops)
+            leaver.Quit();
+        else
+            leaver.TryWrite($"Matches/group_entries/{leaver.Id}", null);
+
+        Assert.Equal(group, Search(next));
+        Assert.Equal($$"""{"~Player1":"{{next.Id}}","~RoomCreator":"{{stayer.Id}}"}""", next.Read($"{group}/backendIds").GetRawJsonValue());
+        Assert.Equal("""{"~RoomCreator":"tracker"}""", next.Read($"{group}/skins").GetRawJsonValue());
+    }
+
+    /// <summary>Returns the path of the player's group.</summary>
+    private string Search(Player player)
+    {
+        var entry = $"Matches/group_entries/{player.Id}";
+        Assert.Null(player.TryWrite(entry, new Dictionary<string, object?> { ["backendId"] = player.Id, ["regionKey"] = "here" }));
+        _server.Pass(0.1);
+        return $"Matches/groups/{player.Read($"{entry}/groupId").Value}";
+    }
+
+    private static string GameOf(Player player, string group) =>
+        $"Matches/games/{Assert.IsType<string>(player.Read($"Matches/game_entries/{player.Read($"{group}/gameEntryId").Value}/gameId").Value)}";
+}

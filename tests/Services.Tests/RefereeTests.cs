@@ -1,0 +1,156 @@
+using System.Text.Json;
+using Thornmaw.Simulation;
+using Xunit;
+
+namespace Thornmaw.Services.Tests;
+
+/// <summary>What a match brings is what the server's own run of it says.</summary>
+public sealed class RefereeTests : IDisposable
+{
+    private const string Reward = "ParseEndGameStatsAndRewardSingle";
+    private const string Rate = "PostGameUpdatePlayerRank";
+    private const string Remember = "AddUserMatchHistory";
+    private const string CountBatch = "ProcessRealtimeDatabaseEvents";
+
+    private readonly DrivenServer _server = new(ShortMatch.Content, isStored: true);
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public void AClaimedWinGetsTheLosersResultAndAWatcherNothing()
+    {
+        Player[] players = [_server.Join().Enter("duel"), _server.Join().Enter("duel")];
+        var watcher = _server.Join().Enter("duel");
+        var match = new ShortMatch(_server, players).Play(10);
+        foreach (var script in (string[])[Reward, Rate, Remember])
+            Assert.Equal("This match has not ended, or does not count.", players[0].TryRun(script, new { Winner = 1 }).Error?.Message);
+
+        match.Play();
+        var (winner, loser) = match.Winner == Team.Blue ? (players[0], players[1]) : (players[1], players[0]);
+        winner.Run(Remember, new { RedStats = new[] { new { Skin = -1 } } });
+        Assert.Equal((1016, 984), (winner.Statistic("ELO"), loser.Statistic("ELO")));
+        var lie = new { Winner = match.Winner == Team.Blue ? 2 : 1, BlueStats = new[] { new { BackendId = loser.Id, Kills = 99 } } };
+        for (var attempt = 0; attempt < 2; attempt++)
+            Assert.Equal(984, loser.Run(Rate, lie).GetProperty("NewRank").GetInt32());
+        Assert.True(TokensIn(loser.Run(Reward, lie)) < TokensIn(winner.Run(Reward)));
+        foreach (var script in (string[])[Reward, Rate, Remember])
+            Assert.NotNull(watcher.TryRun(script, lie).Error);
+        Assert.Null(watcher.Data("MatchHistory"));
+
+        var entry = Assert.Single(HistoryOf(loser));
+        Assert.Equal(((int)match.Winner!, "duel"), (entry.GetProperty("Winner").GetInt32(), entry.GetProperty("matchID").GetString()));
+        var rows = entry.GetProperty("BlueStats").EnumerateArray().Concat(entry.GetProperty("RedStats").EnumerateArray()).ToList();
+        Assert.Equal([players[0].Id, "-1", "-1", players[1].Id, "-1", "-1"], rows.Select(row => row.GetProperty("BackendId").GetString()));
+        Assert.Equal(
+            ((int[])[0, 2, 4, 1, 3, 5]).Select(seat => (match.Stats[seat].Kills, (int)match.Stats[seat].DamageDone.AsFloat)),
+            rows.Select(row => (row.GetProperty("Kills").GetInt32(), row.GetProperty("Damage").GetInt32())));
+    }
+
+    [Fact]
+    public void ThreePrivateMatchesInARowAreEachRewardedRatedAndCounted()
+    {
+        var player = _server.Join();
+        for (var played = 1; played <= 3; played++)
+        {
+            var rating = player.Statistic("ELO");
+            new ShortMatch(_server, [player.Enter($"Casual Game PRIVATE_{player.Id}")]).Play();
+            // The second is reported only after leaving, the third after a restart.
+            if (played == 2)
+                player.Leave();
+            if (played == 3)
+                _server.Restart();
+            Assert.Equal(rating, player.Run(Rate).GetProperty("OldRank").GetInt32());
+            Assert.Equal(16, Math.Abs(player.Statistic("ELO") - rating));
+            var gold = player.Gold;
+            var share = player.Run(Reward).GetProperty("Rewards")[0].GetProperty("Value").GetInt32();
+            player.Run(Reward);
+            Assert.Equal("This match has been rewarded.", player.TryRun(Reward).Error?.Message);
+            Assert.Equal((true, gold + share * 2), (share > 0, player.Gold));
+            Assert.Equal(played, HistoryOf(player).Count);
+            Assert.Equal(played, Json.Read<Dictionary<string, HeroTotals>>(player.Data("Stats")!)!["pyro"].Played);
+            player.Leave();
+        }
+        Assert.Equal(1L, player.Read($"Players/{player.Id}/Season/1/Challenges/3/Amount").Value);
+    }
+
+    [Fact]
+    public void ALopsidedMatchPaysNothing()
+    {
+        var player = _server.Join().Enter("alone");
+        var match = new ShortMatch(_server, [player], config => config.aiPlayers![1] = config.aiPlayers[3] = config.aiPlayers[5] = null!).Play();
+        Assert.Equal(Team.Blue, match.Winner);
+        Assert.NotNull(player.TryRun(Reward).Error);
+        Assert.Equal(1000, player.Statistic("ELO"));
+    }
+
+    [Fact]
+    public void ChallengesMoveByWhatHappenedAndPassRewardsArePaidOnce()
+    {
+        var player = _server.Join();
+        var (season, gold) = ($"Players/{player.Id}/Season/1", player.Gold);
+        SendInventedBatch(player);
+        Assert.Equal([0L, 0L, 0L, 0L], Amounts());
+
+        new ShortMatch(_server, [player.Enter("challenges")]).Play(20);
+        SendInventedBatch(player);
+        SendInventedBatch(player);
+        Assert.InRange(Amounts()[0], 1, 14);
+        Assert.Equal([0L, 1L, 1L], Amounts()[1..]);
+        Assert.False(player.Read($"GameEvents/{player.Id}").Exists);
+        Assert.Equal(("1", gold + 100, 1), (player.Data("PassLevel"), player.Gold, player.Read($"{season}/Rewards").ChildrenCount));
+        player.Run("ResetSingleChallenges");
+        Assert.Equal([0L, 1L, 0L], Amounts()[1..]);
+
+        // The reward has been shown; the next sign-in must neither show nor pay it again.
+        Assert.Null(player.TryWrite($"{season}/Rewards", null));
+        player.Run("OnLogin_InitPlayerData");
+        Assert.Equal((gold + 100, false), (player.Gold, player.Read($"{season}/Rewards").Exists));
+
+        var tokens = player.Inventory.VirtualCurrency["BT"];
+        var (currency, price) = _server.Content.Store("season").Single(offer => offer.ItemId == "battle_pass").VirtualCurrencyPrices.Single();
+        Assert.Null(player.Try("PurchaseItem", new PurchaseRequest { StoreId = "season", ItemId = "battle_pass", VirtualCurrency = currency, Price = (int)price }));
+        Assert.Equal((tokens + 7, "BT"), (player.Inventory.VirtualCurrency["BT"], player.Read($"{season}/Rewards/0/ItemID").Value));
+
+        long[] Amounts() => [.. player.Read($"{season}/Challenges").Children.Select(challenge => (long)challenge.Child("Amount").Value!)];
+    }
+
+    [Fact]
+    public void AConfigurationIsCheckedBeforeItIsBelieved()
+    {
+        var player = _server.Join().Enter("checked");
+        player.Run("PurchaseModUpgrade", new { Keys = new[] { "attackTable" }, Values = new[] { 3 } });
+        (Action<RuntimeConfig> Change, string Reason)[] cases =
+        [
+            (config => config.Map.Guid = "no-such", "There is no Map 'no-such'."),
+            (config => config.aiPlayers![1].CharacterData.Guid = "grazer", "There is no HeroData 'grazer'."),
+            (config => config.Players![0].KillstreakData.Guid = "pyro", "There is no KillstreakData 'pyro'."),
+            (config => config.Players![0].ProfileStatBoosts.AttackMod = 4, "Seat 0 can't have 4 % more Attack."),
+            (config => config.aiPlayers![1].ProfileStatBoosts.HealthMod = -99, "Seat 1 can't have -99 % more Health."),
+            (config => config.aiPlayers![2].ProfileStatBoosts.SpeedMod = 60, "Seat 2 can't have 60 % more Speed."),
+            (config => config.aiPlayers![2].actorID = 1, "A player has two seats."),
+            (config => config.isCampaignEnabled = true, "A mission is played on one machine."),
+        ];
+        foreach (var (change, reason) in cases)
+            Assert.EndsWith(reason, Start(change)?.Message);
+        Assert.EndsWith("It can't be read.", player.Try(new StartMatch([1], "anything"))?.Message);
+        Assert.Null(Start(config => config.Players![0].ProfileStatBoosts.AttackMod = config.aiPlayers![1].ProfileStatBoosts.AttackMod = 3));
+
+        ServiceError? Start(Action<RuntimeConfig> change)
+        {
+            var config = ShortMatch.Configuration([player]);
+            change(config);
+            return player.Try(new StartMatch(config.GetActors(), PublishedConfiguration.Write(config)));
+        }
+    }
+
+    private static void SendInventedBatch(Player player)
+    {
+        var events = Enumerable.Repeat<object?>(new Dictionary<string, object?> { ["Name"] = Deed.AbilityUsed }, 1000).ToList();
+        Assert.Null(player.TryWrite($"GameEvents/{player.Id}/events", events));
+        player.Run(CountBatch);
+    }
+
+    private static int TokensIn(JsonElement answer) => answer.GetProperty("Rewards")[1].GetProperty("Value").GetInt32();
+
+    private static List<JsonElement> HistoryOf(Player player) => [.. Json.Read<JsonElement>(player.Data("MatchHistory")!).GetProperty("History").EnumerateArray()];
+}

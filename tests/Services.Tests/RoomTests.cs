@@ -1,0 +1,114 @@
+using Xunit;
+
+namespace Thornmaw.Services.Tests;
+
+/// <summary>What one member of a room can and can't do to the others.</summary>
+public sealed class RoomTests : IDisposable
+{
+    private readonly DrivenServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public void AMasterWhoComesBackFindsItsSuccessorInOffice()
+    {
+        var (first, second) = (_server.Join().Enter("room"), _server.Join().Enter("room"));
+        first.Client.CutLine();
+        _server.Until(() => second.Relay.IsMasterClient && first.Relay.Reconnect());
+        first.Relay.RejoinRoom("room");
+        _server.Until(() => first.Relay.InRoom);
+        Assert.Equal((1, false, true), (first.Relay.LocalPlayer.ActorNumber, first.Relay.IsMasterClient, second.Relay.IsMasterClient));
+        Assert.Null(second.Try(new StartMatch([1, 2], null)));
+    }
+
+    [Fact]
+    public void AWatcherWhoOpenedTheRoomGivesWayToTheFirstPlayer()
+    {
+        var (watcher, player) = (_server.Join().Enter("room", new() { ["Spectator"] = true }), _server.Join().Enter("room"));
+        Assert.Equal((false, true), (watcher.Relay.IsMasterClient, player.Relay.IsMasterClient));
+    }
+
+    [Fact]
+    public void ARefusedRequestLeavesTheRoomAsItWas()
+    {
+        var (master, guest) = (_server.Join().Enter("room"), _server.Join().Enter("room"));
+        var large = new string('x', Limits.PropertiesBytes * 2 / 3);
+        foreach (var key in (string[])["first", "second"])
+        {
+            master.Relay.CurrentRoom!.SetCustomProperties(new() { [key] = large });
+            master.Relay.SetPlayerProperties(new() { [key] = large });
+        }
+        master.Relay.CurrentRoom!.SetCustomProperties(new() { ["Seed"] = 7 });
+        guest.Relay.CurrentRoom!.SetCustomProperties(new() { ["Seed"] = 8, ["Map"] = "mine" });
+        guest.Relay.CurrentRoom.SetAccess(isOpen: false, isVisible: false);
+
+        var stranger = _server.Join();
+        Assert.NotNull(stranger.Try(new EnterRoom("haunted", true, "", new(), [], "", new() { ["bad"] = 1L })));
+        Assert.NotNull(stranger.Try(new EnterRoom("room", true, "", null, [], "", new() { ["a"] = large, ["b"] = large })));
+        Assert.Equal(RelayError.NotFound, stranger.Try(new EnterRoom("haunted", true, "", null, [], "", []))?.Code);
+        foreach (var player in (Player[])[master, guest, stranger.Enter("room")])
+        {
+            var room = player.Relay.CurrentRoom!;
+            Assert.Equal(["Seed", "first"], room.CustomProperties.Keys.Order(StringComparer.Ordinal));
+            Assert.Equal((7, true, 3), (room.CustomProperties["Seed"], room.IsOpen, room.Players.Count));
+        }
+        Assert.Equal(["first"], stranger.Relay.MasterClient!.CustomProperties.Keys);
+    }
+
+    [Fact]
+    public void NobodyIsInTwoRoomsAndASeatWaitsOnlyItsTime()
+    {
+        var (stayer, leaver) = (_server.Join().Enter("old"), _server.Join("the secret of one who leaves").Enter("old"));
+        leaver.Quit();
+        Assert.Equal(RelayError.NotInRoom, _server.Join("the secret of one who leaves").Enter("new").Try(new RejoinRoom("old"))?.Code);
+        Assert.Equal(2, stayer.Relay.CurrentRoom!.Players.Count);
+        _server.Step(120);
+        Assert.Single(stayer.Relay.CurrentRoom.Players);
+    }
+
+    [Fact]
+    public void NothingThatAMemberSendsCutsTheOthersOff()
+    {
+        var (honest, hog) = (_server.Join().Enter("room"), _server.Join().Enter("room"));
+        Assert.Equal(RelayError.TooMuch, hog.Try(new RaiseEvent(1, new byte[Limits.MessageBytes - 100], true, true))?.Code);
+        Assert.NotNull(_server.Join().Try(new EnterRoom("other", true, new string('x', 140_000), new(), [], "", [])));
+        ServiceError? refusal = null;
+        hog.Client.Request(nameof(CallMethod), new Dictionary<string, object?> { ["Target"] = 5, ["Method"] = "Fall" }, failed: error => refusal = error);
+        _server.Until(() => refusal is not null);
+        object? deep = 1;
+        for (var depth = 1; depth < Limits.ValueDepth; depth++)
+            deep = new List<object?> { deep };
+        Assert.Null(hog.Try(new RaiseEvent(0, deep, true, true)));
+        for (byte code = 3; code < 200; code++)
+            hog.Relay.RaiseEvent(code, new byte[Limits.EventBytes - 100], cached: true);
+
+        for (var percent = 1; percent <= 300; percent++)
+            honest.Relay.RaiseEvent(1, percent, cached: true);
+        honest.Relay.RaiseEvent(2, "loaded", cached: true);
+        var late = _server.Join();
+        var heard = new List<(int Sender, object? Content)>();
+        late.Relay.EventReceived += (_, content, sender) => heard.Add((sender, content));
+        late.Enter("room");
+        Assert.Equal([300, "loaded"], heard.Where(raised => raised.Sender == 1).Select(raised => raised.Content));
+        Assert.Equal(3, heard.Count(raised => raised.Sender == 2));
+        Assert.True(honest.Relay.InRoom);
+    }
+
+    [Fact]
+    public void EveryMessageOfAMatchIsASignOfLife()
+    {
+        var player = _server.Join().Enter("room");
+        Assert.Null(player.Try(new StartMatch([1, 0, 0], null)));
+        var game = new CountingGame(player.Relay.Match!, 1, _server.Clock);
+        for (var look = 0; look < 12; look++)
+        {
+            var stamp = player.Relay.LastReceivedStamp;
+            for (var frame = 0; frame < 10; frame++)
+            {
+                game.Update();
+                _server.Step();
+            }
+            Assert.NotEqual(stamp, player.Relay.LastReceivedStamp);
+        }
+    }
+}

@@ -1,0 +1,108 @@
+using Xunit;
+
+namespace Thornmaw.Services.Tests;
+
+/// <summary>The file in which everything lasts, and what may be written into it.</summary>
+public sealed class StoreTests : IDisposable
+{
+    private readonly DrivenServer _server = new(isStored: true);
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public void AStoreIsPrivateLockedAndKnowsItsVersion()
+    {
+        _server.Join();
+        foreach (var file in Directory.GetFiles(Path.GetDirectoryName(_server.StorePath)!))
+            Assert.True(OperatingSystem.IsWindows() || File.GetUnixFileMode(file) == (UnixFileMode.UserRead | UnixFileMode.UserWrite), file);
+        Assert.Contains("is in use by another game or server", Assert.Throws<IOException>(_server.Start).Message);
+
+        Tamper("PRAGMA user_version = 99");
+        Assert.Contains("A newer version of the game has written it", Assert.Throws<IOException>(_server.Start).Message);
+    }
+
+    [Fact]
+    public void ADamagedRowIsNamedAndSkipped()
+    {
+        var player = _server.Join();
+        player.TryWrite($"Players/{player.Id}/Region", "north");
+        Tamper("INSERT INTO nodes VALUES ('Players/00', '{ half')");
+        _server.Restart();
+        Assert.Contains("'Players/00'", Assert.Single(_server.Logged));
+        Assert.Equal("north", player.Read($"Players/{player.Id}/Region").Value);
+    }
+
+    [Fact]
+    public void TheSeasonBeginsWithTheStoreAndKeepsItsLastWeek()
+    {
+        var player = _server.Join();
+        Assert.Equal(_server.Content.Challenges.Count, player.Read("Challenges").ChildrenCount);
+        Assert.Equal(_server.Content.PassRewards.Count, player.Read("BattlePassRewards").ChildrenCount);
+        foreach (var (days, week) in ((int, int)[])[(6, 1), (2, 2), (1000, _server.Content.Challenges.Max(challenge => challenge.Week))])
+        {
+            _server.Clock.Advance(TimeSpan.FromDays(days));
+            _server.Restart();
+            Assert.Equal($"{week}", _server.Join().Data("WeekId"));
+        }
+    }
+
+    [Fact]
+    public void EveryPlaceHasItsWriterTypeAndSize()
+    {
+        var (player, other) = (_server.Join().Enter("Casual Game own"), _server.Join().Enter("Casual Game foreign"));
+        var nested = new Dictionary<string, object?> { ["a"] = new Dictionary<string, object?> { ["a"] = 1 } };
+        (string Path, object? Value)[] allowed =
+        [
+            ($"Players/{player.Id}/State", 3), ($"Players/{player.Id}/SquadInvites", null), ("Matchmaking/own/BotPlayers", nested),
+        ];
+        Assert.Null(other.TryWrite($"Players/{other.Id}/SquadInvites/first", "a squad"));
+        Assert.Null(other.TryWrite("ActivityEvents/first", 1));
+        (string Path, object? Value)[] refused =
+        [
+            ($"Players/{player.Id}/State/a/a/a/a/a/a/a/a/a", nested), ($"Players/{player.Id}/State", nested), ($"Players/{player.Id}/State", double.NaN),
+            ($"Players/{player.Id}/matchId", new string('x', 200)), ($"Players/{player.Id}/Season/1/Rewards", nested), ($"Players/{player.Id}/Season", null),
+            ($"Players/{other.Id}/State", 1), ($"Players/{other.Id}/SquadInvites/first", "mine"), ($"Players/{other.Id}/SquadInvites/first", null),
+            ("Players/nobody/SquadInvites/first", "a squad"), ("ActivityEvents/first", 2), ($"GameEvents/{player.Id}/more", 1), ("Challenges", null),
+            ("Matchmaking/foreign/BotPlayers", nested), ("Matchmaking/invented/BotPlayers", nested), ("Matchmaking/own/BotPlayers", new string('x', 240_000)),
+        ];
+        Assert.All(allowed, write => Assert.Null(player.TryWrite(write.Path, write.Value)));
+        Assert.All(refused, write => Assert.Equal(ServiceError.InvalidRequest, player.TryWrite(write.Path, write.Value)?.Code));
+
+        for (var invite = 0; invite < 100; invite++)
+            player.Node($"Players/{other.Id}/SquadInvites").Push().SetValue("a squad");
+        player.Leave();
+        Assert.Equal(Limits.SquadInvites, other.Read($"Players/{other.Id}/SquadInvites").ChildrenCount);
+        Assert.False(other.Read("Matchmaking/own").Exists);
+    }
+
+    [Fact]
+    public void AWatcherHearsOfAWriteOnceHoweverOftenItAsked()
+    {
+        var player = _server.Join();
+        player.Relay.Disconnect();
+        for (var watch = 0; watch < 100; watch++)
+            player.Client.Request(new WatchNode(watch % 2 == 0 ? $"Players/{player.Id}" : $"Players/{player.Id}/State"));
+        _server.Pass(0.1);
+        var received = player.Client.ReceivedCount;
+        player.TryWrite($"Players/{player.Id}/State", 1);
+        Assert.Equal(2, player.Client.ReceivedCount - received);
+    }
+
+    [Fact]
+    public void TheEventLogKeepsItsSize()
+    {
+        using var store = new Store(null);
+        var log = new EventLog(store, _server.Clock);
+        for (var written = 0; written < 2500; written++)
+            log.Write("somebody", new() { EventName = "noise", Body = new() { ["text"] = new string('x', 16_000) } });
+        Assert.InRange(store.ReadNumber("SELECT COUNT(*) FROM events"), 500, 1100);
+    }
+
+    private void Tamper(string statement)
+    {
+        _server.Stop();
+        using var store = new Store(_server.StorePath);
+        store.Write(statement);
+        store.Commit();
+    }
+}
