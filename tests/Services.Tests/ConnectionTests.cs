@@ -115,7 +115,8 @@ public sealed class ConnectionTests : IDisposable
     public void OneLineMakesOnlyAFewAccountsAndLeavesEachBehind()
     {
         var (player, other) = (_server.Join().Enter("room"), _server.Join().Enter("room"));
-        var refusals = Enumerable.Range(0, 20).Select(i => player.SignIn(new() { Credential = $"one of many secrets, number {i}", CreateAccount = true })).ToList();
+        var refusals = Enumerable.Range(0, 20)
+            .Select(i => player.SignIn(new() { Credential = $"one of many secrets, number {i}", CreateAccount = true })).ToList();
         Assert.Equal(Limits.NewAccountsPerLine - 1, refusals.Count(refusal => refusal is null));
         Assert.Equal((false, 1), (player.Relay.InRoom, other.Relay.CurrentRoom!.PlayerCount));
     }

@@ -55,7 +55,8 @@ internal sealed class HostileMessages(int seed, string self, string victim, stri
         return ("ExecuteCloudScript", new JsonObject { ["FunctionName"] = OneOf(Scripts), ["FunctionParameter"] = parameter }.ToJsonString());
     }
 
-    private JsonObject Fields(string names) => new(names.Split(' ').Where(_ => _random.Next(3) > 0).Select(name => KeyValuePair.Create(name, JsonNode.Parse(OneOf(
+    private JsonObject Fields(string names) =>
+        new(names.Split(' ').Where(_ => _random.Next(3) > 0).Select(name => KeyValuePair.Create(name, JsonNode.Parse(OneOf(
         $"\"{victim}\"", $"\"{victim}\"", "null", "1", "-2147483648", "1e99", "[null]", "[1]", "[\"\\ud83d\\ude00\"]", "\"GO\"", """{"GetUserData":true}""",
         """{"MissionsProgress":"{\"first-hunt\":null}"}""", """{"MissionsProgress":"{"}""", """{"LoadoutConfig":null}""")))));
 

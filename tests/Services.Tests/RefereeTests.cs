@@ -108,7 +108,8 @@ public sealed class RefereeTests : IDisposable
 
         var tokens = player.Inventory.VirtualCurrency["BT"];
         var (currency, price) = _server.Content.Store("season").Single(offer => offer.ItemId == "battle_pass").VirtualCurrencyPrices.Single();
-        Assert.Null(player.Try("PurchaseItem", new PurchaseRequest { StoreId = "season", ItemId = "battle_pass", VirtualCurrency = currency, Price = (int)price }));
+        Assert.Null(player.Try("PurchaseItem",
+            new PurchaseRequest { StoreId = "season", ItemId = "battle_pass", VirtualCurrency = currency, Price = (int)price }));
         Assert.Equal((tokens + 7, "BT"), (player.Inventory.VirtualCurrency["BT"], player.Read($"{season}/Rewards/0/ItemID").Value));
 
         long[] Amounts() => [.. player.Read($"{season}/Challenges").Children.Select(challenge => (long)challenge.Child("Amount").Value!)];
@@ -152,5 +153,6 @@ public sealed class RefereeTests : IDisposable
 
     private static int TokensIn(JsonElement answer) => answer.GetProperty("Rewards")[1].GetProperty("Value").GetInt32();
 
-    private static List<JsonElement> HistoryOf(Player player) => [.. Json.Read<JsonElement>(player.Data("MatchHistory")!).GetProperty("History").EnumerateArray()];
+    private static List<JsonElement> HistoryOf(Player player) =>
+        [.. Json.Read<JsonElement>(player.Data("MatchHistory")!).GetProperty("History").EnumerateArray()];
 }
