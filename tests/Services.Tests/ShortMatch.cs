@@ -102,8 +102,7 @@ internal sealed unsafe class ShortMatch : ISessionHost
         if (!frame.IsVerified)
             return;
         var match = (Frame)frame;
-        for (var seat = 0; seat < _config.MaxPlayers; seat++)
-            match.SetPlayerInput(seat, Input.TryRead(frame.GetRawInput(seat), out var input) ? input : default);
+        match.ReadInputs();
         match.Simulate();
         for (var raised = match.EventsHead; raised is not null; raised = raised.Next)
             if (raised is EventOnGameEnded end)

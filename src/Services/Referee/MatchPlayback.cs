@@ -66,18 +66,13 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
     private void Simulate(Frame frame)
     {
         frame.Number++;
+        frame.Inputs.CopyFrom(_inputs);
         for (var seat = 0; seat < config.MaxPlayers; seat++)
-        {
-            var input = default(Input);
             if (!_inputs[seat].IsEmpty)
-            {
-                Input.TryRead(_inputs[seat], out input);
                 _presentUntil[seat] = frame.Number + AbsentAfterTicks;
-            }
-            frame.SetPlayerInput(seat, input);
-        }
         try
         {
+            frame.ReadInputs();
             frame.Simulate();
         }
         catch (Exception)

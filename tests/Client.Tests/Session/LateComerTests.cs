@@ -13,6 +13,7 @@ public sealed class LateComerTests : RoomGame
     public LateComerTests()
     {
         GoOnline();
+        BuyRanks(ServerConnection.Require().Client, 30);
         Enter(Relay, "Ann", RelayTeam.Red, upgrades: 30);
         _ben = AddMember("Ben", RelayTeam.Blue);
         var cid = AddMember("Cid", RelayTeam.Blue, "tracker-neon");

@@ -18,6 +18,7 @@ public sealed class ReplayTests : RoomGame
     public void AReplayEndsAsItsMatchDidWithTheValuesOfItsDayAndLeavesTodaysAlone()
     {
         var other = AddMember("Ben", RelayTeam.Blue);
+        BuyRanks(ServerConnection.Require().Client, 5);
         Enter(Relay, "Ann", RelayTeam.Red, upgrades: 5);
         Starter.StartGame("7", true, false);
         other.LeaveRoom();

@@ -62,11 +62,22 @@ public abstract unsafe class RoomGame : OnlineGame
 
     protected RelayClient AddMember(string name, RelayTeam team, string? skin = "carnotaurus-magma", int upgrades = 0)
     {
-        var relay = Server.AddPlayer(name).Relay;
+        var client = Server.AddPlayer(name);
+        var relay = client.Relay;
+        BuyRanks(client, upgrades);
         relay.Connect();
         Until(() => relay.IsConnectedAndReady);
         Enter(relay, name, team, skin, upgrades);
         return relay;
+    }
+
+    /// <summary>Makes upgrades free and buys them: the server starts no match in which somebody has ranks that it never sold.</summary>
+    protected void BuyRanks(ServiceClient client, int ranks)
+    {
+        Server.Content.TitleData["ModUpgradeBaseCost"] = Server.Content.TitleData["ModUpgradeCostModifier"] = "0";
+        var block = new { Keys = new[] { 0, 1, 2, 3 }, Values = new[] { 5, 5, 5, 5 } };
+        for (var bought = 0; bought < ranks; bought += 5)
+            client.Accounts.RunScript("PurchaseModUpgrade", block, _ => { }, error => Xunit.Assert.Fail(error.Report));
     }
 
     protected static void ReportLoaded(RelayClient relay) => relay.RaiseEvent(2, null, toAll: true, cached: true);
