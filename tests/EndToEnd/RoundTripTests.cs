@@ -36,12 +36,21 @@ public sealed class RoundTripTests : OnlineGame
             var paid = report.RewardHistoryElements.Single(static slot => slot.RewardData.rewardID == "GO").RewardData.amount;
             Assert.Equal(gold + paid, Account.BalanceOf("GO"));
 
+            if (played == 2)
+            {
+                Click(report.WatchAdButton);
+                Until(() => Account.BalanceOf("GO") == gold + 2 * paid);
+                Assert.Contains(report.RewardHistoryElements, slot => slot.displayText!.Value == $"{2 * paid}");
+            }
+
             Click(hud.EndGameButton);
             Until(() => Scenes.Active.Name == "Menu" && Account.MatchHistory?.Count == played);
             var entry = Account.MatchHistory![^1];
             Assert.Equal((3, 3), (entry.RedStats.Count, entry.BlueStats.Count));
             Assert.Single(entry.RedStats.Concat(entry.BlueStats), static row => row.BackendId == Account.BackendId);
             Assert.Equal(played, Account.GamesPlayed);
+            if (played == 2)
+                Until(() => Objects.Find<RewardItemMenu>()?.amountText.Value == $"{2 * paid}");
         }
     }
 

@@ -123,4 +123,15 @@ public sealed class RewardsScreenTests : ChestGame
         Assert.False(Shows("5 Gold"));
         Assert.Null(Get<IChestAnimator>().GetCurrentChestAnimator());
     }
+
+    [Fact]
+    public void EverythingThatAChestOrThePassCanGiveHasANameAndAPicture()
+    {
+        SignIn();
+        string[] tables = ["DailyChestRewardTable", "BattleChestRewardTable", "WatchAdsRewardTable"];
+        var fromChests = tables.SelectMany(name => Server.Content.RewardTable(name).Rows).SelectMany(static row => row.OneOf).Select(static one => one.Id);
+        Assert.NotEmpty(fromChests);
+        Assert.All(fromChests.Concat(Server.Content.PassRewards.Select(static reward => reward.ItemID)).Distinct(),
+            static id => Assert.True(Icons.Describe(id, 1) is { displayName.Length: > 0, RewardIcon: not null }, id));
+    }
 }

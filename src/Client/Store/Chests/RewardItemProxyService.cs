@@ -15,10 +15,17 @@ public sealed class RewardItemProxyService([Inject(ChestCameraContext.IconMapNam
             Log.Warning($"ChestIconMap does not have an icon for RewardID: {rewardId}");
             return false;
         }
-        var isCurrency = rewardType == RewardType.Currency;
-        if (isCurrency)
+
+        // A currency is shown by its icon and amount, an item by its name.
+        if (rewardType == RewardType.Currency)
+        {
             account.SetPendingUserCurrency(rewardId, account.PendingVirtualCurrencyDelta.GetValueOrDefault(rewardId) + rewardAmount);
-        rewardData.amount = isCurrency ? rewardAmount : 0;
+            (rewardData.displayName, rewardData.amount) = (null, rewardAmount);
+        }
+        else
+        {
+            rewardData.amount = 0;
+        }
         return true;
     }
 }
