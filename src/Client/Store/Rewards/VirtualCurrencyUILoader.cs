@@ -47,6 +47,9 @@ public sealed class VirtualCurrencyUILoader : InjectedLoader
             rewardsAnims[i].PlaceInRow(i, rewardsAnims.Count);
     }
 
+    public void CreateItemAnim(string displayName, string rewardId, Sprite? icon, int amount = 0) =>
+        Deal([new() { displayName = displayName, rewardID = rewardId, RewardIcon = icon, amount = amount }]);
+
     /// <summary>Frees the middle of the row until more cards are dealt.</summary>
     public void StepAside()
     {
