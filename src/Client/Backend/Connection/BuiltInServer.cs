@@ -28,7 +28,8 @@ public sealed class BuiltInServer : IGameServer
         }
         catch (Exception fault) when (fault is IOException or FormatException or UnauthorizedAccessException)
         {
-            return Task.FromException<IChannel>(fault);
+            // Without the inner exception, whose words the popup would show in place of the server's own.
+            return Task.FromException<IChannel>(new IOException(fault.Message));
         }
         return ServerRoute.InProcess(() => _core).Open();
     }
