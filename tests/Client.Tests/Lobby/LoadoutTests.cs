@@ -130,20 +130,26 @@ public sealed class LoadoutTests : OnlineGame
         Assert.Equal(["scientist-deepsea", "scientist-harvest", "scientist"], Cards);
     }
 
-    [Theory]
-    [InlineData("pyro", "Basic", "pyro-flame", """{"levelBasedStatsData":[{"Damage":40}]}""", "44.0", "Damage")]
-    [InlineData("scientist", "First", "scientist-dome", """{"levelBasedStatsData":[{"OnHitEffects":[{"Value":2}]}]}""", "2.2", "Heal")]
-    [InlineData("duskraptor", "Second", "duskraptor-frenzy",
-        """{"levelBasedStatsData":[{"Damage":10,"AdditionalAttacks":[{"AbilityData":"duskraptor-frenzy"}]}]}""", "22.0", "Damage")]
-    public void AnAbilityShowsItsFigureWithTheAttackUpgrade(string skin, string row, string ability, string values, string figure, string label)
+    [Fact]
+    public void AnAbilityShowsItsFigureWithTheAttackUpgrade()
     {
-        Server.Content.Catalogue("Abilities").Single(item => item.ItemId == ability).CustomData = values;
+        (string Skin, string Row, string Ability, string Level, string Figure, string Label)[] cases =
+        [
+            ("pyro", "Basic", "pyro-flame", """{"Damage":40}""", "44.0", "Damage"),
+            ("scientist", "First", "scientist-dome", """{"OnHitEffects":[{"Value":2}]}""", "2.2", "Heal"),
+            ("duskraptor", "Second", "duskraptor-frenzy", """{"Damage":10,"AdditionalAttacks":[{"AbilityData":"pyro-flame"}]}""", "55.0", "Damage"),
+        ];
         Server.Content.Start.Data["Mods"] = """{"Attack":10}""";
         Open();
-        Find("SkinPage/Preview")!.GetComponent<SkinUILoader>()!.LoadToUI(skin);
-        Click("Abilities/" + row);
-        Assert.Equal((figure, label), (TextOf(row + "/Damage/Value"), TextOf(row + "/Info/Kind")));
-        Assert.Equal(Get<GameDataManager>().CatalogItems[ability].Description, TextOf(row + "/Info/Words"));
+        foreach (var (skin, row, id, level, figure, label) in cases)
+        {
+            var ability = (AbilityDataAsset)Looks.Wrapper(id)!;
+            ability.JsonOverwrite($$"""{"levelBasedStatsData":[{{level}}]}""");
+            Find("SkinPage/Preview")!.GetComponent<SkinUILoader>()!.LoadToUI(skin);
+            Click("Abilities/" + row);
+            Assert.Equal((figure, label), (TextOf(row + "/Damage/Value"), TextOf(row + "/Info/Kind")));
+            Assert.Equal(ability.CatalogItem.Description, TextOf(row + "/Info/Words"));
+        }
     }
 
     public override void Dispose()

@@ -49,7 +49,7 @@ public sealed class LoadoutInventoryDropSlot : Behaviour
         set
         {
             field = value;
-            Icon?.Sprite = value.LoadPicture();
+            Icon?.Sprite = (Looks.Wrapper(value?.ItemId) as SkinDataAsset)?.storeCard ?? value.LoadPicture();
             DisplayName?.Value = value?.DisplayName ?? "";
             EmoteText.Show(text, value);
             Redraw();
