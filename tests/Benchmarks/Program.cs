@@ -10,6 +10,7 @@ if (args is ["relay", ..]) return await RelayLoad.Run(args[1..]);
 if (args is ["flood", ..])
     return await Flood.Run(args[1..]);
 if (args is ["network", ..]) return await BadNetwork.Run(args[1..]);
+if (args is ["menu"]) return MenuTime.Run();
 if (args is ["sign-in"]) return SignInTime.Run();
 
 // In this process: a project generated beside the solution would not build under its rules.

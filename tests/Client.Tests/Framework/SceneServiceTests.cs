@@ -26,7 +26,7 @@ public sealed class SceneServiceTests : RunningGame
     public void ScenesComeAndGoWithoutATrace()
     {
         OpenMenu();
-        Windows.SetCanvasTransform(null);
+        Step(120);
         Change("GameplayScene", 2);
         var before = (Objects.FindAll<Component>(includeInactive: true).Count, Scenes.All.Count);
         Change("GameplayScene", 10);

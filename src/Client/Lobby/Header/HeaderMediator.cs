@@ -50,7 +50,7 @@ public sealed class HeaderMediator : WindowMediator, IOnShow, IOnHide
         Listen(View.loadoutButton.OnClick, OnLoadoutClick, Until.Destroyed);
 
         Listen(PlayerAccountData.OnModCostsChanged, RefreshXPBarUI, Until.Destroyed);
-        Listen(PlayerAccountData.OnUserDataChanged, () => PlayerAccountData.RefreshModsCosts().CatchAndDone(), Until.Destroyed);
+        Listen(PlayerAccountData.OnUserDataChanged, OnUserDataChanged, Until.Destroyed);
         Listen(PlayerAccountData.OnUserCurrencyChanged, OnUserCurrencyChanged, Until.Destroyed);
         Listen(PlayerAccountData.OnUserNameChanged, OnNameChanged, Until.Destroyed);
         Listen(PlayerAccountData.OnUserStatisticsChanged, OnUserStatisticsChanged, Until.Destroyed);
@@ -62,6 +62,9 @@ public sealed class HeaderMediator : WindowMediator, IOnShow, IOnHide
     }
 
     protected override void OnRemove() => View.SetNetLockActive(false);
+
+    private void OnUserDataChanged() =>
+        PlayerAccountData.RefreshModsCosts().Done(rejected: static failure => Log.Warning($"The prices of upgrades were not read: {failure.Message}"));
 
     private void OnNameChanged() => View.DisplayName.Value = PlayerAccountData.Nickname;
 
