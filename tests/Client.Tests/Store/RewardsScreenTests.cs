@@ -113,10 +113,10 @@ public sealed class RewardsScreenTests : ChestGame
     public void RewardsWithoutAClaimFlyOutOfTheOverlaysChestIntoARow()
     {
         SignIn();
-        Get<IChestScreenService>().DisplayRewards([new ChestReward { Id = "GO", Value = 5 }, new ChestReward { Id = "GE", Value = 2 }]);
+        Get<IChestScreenService>().DisplayRewards([new ChestReward { Id = "GO", Value = 5 }, new ChestReward { Id = "GE", Value = 1 }]);
         Seconds(1);
         var row = Objects.FindAll<RewardChestUIAnimator>().Single().GetRewardElements();
-        Assert.Equal([("5 Gold", -128f), ("2 Gems", 128f)], row.Select(static item => (item.displayText!.Value, item.rectTransform.AnchoredPosition.X)));
+        Assert.Equal([("5 Gold", -128f), ("1 Gem", 128f)], row.Select(static item => (item.displayText!.Value, item.rectTransform.AnchoredPosition.X)));
         Assert.True(ChestIsIn("OpenChest"));
 
         Tap(Key.Return);

@@ -30,7 +30,7 @@ public sealed class ChestRewardElement : Behaviour, IuiLoader<ChestRewardItemDat
         SceneObject.Name = "[Reward Element] " + item.displayName;
         contentImage?.Sprite = item.RewardIcon;
         contentImage?.Enabled = item.RewardIcon is not null;
-        displayText?.Value = item.amount <= 0 ? item.displayName ?? "" : $"{item.amount} {item.displayName}".TrimEnd();
+        displayText?.Value = item.amount <= 0 ? item.PrintedName : $"{item.amount} {item.PrintedName}".TrimEnd();
         if (!IgnoreName)
             displayText?.Enabled = !string.IsNullOrEmpty(item.displayName);
         descriptionText?.Value = item.description ?? "";

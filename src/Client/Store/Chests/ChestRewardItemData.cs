@@ -9,6 +9,9 @@ public struct ChestRewardItemData
 {
     public string? displayName;
 
+    /// <summary>The name of exactly one, where it differs: "Gem".</summary>
+    public string? singularName;
+
     /// <summary>A currency's code or an item's id.</summary>
     public string? rewardID;
 
@@ -32,6 +35,9 @@ public struct ChestRewardItemData
 
     /// <summary>The amount to print before the name: none for a single item.</summary>
     public readonly int PrintedAmount => itemClass is not null && amount == 1 ? 0 : amount;
+
+    /// <summary>The name that fits the amount.</summary>
+    public readonly string PrintedName => displayName is null ? "" : amount == 1 ? singularName ?? displayName : displayName;
 }
 
 /// <summary>The record of every currency and item, by its id. Inject it by the name <see cref="ChestCameraContext.IconMapName"/>.</summary>

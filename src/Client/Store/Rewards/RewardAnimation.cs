@@ -53,7 +53,7 @@ public sealed class RewardAnimation : Behaviour
 
     public void InitAnimation(ChestRewardItemData item, float delaySeconds)
     {
-        var name = (item.displayName ?? item.rewardID ?? "").ToUpperInvariant();
+        var name = (item.displayName is null ? item.rewardID ?? "" : item.PrintedName).ToUpperInvariant();
         titleText.Value = item.PrintedAmount > 0 ? $"{item.PrintedAmount} {name}" : name;
         kindText.Value = item.itemClass ?? "";
         icon.Sprite = item.demoImage ?? item.RewardIcon;

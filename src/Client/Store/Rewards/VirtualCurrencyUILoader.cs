@@ -83,7 +83,7 @@ public sealed class VirtualCurrencyUILoader : InjectedLoader
         }
         m_icon?.Sprite = item.demoImage ?? item.RewardIcon;
         m_icon?.Enabled = m_icon.Sprite is not null;
-        m_currencyName?.Value = !found ? "" : amount < 2 ? item.displayName ?? "" : $"{amount} {item.displayName}";
+        m_currencyName?.Value = !found ? "" : amount < 2 ? item.singularName ?? item.displayName ?? "" : $"{amount} {item.displayName}";
         m_description?.Value = item.description ?? "";
         SceneObject.SetActive(found || !hideWhenNull);
     }
