@@ -6,6 +6,7 @@ var commands = new Dictionary<string, (string Help, Func<string[], int> Run)>
     ["balance"] = (BalanceCommand.Help, BalanceCommand.Run),
     ["check"] = (CheckCommand.Help, CheckCommand.Run),
     ["export"] = (ExportCommand.Help, ExportCommand.Run),
+    ["guest"] = (GuestCommand.Help, GuestCommand.Run),
     ["match"] = (MatchCommand.Help, MatchCommand.Run),
     ["picture"] = (PictureCommand.Help, PictureCommand.Run),
     ["portraits"] = (PortraitsCommand.Help, PortraitsCommand.Run),

@@ -1,0 +1,111 @@
+using System.Diagnostics;
+using Thornmaw.Client;
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Arena;
+
+/// <summary>The whole game without a window, in real time: presses Battle, or takes up the match that it was killed in, and plays to the end.</summary>
+internal static class GuestCommand
+{
+    public const string Help = "FOLDER [HOST:PORT FINGERPRINT]  plays one match as the account of that data folder, to try a server with several games";
+
+    /// <summary>As in the window: after a longer frame the game goes on from where it was.</summary>
+    private const float LongestFrameSeconds = 0.1f;
+    private const int FrameMilliseconds = 33;
+
+    private static readonly Key[] Keys = [Key.W, Key.A, Key.S, Key.D, Key.Space];
+    private static readonly Stopwatch Running = Stopwatch.StartNew();
+    private static double _lastFrameSeconds;
+    private static double _longestFrameSeconds;
+
+    public static int Run(string[] args)
+    {
+        if (args.Length is not (1 or 3))
+            throw new ArgumentException($"Usage: arena guest {Help}");
+        var errors = 0;
+        Log.MinimumLevel = LogLevel.Warning;
+        Log.Written += (level, _, _) => errors += level >= LogLevel.Error ? 1 : 0;
+        Application.PersistentFolder = args[0];
+        ServerChoice.Choose(args.ElementAtOrDefault(1), args.ElementAtOrDefault(2));
+        Bodies.Prepare();
+        Scenes.Load("Menu");
+
+        EnterMatch();
+        PlayToTheEnd();
+        Application.Quit();
+        return errors == 0 ? 0 : 1;
+    }
+
+    private static void EnterMatch()
+    {
+        Until(static () => BackendManager.Instance is { PromiseLoginSuccess.IsPending: false } && Bodies.Prepared >= 1);
+        Wait(seconds: 1);
+        var pressedAt = Running.Elapsed;
+        if (!Press(Objects.Find<RejoinScreenView>()?.RejoinConfirmButton))
+            Press(Objects.Find<MainLobbyView>()?.BattlePromoButton);
+        var cover = Objects.Find<LoadingUIScreen>()!.Content!;
+        while (!cover.ActiveSelf)
+        {
+            Press(Objects.Find<PlayerMatchupStateView>()?.ReadyButton);
+            Wait(seconds: 0.25);
+        }
+        var coveredAt = Running.Elapsed;
+        _longestFrameSeconds = 0;
+        Until(() => !cover.ActiveSelf);
+        var config = LockstepGame.RuntimeConfig ?? throw new IOException("The match could not be loaded.");
+        Console.WriteLine(
+            $"In the match at tick {LockstepGame.Frame!.Number}, {(Running.Elapsed - pressedAt).TotalSeconds:F1} s after the press; "
+            + $"loading took {(Running.Elapsed - coveredAt).TotalSeconds:F1} s, its longest frame {_longestFrameSeconds:F2} s");
+        Console.WriteLine(string.Join(", ", config.aiPlayers!.OfType<RuntimePlayer>().Select(Describe)));
+
+        static string Describe(RuntimePlayer seat) => $"{seat.Team} {(seat.actorID > 0 ? seat.Username : "bot")}";
+    }
+
+    private static void PlayToTheEnd()
+    {
+        var hasEnded = false;
+        EventOnGameEnded.OnRaised += ended =>
+        {
+            Console.WriteLine($"{ended.WinningTeam} won at tick {LockstepGame.Frame!.Number}, checksum {LockstepGame.Frame.CalculateChecksum():x16}");
+            hasEnded = true;
+        };
+        while (!hasEnded)
+        {
+            if (MatchServices.Relay is not { InRoom: true })
+                throw new IOException("The connection to the match was lost.");
+            var key = Keys[Random.Shared.Next(Keys.Length)];
+            Devices.PressKey(key);
+            Wait(seconds: 1);
+            Devices.ReleaseKey(key);
+        }
+        // The game reports its match to the server a little after the end.
+        Wait(seconds: 8);
+    }
+
+    private static bool Press(Button? button)
+    {
+        if (button is not { IsActiveAndEnabled: true, IsInteractable: true })
+            return false;
+        button.Click();
+        return true;
+    }
+
+    private static void Wait(double seconds)
+    {
+        var end = Running.Elapsed.TotalSeconds + seconds;
+        Until(() => Running.Elapsed.TotalSeconds >= end);
+    }
+
+    private static void Until(Func<bool> condition)
+    {
+        while (!condition())
+        {
+            var now = Running.Elapsed.TotalSeconds;
+            GameLoop.Step(MathF.Min((float)(now - _lastFrameSeconds), LongestFrameSeconds));
+            var spent = Running.Elapsed.TotalSeconds - now;
+            (_lastFrameSeconds, _longestFrameSeconds) = (now, Math.Max(_longestFrameSeconds, spent));
+            Thread.Sleep(Math.Max(FrameMilliseconds - (int)(spent * 1000), 0));
+        }
+    }
+}
