@@ -83,7 +83,7 @@ internal static class GuestCommand
         Wait(seconds: 8);
     }
 
-    private static bool Press(Button? button)
+    private static bool Press(Engine.Button? button)
     {
         if (button is not { IsActiveAndEnabled: true, IsInteractable: true })
             return false;
