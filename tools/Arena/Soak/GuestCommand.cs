@@ -102,9 +102,7 @@ internal static class GuestCommand
         while (!condition())
         {
             var now = Running.Elapsed.TotalSeconds;
-            var c0 = long.Parse(File.ReadAllText("/proc/thread-self/schedstat").Split(' ')[0]); //PROF
             GameLoop.Step(MathF.Min((float)(now - _lastFrameSeconds), LongestFrameSeconds));
-            var c1 = (long.Parse(File.ReadAllText("/proc/thread-self/schedstat").Split(' ')[0]) - c0) / 1e6; if (c1 > 40) Console.WriteLine($"cpu {c1:F0} ms f{Clock.FrameCount} tick {LockstepGame.Frame?.Number} " + string.Join(",", Scenes.All.Select(s => s.Name + ":" + s.IsLoaded))); //PROF
             var spent = Running.Elapsed.TotalSeconds - now;
             (_lastFrameSeconds, _longestFrameSeconds) = (now, Math.Max(_longestFrameSeconds, spent));
             Thread.Sleep(Math.Max(FrameMilliseconds - (int)(spent * 1000), 0));

@@ -1,3 +1,4 @@
+using System.Collections;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
@@ -19,6 +20,10 @@ public sealed class Arena : Behaviour
     /// <summary>Rivers, lakes and clearings of this map.</summary>
     public List<GroundStroke> Strokes = [];
 
+    private Routine? _building;
+
+    public bool IsBuilding => _building is { IsRunning: true };
+
     protected override void OnCreated()
     {
         var map = LockstepGame.RuntimeConfig?.Map.Instance;
@@ -34,11 +39,19 @@ public sealed class Arena : Behaviour
             Log.Warning($"There is no map '{Map}' with a layout to build the arena from.", this);
             return;
         }
-        var plan = new ArenaPlan(map, layout);
+        _building = StartRoutine(Build(new ArenaPlan(map, layout)));
+    }
+
+    /// <summary>Over several frames, so that the game goes on telling the other players that it is loading.</summary>
+    private IEnumerator Build(ArenaPlan plan)
+    {
+        yield return null;
         var ground = ArenaGround.Paint(Transform, plan, Strokes);
+        yield return null;
         var props = new Props(Transform, plan, ground.Map);
         ArenaWalls.Build(props, plan);
         ArenaHomes.Build(props, plan, Transform);
+        yield return null;
         ArenaWilds.Build(props, plan);
     }
 }

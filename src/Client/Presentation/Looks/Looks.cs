@@ -73,16 +73,13 @@ public static class Looks
         return (T[])(Lists[typeof(T)] = AssetDatabase.Current.All.Select(Wrapper).OfType<T>().ToArray());
     }
 
-    /// <summary>Loads everything that a match may show, so that nothing halts the play when it is first seen.</summary>
-    public static void Prepare()
+    /// <summary>Loads what a match shows of a piece of content, so that nothing halts the play when it is first seen.</summary>
+    public static void Prepare(AssetObject content)
     {
-        foreach (var content in AssetDatabase.Current.All)
-        {
-            if (content is EntityPrefab prefab)
-                ViewOf(prefab);
-            else if (content is AbilityData or CampData)
-                Of<DataAsset>(content);
-        }
+        if (content is EntityPrefab prefab)
+            ViewOf(prefab);
+        else if (content is AbilityData or CampData)
+            Of<DataAsset>(content);
     }
 
     private static void Forget()

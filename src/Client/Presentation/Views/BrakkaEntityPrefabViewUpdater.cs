@@ -22,8 +22,6 @@ public sealed unsafe class BrakkaEntityPrefabViewUpdater : LockstepCallbacks
     /// <summary>The view may have been destroyed since.</summary>
     public static bool TryGetEntityPrefab(EntityRef entity, out EntityPrefabRoot? root) => _activePrefabs.TryGetValue(entity, out root);
 
-    public override void OnGameStart() => Looks.Prepare();
-
     public override void OnUpdateView()
     {
         if (LockstepGame.Frame is not { } frame)

@@ -18,6 +18,12 @@ public sealed partial class GamePlayConfig : DataAsset
     private const float BodiesShare = 0.5f;
     private const float LandShare = 0.25f;
 
+    private const int LooksInAFrame = 24;
+
+    /// <summary>A session that is no further behind the match than this is shown.</summary>
+    private const double CaughtUpSeconds = 1;
+    private const double LongestCatchUpSeconds = 15;
+
     public string gameplaySceneName = GameplayScene;
 
     /// <summary>Seconds to wait for the local load, and then again for the other players.</summary>
@@ -92,8 +98,9 @@ public sealed partial class GamePlayConfig : DataAsset
         if (LoadsLand && config.Map.Instance is { } map)
         {
             _land = new(map.Name, SceneLoadMode.Single, allowActivation: true);
-            yield return WaitUntil(() => _land.IsLoaded);
+            yield return WaitUntil(() => _land.IsLoaded && Objects.Find<Arena>() is not { IsBuilding: true });
         }
+        yield return PrepareLooks();
         status = new(gameplaySceneName, _land == null ? SceneLoadMode.Single : SceneLoadMode.Additive, allowActivation: false);
         yield return WaitUntil(() => status.IsLoaded);
         SendLoaded();
@@ -115,12 +122,28 @@ public sealed partial class GamePlayConfig : DataAsset
         yield return WaitUntil(static () => CharacterView.GetLockstepGameState() != GameState.Setup);
         yield return WaitUntil(() => injected.State == PromiseState.Resolved);
         WhenSceneInjected();
+        yield return CatchUp();
+        Reveal();
+    }
 
-        // Who comes late would see the match rush by; and the views appear a frame after their heroes.
+    private IEnumerator PrepareLooks()
+    {
+        foreach (var some in AssetDatabase.Current.All.Chunk(LooksInAFrame).ToArray())
+        {
+            Array.ForEach(some, Looks.Prepare);
+            KeepInTouch();
+            yield return null;
+        }
+    }
+
+    /// <summary>Who comes late would see the match rush by. A machine too slow ever to catch up shows what it has.</summary>
+    private static IEnumerator CatchUp()
+    {
+        var deadline = Clock.RealSinceStart + LongestCatchUpSeconds;
+        // At least one frame: the views appear a frame after their heroes.
         do
             yield return null;
-        while (LockstepRunner.Current is { Session.IsBehind: true } && MatchServices.Relay is { InRoom: true });
-        Reveal();
+        while (LockstepRunner.Current is { Session.AccumulatedTime: > CaughtUpSeconds } && Clock.RealSinceStart < deadline);
     }
 
     /// <summary>Keeps the others informed while it waits, and gives up when what it waits for can no longer come.</summary>
