@@ -12,6 +12,8 @@ if (args is ["flood", ..])
 if (args is ["network", ..]) return await BadNetwork.Run(args[1..]);
 if (args is ["menu"]) return MenuTime.Run();
 if (args is ["sign-in"]) return SignInTime.Run();
+if (args is ["battle"])
+    return BattleTime.Run();
 
 // In this process: a project generated beside the solution would not build under its rules.
 var config = DefaultConfig.Instance

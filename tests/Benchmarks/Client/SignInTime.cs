@@ -34,7 +34,8 @@ internal static class SignInTime
         return login.Error is { } failure ? throw failure : watch.Elapsed.TotalMilliseconds;
     }
 
-    private static void Play(Func<bool> isDone)
+    /// <summary>Runs frames at the pace of a screen.</summary>
+    internal static void Play(Func<bool> isDone)
     {
         while (true)
         {

@@ -44,10 +44,11 @@ public sealed class MessageManager
         Instance = this;
     }
 
-    public void ShowMessage(MessageType messageType, MessageData messageData)
+    /// <returns>The popup, for <see cref="CloseMessage"/>; once closed, it may come to show another message.</returns>
+    public SceneObject? ShowMessage(MessageType messageType, MessageData messageData)
     {
         if ((int)messageType >= MessagePrefab.Count || !OpenHost())
-            return;
+            return null;
         SceneObject? message = null;
         try
         {
@@ -66,6 +67,7 @@ public sealed class MessageManager
             throw;
         }
         PoolController.Activate(message);
+        return message;
     }
 
     /// <summary>Does nothing for a popup that is closed already: a second click may still be on its way.</summary>

@@ -29,7 +29,6 @@ public sealed partial class BrakkaUIMediator
         Listen(ConnectionLost, ShowConnectionLostPrompt, Until.Destroyed);
         // The seat waits for a while, so this way out keeps the room in mind.
         Listen(View.ConnectionFailedButton.OnClick, Leave, Until.Destroyed);
-        Listen(PlayerRejoinOver, RejoinScreen.HideMessage, Until.Destroyed);
         Listen(CampaignFinished, CampaignFinish, Until.Destroyed);
     }
 

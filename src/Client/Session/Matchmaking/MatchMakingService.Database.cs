@@ -61,7 +61,7 @@ public sealed partial class MatchMakingService
         Mark("EnterMatchmakingEntry825", "Entry", "Entry");
         Enter(RozarozirState.Entry, GroupWaitSeconds + 1);
         var entry = PushEntry();
-        if (!SquadService.InSquad && IsSentToPrivateRoom(playerId, gamesPlayed))
+        if (!SquadService.InSquad && TryEnterPrivateRoom(playerId, gamesPlayed))
             return;
 
         var regionKey = TitleId + MenuRelayManager.RegionKey;
@@ -93,7 +93,7 @@ public sealed partial class MatchMakingService
     }
 
     // Newcomers play their first matches alone among bots, and the next ones with others against bots.
-    private bool IsSentToPrivateRoom(string playerId, int gamesPlayed)
+    private bool TryEnterPrivateRoom(string playerId, int gamesPlayed)
     {
         var groupThreshold = TitleData.GroupMatchCountThreshold > 0 ? TitleData.GroupMatchCountThreshold : DefaultGroupThreshold;
         var gameThreshold = TitleData.GameMatchCountThreshold > 0 ? TitleData.GameMatchCountThreshold : DefaultGameThreshold;
@@ -122,6 +122,9 @@ public sealed partial class MatchMakingService
     {
         if (_run.Group is null && entry.Text(MatchRecords.GroupId) is { } groupId)
             AssignToGroup(groupId);
+        // The server drops the entry when the line is cut; the matcher will never answer it.
+        else if (!entry.Exists && State is > RozarozirState.Entry and < RozarozirState.ConnectToRelay)
+            ResetBattleTimer.InvokeEarly();
     }
 
     private void AssignToGroup(string groupId)

@@ -20,12 +20,14 @@ public sealed partial class MatchMakingService
         var notice = Relay.InRoom
             ? new SuccessMessageData { Title = "Joining...", Body = "The player is entering a game..." }
             : new SuccessMessageData { Title = "Connecting...", Body = "The player is entering a room..." };
+        EndRun();
         _run = new() { IsSpectator = true, SecondsInRoom = WaitForOthersSeconds };
         Enter(RozarozirState.ConnectToRelay, RelayTimeout);
         Publish(NotifyType.CurrentState, UiMatchStates.JoiningMatchRoom);
         WhenInLobby(() =>
         {
-            MessageManager.ShowMessage(MessageType.Success, notice);
+            notice.CloseCallback = () => _run.Notice = null;
+            _run.Notice = MessageManager.ShowMessage(MessageType.Success, notice);
             // A watcher never creates the room: it would be the master of a match that it knows nothing about.
             Relay.JoinRoom(RelayUtils.GetCasualLobbyName(matchId));
         });
@@ -192,7 +194,11 @@ public sealed partial class MatchMakingService
 
     private void OnDisconnected() => Report("Disconnected From Relay", ErrorEventType.Disconnected);
 
-    private void OnJoinRoomFailed(int code, string message) => Report("Join Relay Room Failed : Casual", ErrorEventType.MatchFailedConnection);
+    private void OnJoinRoomFailed(int code, string message)
+    {
+        Report("Join Relay Room Failed : Casual", ErrorEventType.MatchFailedConnection);
+        ResetBattleTimer.InvokeEarly();
+    }
 
     private void Report(string problem, ErrorEventType kind)
     {

@@ -248,6 +248,8 @@ public sealed partial class MatchMakingService
     {
         _run.IsOver = true;
         _run.Joining?.Stop();
+        MessageManager.CloseMessage(_run.Notice);
+        _run.Notice = null;
         if (_run.Entry is { } entry)
         {
             entry.CancelOnDisconnect();

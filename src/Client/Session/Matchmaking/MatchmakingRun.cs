@@ -38,6 +38,9 @@ internal sealed class MatchmakingRun
     public float GameSeconds;
     public int WrittenGameCounter = -1;
 
+    /// <summary>The popup that tells a watcher what is going on. It must not lie over the match.</summary>
+    public SceneObject? Notice;
+
     public Routine? Joining;
     public RelayTeam Team;
 

@@ -103,6 +103,7 @@ public sealed partial class PlayerMatchupStateMediator
         if (SelectedCharacter is not { } selected)
             return;
 
+        var focused = EventSystem.Current?.SelectedObject?.GetComponent<Button>();
         var isReady = selected == ApprovedCharacter;
         foreach (var character in View.Skins.Characters)
             character.Card.Mark(character == selected, IsTaken(character));
@@ -110,5 +111,8 @@ public sealed partial class PlayerMatchupStateMediator
         View.SetReadyButtonState(IsTaken(selected));
         View.ReadyButton.SceneObject.SetActive(!isReady);
         View.UnreadyButton.SceneObject.SetActive(isReady && MatchService.InSkinSelectPhase());
+        // Left alone, the selection would fall on Leave, and a second press would end the search.
+        if (focused is { IsActiveAndEnabled: false } && (focused == View.ReadyButton || focused == View.UnreadyButton))
+            Array.Find([View.ReadyButton, View.UnreadyButton, selected.Card.Button], static button => button.IsActiveAndEnabled)?.Select();
     }
 }

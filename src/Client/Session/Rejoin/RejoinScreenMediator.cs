@@ -22,6 +22,8 @@ public sealed class RejoinScreenMediator : WindowMediator
         Listen(MenuRelayManager._OnJoinedRoom, OnJoinedRoomSuccess, Until.Destroyed);
         Listen(MenuRelayManager._OnRelayJoinRoomFailed, (_, _) => JoinFailed(), Until.Destroyed);
         Listen(MenuRelayManager._OnFailedToConnectToRelay, _ => JoinFailed(), Until.Destroyed);
+        // Heard here, because a short catch-up is over before the HUD has its mediator.
+        Listen(BrakkaUIMediator.PlayerRejoinOver, RejoinService.HideMessage, Until.Destroyed);
     }
 
     private void RejoinConfirmed()

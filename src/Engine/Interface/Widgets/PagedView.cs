@@ -152,7 +152,8 @@ public sealed class PagedView : Selectable, IBeginDragHandler, IDragHandler, IEn
         foreach (var child in (_content.IsAlive() ? Content : Transform).Children.ToArray())
             if (child is RectTransform page && page != PageButtons)
                 AddPage(page, page.Name);
-        PageButtons.SiblingIndex = Transform.Children.Count - 1;
+        if (PageButtons.Parent == Transform)
+            PageButtons.SiblingIndex = Transform.Children.Count - 1;
     }
 
     protected override void OnFrame()

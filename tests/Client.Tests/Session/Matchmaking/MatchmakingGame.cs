@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using Thornmaw.Engine;
+using Thornmaw.Services;
 using Xunit;
 
 namespace Thornmaw.Client.Tests.Matchmaking;
@@ -27,6 +28,7 @@ public abstract class MatchmakingGame : OnlineGame
 
     protected static void PressBattle()
     {
+        Get<GamePlayConfig>().LoadsLand = false;
         Click("Next/Battle");
         Until(static () => Matchmaking.State != RozarozirState.Null);
     }
@@ -34,6 +36,7 @@ public abstract class MatchmakingGame : OnlineGame
     /// <summary>Waits until the loading screen has gone from a running match.</summary>
     protected static void WaitForTheMatch()
     {
+        Get<GamePlayConfig>().LoadsLand = false;
         // Bodies are sculpted on other threads, by the real clock.
         MatchContent.Prepare();
         SpinWait.SpinUntil(static () => Bodies.Prepared >= 1);
@@ -46,7 +49,6 @@ public abstract class MatchmakingGame : OnlineGame
         Server.Content.TitleData["GroupMatchCountThreshold"] = $"{groupThreshold}";
         Server.Content.TitleData["GameMatchCountThreshold"] = $"{gameThreshold}";
         SignIn();
-        Get<GamePlayConfig>().LoadsLand = false;
     }
 
     /// <summary>With a match played already, so that the player is matched with others.</summary>
@@ -56,9 +58,27 @@ public abstract class MatchmakingGame : OnlineGame
         Open();
     }
 
+    /// <summary>Runs a match whose master is the game, with a friend who stays in the room whatever becomes of the game.</summary>
+    private protected ScriptedPlayer PlayWithAFriend()
+    {
+        OpenAsVeteran();
+        var friend = Players(1)[0];
+        // Only the real game can start a match, so it has to be first in the room: the friend has yet to connect.
+        friend.Relay.Disconnect();
+        Get<RelayClient>().Connect();
+        PressBattle();
+        friend.PressBattle();
+        WaitFor(() => friend.Roster is not null);
+        friend.FinishLoading();
+        WaitForTheMatch();
+        Assert.True(Get<RelayClient>().IsMasterClient);
+        return friend;
+    }
+
     private protected List<ScriptedPlayer> Players(int count)
     {
-        var players = Enumerable.Range(_joined, count).Select(number => ScriptedPlayer.Join(Server, $"Player{(char)('A' + number)}", Skins[number])).ToList();
+        var players = Enumerable.Range(_joined, count)
+            .Select(number => ScriptedPlayer.Join(Server, $"Player {number}", Skins[number % Skins.Length])).ToList();
         _joined += count;
         Frames(4);
         return players;

@@ -137,6 +137,35 @@ public sealed class MatchmakingTests : MatchmakingGame
         Assert.Equal(players[0].Roster, watcher.Roster);
     }
 
+    [Fact]
+    public void OnASlowServerTheOthersPlayWheneverTwoOfFiveCrash()
+    {
+        Open();
+        Server.Delay = TimeSpan.FromMilliseconds(150);
+        for (var seed = 0; seed < 12; seed++)
+        {
+            var random = new Random(seed);
+            var players = Players(5);
+            Seconds(0.5f);
+            players.ForEach(static player => player.PressBattle());
+            WaitFor(() => players[0].Service.State == RozarozirState.HaveGroup);
+            WaitFor(() => players[4].Service.State >= RozarozirState.HaveGame);
+            for (var crashes = 0; crashes < 2; crashes++)
+            {
+                Frames(random.Next(crashes == 0 ? 170 : 30));
+                if (players.Exists(static player => player.Roster is not null))
+                    break;
+                var leaver = players[random.Next(players.Count)];
+                leaver.Crash();
+                players.Remove(leaver);
+            }
+            WaitFor(() => players.TrueForAll(static player => player.Roster is not null), text: $"seed {seed}");
+            Assert.All(players, static player => Assert.Equal((3, 6), (player.Roster!.Count(static seat => seat.Team == RelayTeam.Red), player.Roster!.Count)));
+            players.ForEach(static player => player.Crash());
+            Seconds(0.5f);
+        }
+    }
+
     private static void AssertAllPlay(List<ScriptedPlayer> players, float seconds = 45)
     {
         WaitFor(() => players.TrueForAll(static player => player.Roster is not null), seconds);

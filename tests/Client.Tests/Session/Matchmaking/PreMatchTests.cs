@@ -58,7 +58,7 @@ public sealed class PreMatchTests : MatchmakingGame
         Tap(Key.Return);
         var chosen = Screen.Skins.Characters[^1];
         Assert.True(chosen.Card.Chosen.ActiveSelf);
-        Assert.Equal("09", Screen.CountDownTimer.Value.Replace("10", "09"));
+        Until(static () => Screen.CountDownTimer.Value == "08", seconds: 2);
         WaitForTheMatch();
 
         Assert.Equal(chosen.ItemId, Assert.Single(Seats, static seat => seat.actorID > 0).CharacterData.Guid);
@@ -85,6 +85,78 @@ public sealed class PreMatchTests : MatchmakingGame
         Assert.False(Windows.IsActive(MenuWindows.PreMatch));
         Assert.Equal(PlayerOnlineState.Online, Account.PlayerState);
         Assert.Equal("~RoomCreator", friend.Service.MyNameInGroup);
+    }
+
+    [Fact]
+    public void AGamepadReachesTheLastOfSevenSkinsAndCanTakeItsChoiceBack()
+    {
+        Server.Content.Start.Items.AddRange(["tracker", "scientist", "pyro-frost", "duskraptor-jade"]);
+        OpenAsVeteran();
+        Players(1);
+        PressBattle();
+        Seconds(0.5f);
+
+        foreach (var button in new[] { GamepadButton.Left, GamepadButton.South, GamepadButton.South, GamepadButton.Left, GamepadButton.South })
+        {
+            Tap(button);
+            Seconds(0.3f);
+        }
+        Assert.Equal("Page 3", Screen.Skins.CharacterPagedView.CurrentTitle);
+        Click(Screen.ReadyButton);
+        Until(static () => Matchmaking.GetCurrentSkinId() == Screen.Skins.Characters[6].ItemId, seconds: 1);
+        Tap(GamepadButton.South);
+
+        Until(static () => Matchmaking.GetCurrentSkinId() is null && Screen.ReadyButton.IsActiveAndEnabled, seconds: 1);
+    }
+
+    [Theory]
+    [InlineData(RozarozirState.HaveGroup)]
+    [InlineData(RozarozirState.ConnectToRelay)]
+    public void ALineThatIsCutLeadsBackToAHomeFromWhichTheNextSearchWorks(RozarozirState step)
+    {
+        OpenAsVeteran();
+        PressBattle();
+        WaitFor(() => Matchmaking.State == step);
+        Seconds(0.5f);
+
+        Get<ServerConnection>().Client.CutLine();
+        WaitFor(static () => !Windows.IsActive(MenuWindows.PreMatch), seconds: 3);
+        Seconds(3);
+        Popup?.Back();
+        Errors.RemoveAll(static error => error.Contains("Relay", StringComparison.Ordinal));
+
+        PressBattle();
+        Click(Screen.ReadyButton);
+        WaitFor(static () => Matchmaking.State == RozarozirState.Complete, seconds: 4);
+    }
+
+    [Fact]
+    public void AWatcherIsLedIntoTheRunningMatchOfTheObservedPlayer()
+    {
+        var friend = PlayWithAFriend();
+        var (friendId, seed) = (friend.Id, LockstepGame.RuntimeConfig!.Seed);
+        Restart("watcher");
+
+        Get<IRealtimeDatabaseService>().ObservePlayer(friendId);
+        WaitForTheMatch();
+
+        Assert.True(LockstepGame.WatchingMatch);
+        Assert.Equal(seed, LockstepGame.RuntimeConfig!.Seed);
+        Assert.Null(Popup);
+    }
+
+    [Fact]
+    public void AWatcherWaitsAsLongAsTheyLikeAndIsAPlayerAgainAfterLeaving()
+    {
+        Open();
+        Get<IRealtimeDatabaseService>().ObservePlayer(Players(1)[0].Id);
+        Step(60, seconds: 1);
+
+        Click(Screen.LeaveButton);
+        PressBattle();
+        WaitFor(static () => Matchmaking.State == RozarozirState.Complete, seconds: 1);
+
+        Assert.False(LockstepGame.IsSpectator);
     }
 
     private static Engine.Button Card(string skin) => Screen.Skins.Characters.First(character => character.ItemId == skin).Card.Button;

@@ -10,18 +10,8 @@ public sealed class RejoinTests : MatchmakingGame
     [Fact]
     public void AMasterWhoseGameWasKilledComesBackToTheSameHero()
     {
-        OpenAsVeteran();
-        var friend = Players(1)[0];
-        // Only the real game can start a match, so it has to be first in the room: the friend has yet to connect.
-        friend.Relay.Disconnect();
-        Get<RelayClient>().Connect();
-        PressBattle();
-        friend.PressBattle();
-        WaitFor(() => friend.Roster is not null);
-        friend.FinishLoading();
-        WaitForTheMatch();
+        PlayWithAFriend();
         var (seed, actor) = (LockstepGame.RuntimeConfig!.Seed, Get<RelayClient>().LocalPlayer.ActorNumber);
-        Assert.True(Get<RelayClient>().IsMasterClient);
 
         Restart();
         Get<GamePlayConfig>().LoadsLand = false;
@@ -29,7 +19,7 @@ public sealed class RejoinTests : MatchmakingGame
         WaitForTheMatch();
 
         Assert.Equal((seed, actor), (LockstepGame.RuntimeConfig!.Seed, Get<RelayClient>().LocalPlayer.ActorNumber));
-        Until(static () => !PlayerAFKUI.promptShowing, seconds: 5);
+        Until(static () => Find("Rejoin screen/Message") is null, seconds: 5);
     }
 
     [Theory]

@@ -61,9 +61,9 @@ internal sealed class ScriptedPlayer : Behaviour, IPreMatchScreen, ILoadingScree
     /// <summary>The process is gone, without a word to anybody.</summary>
     public void Crash()
     {
-        _isSearching = false;
         Service.Destroy();
         Client.Disconnect();
+        SceneObject.Destroy();
     }
 
     public void ForceCharacterSelection() => ApprovedSkinId = _skin;
