@@ -15,9 +15,7 @@ internal static class BadNetwork
         var players = new List<(ServiceClient Client, LossyLine Line)>();
         for (var i = 0; i < 2; i++)
         {
-            var channel = await WebSocketChannel.Connect(new Uri($"ws://localhost:{server.Port}"), null, CancellationToken.None);
-            var client = new ServiceClient(channel, "127.0.0.1");
-            _ = channel.Run();
+            var client = new ServiceClient(ServerRoute.OverNetwork(new Uri($"ws://127.0.0.1:{server.Port}"), null));
             client.Accounts.SignIn(new() { Credential = $"a player far away, number {i}", CreateAccount = true },
                 _ => { }, error => throw new InvalidOperationException(error.Report));
             client.Relay.Connect();
