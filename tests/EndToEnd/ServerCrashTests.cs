@@ -20,9 +20,7 @@ public sealed class ServerCrashTests : IDisposable
         for (var kill = 0; kill <= Kills; kill++)
         {
             using var server = new ServerProcess(_data.FullName, isPlain: true);
-            var channel = await WebSocketChannel.Connect(new Uri($"ws://localhost:{server.Port}"), null, CancellationToken.None);
-            var client = new ServiceClient(channel);
-            _ = channel.Run();
+            var client = new ServiceClient(ServerRoute.OverNetwork(new Uri($"ws://localhost:{server.Port}"), null));
             client.Accounts.SignIn(new() { Credential = "one player, killed often", CreateAccount = true }, _ => { }, error => Assert.Fail(error.Report));
             await Until(client, () => client.Accounts.IsSignedIn);
 
@@ -50,6 +48,7 @@ public sealed class ServerCrashTests : IDisposable
             // What it had said before it died still counts.
             await Task.Delay(50);
             client.Dispatch();
+            client.Disconnect();
         }
         Assert.True(answered > Kills * 10, $"Only {answered} requests were answered: that is no load.");
     }

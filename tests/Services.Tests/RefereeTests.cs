@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 using Xunit;
 
@@ -142,6 +143,44 @@ public sealed class RefereeTests : IDisposable
             change(config);
             return player.Try(new StartMatch(config.GetActors(), PublishedConfiguration.Write(config)));
         }
+    }
+
+    /// <summary>The server now runs what players press, so no input may hang it or take it down.</summary>
+    [Fact]
+    public void WildInputsDoNotHarmTheServer()
+    {
+        var (player, random) = (_server.Join(), new Random(3));
+        string[] heroes = ["pyro", "carnotaurus", "duskraptor", "tracker", "scientist", "dilophosaurus"];
+        foreach (var (index, killstreak) in _server.Content.Catalogue("Killstreaks").Index())
+        {
+            player.Enter("wild");
+            new ShortMatch(_server, [player], config =>
+            {
+                config.MapObjectivePointsData.Guid = "broken-canopy-layout";
+                (config.Players![0].CharacterData.Guid, config.Players[0].KillstreakData.Guid) = (heroes[index % heroes.Length], killstreak.ItemId);
+            })
+            { Hand = WildInput }.Play(12);
+            for (var message = 0; message < 200; message++)
+                player.Relay.Match!.Inputs.Send(random.GetItems<byte>([0, 0, 1, 2, 127, 255], random.Next(60)));
+            _server.Pass(0.2);
+            player.Run(CountBatch);
+            player.Leave();
+        }
+
+        Input WildInput()
+        {
+            var input = new Input { Ability0 = Coin(), Ability1 = Coin(), Ability2 = Coin(), TapPing = Coin() };
+            (input.Movement, input.AbilityAim) = (new(Number(), Number()), new(Number(), Number()));
+            input.UpgradeInput = new() { Upgrade = Coin(), AbilityNum = random.GetItems([1, 2, -1, 3, int.MaxValue], 1)[0] };
+            input.killstreakInput.KillstreakButton = Coin();
+            for (var i = 0; i < KillstreakLocations.locationsSize; i++)
+                input.killstreakInput.targetLocations.locations[i] = new(Number(), Number(), Number());
+            return input;
+        }
+
+        bool Coin() => random.Next(2) == 0;
+
+        FP Number() => FP.FromRaw(random.GetItems([0, 65_536, -3_000_000, 1L << 31, 1L << 47, long.MaxValue, long.MinValue], 1)[0]);
     }
 
     private static void SendInventedBatch(Player player)

@@ -38,6 +38,9 @@ internal sealed unsafe class ShortMatch : ISessionHost
 
     public static ServerContent Content => Fragile.Value;
 
+    /// <summary>What the player does in place of walking about.</summary>
+    public Func<Input>? Hand { get; init; }
+
     public Team? Winner { get; private set; }
 
     /// <summary>Each seat's figures in the tick of the end.</summary>
@@ -87,7 +90,7 @@ internal sealed unsafe class ShortMatch : ISessionHost
     {
         flags = InputFlags.Repeatable;
         _polls++;
-        Input.Write(_input, new()
+        Input.Write(_input, Hand?.Invoke() ?? new()
         {
             Movement = new(0, _polls / 200 % 2 * 2 - 1),
             AbilityAim = new(1, 0),
@@ -133,6 +136,8 @@ internal sealed unsafe class ShortMatch : ISessionHost
             (data["defaultStats"]!["MaxHealth"], data["defaultStats"]!["Armor"]) = (1, 0);
             item.CustomData = data.ToJsonString();
         }
+        foreach (var item in content.Catalogue("Killstreaks"))
+            item.CustomData = """{ "requirement": 0 }""";
         content.Challenges.Clear();
         content.Challenges.Add(new() { Key = Deed.AbilityUsed, KeyMax = 1000, RewardAmount = 1, Season = 1, Week = 1 });
         content.Challenges.Add(new() { Key = Deed.AbilityUsed, KeyMax = 1000, RewardAmount = 1, Season = 1, Week = 2 });

@@ -34,11 +34,6 @@ public sealed class ServiceClient
         Open();
     }
 
-    /// <summary>A client of one given line, which is not opened again.</summary>
-    /// <param name="serverHost">Where to send datagrams; nothing for a server in the same process.</param>
-    public ServiceClient(IChannel channel, string? serverHost = null, TimeProvider? time = null)
-        : this(new ServerRoute(() => Task.FromResult(channel), serverHost), time) => _isGivenUp = true;
-
     public AccountClient Accounts { get; }
     public DatabaseClient Database { get; }
     public RelayClient Relay { get; }

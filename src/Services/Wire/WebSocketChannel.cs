@@ -30,7 +30,7 @@ public sealed class WebSocketChannel : IChannel
     /// <summary>Opens a line to a server like "wss://house.example:7777".</summary>
     /// <param name="trusted">The fingerprint of the one certificate to accept; nothing accepts what an authority vouches for.</param>
     /// <exception cref="AuthenticationException">The server showed another certificate.</exception>
-    public static async Task<WebSocketChannel> Connect(Uri server, string? trusted, CancellationToken cancel)
+    internal static async Task<WebSocketChannel> Connect(Uri server, string? trusted, CancellationToken cancel)
     {
         var socket = new ClientWebSocket();
         socket.Options.KeepAliveInterval = TimeSpan.FromSeconds(5);

@@ -80,7 +80,7 @@ internal static class Flood
         {
             var seconds = (clock.Elapsed.TotalSeconds + Limits.BurstSeconds) * SafeShare;
             while (sent < seconds * Limits.MessagesPerSecond)
-                bytes += SendOne(client, sent++, mayBeLarge: bytes < seconds * Limits.BytesPerSecond);
+                bytes += SendOne(client, sent++, mayBeLarge: bytes < (long)sent * Limits.BytesPerSecond / Limits.MessagesPerSecond);
             client.Dispatch();
             Thread.Sleep(5);
         }

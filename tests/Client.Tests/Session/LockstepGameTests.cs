@@ -74,7 +74,7 @@ public sealed unsafe class LockstepGameTests
         using var table = new MatchTable(1, GameMode.Multiplayer);
         var hand = new SceneObject("Hand").AddComponent<FirmHand>();
         table.GoOnline(places: 1);
-        table.Arena.Config.Players![0].ProfileStatBoosts = new() { SpeedMod = 3 };
+        table.Arena.Config.Players![0].ProfileLevel = 3;
         LockstepRunner.StartGame(table.Arena.Config);
         // On a busy machine some ticks close before the input is there.
         table.Until(() => LockstepGame.FrameVerified is { Number: > 30 } frame && frame.GetPlayerInput(0)->Movement.X == 1);

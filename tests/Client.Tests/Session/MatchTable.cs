@@ -11,7 +11,6 @@ namespace Thornmaw.Client.Tests;
 /// <summary>A small match with a fresh engine, a relay and somebody who takes notes.</summary>
 internal sealed class MatchTable : IDisposable
 {
-    private readonly IChannel _server;
     private ServiceCore? _core;
 
     public MatchTable(int humans = 1, GameMode mode = GameMode.Local, HeroData? hero = null)
@@ -25,8 +24,7 @@ internal sealed class MatchTable : IDisposable
         // The arena of the simulation's own tests takes every fault for a failure; here they go to the log.
         LockstepRunner.Init(force: true);
         Arena.Config.GameMode = mode;
-        var (client, server) = MemoryChannel.CreatePair();
-        (Client, _server) = (new ServiceClient(client), server);
+        Client = new ServiceClient(ServerRoute.InProcess(() => _core));
         MatchServices.Relay = Client.Relay;
         _ = new TelemetryService(Notes);
         Log.Written += Write;
@@ -53,7 +51,8 @@ internal sealed class MatchTable : IDisposable
     public void GoOnline(int? places)
     {
         _core = new(new() { Content = ServerContent.Read(AssetDatabase.Current) });
-        _core.Accept(_server);
+        // The first attempt to connect, made before there was a server, has failed.
+        Client.Dispatch();
         Client.Accounts.SignIn(new() { Kind = CredentialKind.Device, Credential = "the secret of an installation", CreateAccount = true },
             _ => { }, error => Assert.Fail(error.Report));
         Until(() => Client.Accounts.IsSignedIn);
