@@ -12,6 +12,7 @@ public static class DeveloperScenes
         Scenes.Define("BotMatch", static () => Match(isWatched: true));
         Scenes.Define("Brawl", static () => Match(isWatched: true).AddComponent<Brawl>());
         Scenes.Define("MatchEnd", static () => Match(isWatched: false).AddComponent<NexusBreaker>());
+        Scenes.Define("BusyHud", static () => Match(isWatched: false).AddComponent<Brawl>().SceneObject.AddComponent<BusyHud>());
         Scenes.Define("Showcase", static () => Showcase.Fill(height: 1));
         Scenes.Define("ShowcaseNear", static () => Showcase.Fill(height: 0));
         Scenes.Define("ShowcaseFar", static () => Showcase.Fill(height: 2));
