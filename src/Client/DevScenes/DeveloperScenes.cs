@@ -26,6 +26,9 @@ public static class DeveloperScenes
         MatchContent.Prepare();
         var seed = Random.Shared.Next(1, int.MaxValue);
         var heroes = AssetDatabase.Current.All.OfType<HeroData>().ToArray();
-        return DirectMatch.Create(BotMatch.Create(seed, player: isWatched ? null : heroes[seed % heroes.Length]), isWatched: isWatched);
+        var match = DirectMatch.Create(BotMatch.Create(seed, player: isWatched ? null : heroes[seed % heroes.Length]), isWatched: isWatched);
+        if (isWatched)
+            match.AddComponent<CloseWatcher>();
+        return match;
     }
 }

@@ -81,6 +81,19 @@ public sealed unsafe class FeedTests : PlayedMatch
     }
 
     [Fact]
+    public void WhoComesLateIsNotSentAfterWhatHasFallen()
+    {
+        MatchContent.Load();
+        DirectMatch.Open(BotMatch.Create(7, "broken-canopy", AssetDatabase.Current.Find<HeroData>("pyro")), showsLand: false);
+        Until(() => CharacterView.GetLockstepGameState() == GameState.Intro);
+        var gate = Match.GetCharacter(Match.Global->ObjectiveController.RedTopGate.Ref);
+        gate->CharacterData.CharacterDeath(Match, gate, EntityRef.None, null);
+        Match.ReleaseEvents();
+        Seconds(1);
+        Assert.Contains("nexus", Objects.Find<ObjectiveMessageView>()!.objectiveText.Value);
+    }
+
+    [Fact]
     public void BoostsAreToldToThoseWhoMayKnow()
     {
         Open("pyro");

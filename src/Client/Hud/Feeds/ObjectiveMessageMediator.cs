@@ -68,7 +68,7 @@ public sealed class ObjectiveMessageMediator : Mediator
 
     private IEnumerator Begin()
     {
-        while (CharacterView.GetLockstepGameState() == GameState.Setup)
+        while (CharacterView.GetLockstepGameState() == GameState.Setup || PlayerAFKUI.IsCatchingUp)
             yield return null;
         if (LockstepGame.WatchingMatch || LockstepGame.RuntimeConfig!.isCampaignEnabled)
             yield break;
@@ -81,7 +81,24 @@ public sealed class ObjectiveMessageMediator : Mediator
         this.Listen<EventOnNexusDestroyed>(fallen => Destroyed(fallen.Team, CharacterSubType.Nexus));
         // The hero's view says which team is the own one.
         yield return null;
+        RecallWhatIsDone();
         ShowCurrentObjective();
+    }
+
+    /// <summary>A player who has rejoined has missed the events.</summary>
+    private unsafe void RecallWhatIsDone()
+    {
+        if (LockstepGame.Frame is not { } frame)
+            return;
+        var characters = frame.GetAllCharacters();
+        while (characters.Next())
+        {
+            var status = &characters.Current->CharacterStatus;
+            if (characters.Current->CharacterData is ObjectiveData structure && status->IsDead && status->Team != ViewHelper.localTeam)
+                MarkCompleted(structure.SubType());
+            else if (status->Stats.CampsDefeated > 0 && ViewHelper.IsLocalPlayer(characters.Current->EntityRef))
+                MarkCompleted(CharacterSubType.CampMob);
+        }
     }
 
     private void Show(bool followsSuccess)

@@ -97,9 +97,8 @@ public sealed partial class SituationReportView
 
     private void UpdateKillstreakDisplay(int tier)
     {
-        var rewardId = GameDataManager.AchievementMissions.ElementAtOrDefault(tier - 1)?.missionData.Rewards
-            .Select(static reward => reward.Id).FirstOrDefault(static id => !string.IsNullOrWhiteSpace(id));
-        GameDataManager.TryGetLockstepAssetByCatalog<KillstreakDataAsset>(rewardId, out var killstreak);
+        var killstreak = GameDataManager.AchievementMissions.ElementAtOrDefault(tier - 1)?.missionData.Rewards
+            .Select(reward => GameDataManager.GetLockstepAssetByCatalogItem(reward.Id)).OfType<KillstreakDataAsset>().FirstOrDefault();
         KillstreakUILoader.LoadToUI(killstreak?.CatalogItem);
     }
 }

@@ -23,7 +23,9 @@ public sealed unsafe class NexusUISliderHandler : Behaviour
         var frame = LockstepGame.Frame!;
         ref readonly var objectives = ref frame.Global->ObjectiveController;
         var nexus = frame.GetCharacter((team == Team.Blue ? objectives.BlueNexus : objectives.RedNexus).Ref);
-        var target = nexus == null ? 0 : nexus->CharacterStatus.Health.AsFloat / nexus->CharacterData.GetStatsForLevel(nexus).MaxHealth.AsFloat;
+        var target = nexus == null || nexus->CharacterStatus.IsDead
+            ? 0
+            : nexus->CharacterStatus.Health.AsFloat / nexus->CharacterData.GetStatsForLevel(nexus).MaxHealth.AsFloat;
         if (MathF.Abs(target - uiBar.Value) > Unnoticeable)
             uiBar.Value = float.Lerp(uiBar.Value, target, Math.Clamp(EasingPerSecond * Clock.SmoothFrameTime, 0, 1));
     }

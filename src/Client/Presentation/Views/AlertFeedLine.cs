@@ -8,8 +8,9 @@ namespace Thornmaw.Client;
 /// <summary>One line of the feed of alerts: it pulses when it comes, and fades.</summary>
 public sealed class AlertFeedLine : Behaviour, IPoolable
 {
-    private static readonly Color Good = new(0, 1, 0);
-    private static readonly Color Bad = new(1, 0, 0);
+    // Pale enough to be read over grass.
+    private static readonly Color Good = new(0.7f, 1, 0.62f);
+    private static readonly Color Bad = new(1, 0.56f, 0.48f);
 
     /// <summary>Over the time that the line stays, on top of its own colour.</summary>
     public Gradient fadeCurve = Gradient.Parse("0 #FFFFFF, .75 #FFFFFF, 1 #FFFFFF00");

@@ -1,0 +1,17 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client.DevScenes;
+
+/// <summary>Stays with a hero when the intro ends, where a spectator would be lifted to the view from above.</summary>
+internal sealed class CloseWatcher : Behaviour
+{
+    protected override void OnLateFrame()
+    {
+        if (CharacterView.GetLockstepGameState() != GameState.Running)
+            return;
+        BrakkaUIMediator.ForceTopDownOff.Invoke();
+        GamePlayConfig.GiveWatcherAHero();
+        Enabled = false;
+    }
+}
