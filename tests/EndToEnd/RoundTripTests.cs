@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Thornmaw.Client;
 using Thornmaw.Client.Tests;
 using Thornmaw.Engine;
@@ -16,6 +17,7 @@ public sealed class RoundTripTests : OnlineGame
     {
         // So far above the first tier that even a defeat promotes.
         Server.Content.Start.Rating = Server.Content.Tiers[0].Promote + 50;
+        WeakenTheBases();
         SignIn();
         Get<GamePlayConfig>().LoadsLand = false;
 
@@ -51,6 +53,17 @@ public sealed class RoundTripTests : OnlineGame
             Assert.Equal(played, Account.GamesPlayed);
             if (played == 2)
                 Until(() => Objects.Find<RewardItemMenu>()?.amountText.Value == $"{2 * paid}");
+        }
+    }
+
+    /// <summary>Through the catalogue, so that the server's own run of the match ends as early.</summary>
+    private void WeakenTheBases()
+    {
+        foreach (var item in Server.Content.Catalogue("Characters").Where(static item => item.ItemId is "nexus" or "gate"))
+        {
+            var data = JsonNode.Parse(item.CustomData!)!;
+            data["defaultStats"]!["MaxHealth"] = 1;
+            item.CustomData = data.ToJsonString();
         }
     }
 

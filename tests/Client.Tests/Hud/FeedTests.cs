@@ -47,6 +47,23 @@ public sealed unsafe class FeedTests : PlayedMatch
     }
 
     [Fact]
+    public void AmongEqualsTheScoreboardCrownsTheFirstAndTheReportEverybody()
+    {
+        Open("pyro");
+        var rows = Objects.Find<ScoreboardManager>()!.BlueTeamPlayers;
+        var hud = Objects.Find<BrakkaUIMediator>()!;
+        foreach (var row in rows)
+            row.Hero->CharacterStatus.Stats = new() { Kills = 3, Deaths = 2, Assists = 4, ObjectivesDestroyed = 2, DamageDone = 1234 + FP.FromRaw(60000) };
+        Assert.Equal((1242, 0, true), (PlayerMatchStats.MVPScoreOf(Hero), hud.GetMVPIndex(Team.Blue), SituationReportView.IsPlayerMVP()));
+        Assert.Equal([3, 4, 2], SituationReportView.LoadSitRep(out var score));
+        Assert.Equal(20, score);
+
+        var mate = Array.FindLastIndex(rows, static row => !row.view!.isLocalPlayer);
+        rows[mate].Hero->CharacterStatus.Stats.Assists++;
+        Assert.Equal((mate, false), (hud.GetMVPIndex(Team.Blue), SituationReportView.IsPlayerMVP()));
+    }
+
+    [Fact]
     public void ADeadPlayerSeesTheWaitInPlaceOfTheControls()
     {
         Open("pyro");

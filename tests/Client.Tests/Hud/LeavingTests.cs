@@ -73,6 +73,19 @@ public sealed class LeavingTests : RoomGame
     }
 
     [Fact]
+    public void AnAbilityThatTheServerHasCountedPopsUpDuringTheMatch()
+    {
+        Play();
+        var widget = Objects.Find<ChallengeProgressWidgetView>()!;
+        foreach (var key in new[] { Key.U, Key.Digit2, Key.Q })
+        {
+            Tap(key);
+            Seconds(0.3f);
+        }
+        Until(() => widget.challengeProgressText.Value.StartsWith("1/", StringComparison.Ordinal), 8);
+    }
+
+    [Fact]
     public void ChallengeProgressPopsUpCountsOnAndKeepsItsDistance()
     {
         Play();
