@@ -82,7 +82,9 @@ public sealed class LeavingTests : RoomGame
             Tap(key);
             Seconds(0.3f);
         }
-        Until(() => widget.challengeProgressText.Value.StartsWith("1/", StringComparison.Ordinal), 8);
+        // The batch that names the ability may overtake its tick; any later one makes the server look again.
+        BrakkaUIMediator.WritePlayerEvent.Invoke("afkUnwarn", []);
+        Until(() => widget.challengeProgressText.Value.StartsWith("1/", StringComparison.Ordinal), 6);
     }
 
     [Fact]
