@@ -88,6 +88,7 @@ public sealed class SettingsTests : OnlineGame
         Application.LinkOpener = opened.Add;
         PromiseCloudScript.OnGetTitleData.Invoke(new() { Data = new() { ["UserCommentEmail"] = "team@example.org" } });
         Settings.Show();
+        Frames(2);
 
         Send("Good");
         Assert.Equal("Comment too short", Popup!.MessageTitle!.Value);
@@ -110,6 +111,7 @@ public sealed class SettingsTests : OnlineGame
         var auth = Get<BackendAuthService>();
         auth.SocialNetwork.IsOffered = true;
         Settings.Show();
+        Frames(2);
 
         Server.Refused.Add("Link");
         Assert.Equal(("Link Facebook Error", "connect", Authtypes.Silent), Press());
@@ -135,6 +137,7 @@ public sealed class SettingsTests : OnlineGame
         var before = hero.ScreenRect.X;
         var notch = Objects.FindAll<IOSNotchToggle>(includeInactive: true).Single(static toggle => toggle.Transform.IsBelow(Settings.View.Transform));
         notch.SceneObject.SetActive(true);
+        Frames(2);
 
         Click(notch);
 
