@@ -16,7 +16,7 @@ internal sealed class ProfileScripts(ScriptWorld world)
     private object? GetProfiles(ScriptCall call)
     {
         var request = call.Parameter<ProfilesRequest>();
-        return request.BackendIds.Take(MaxProfiles).Select(world.Book.Find).OfType<Account>()
+        return request.BackendIds.Distinct().Take(MaxProfiles).Select(world.Book.Find).OfType<Account>()
             .Select(account => Profiles.Of(account, request.ProfileConstraints)).ToList();
     }
 

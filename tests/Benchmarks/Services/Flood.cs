@@ -6,7 +6,8 @@ namespace Thornmaw.Benchmarks.Services;
 
 /// <summary>
 /// One client sends the dearest requests there are, as fast as it may and with a full burst first. Prints what that adds to
-/// a bystander's answers, and how memory and store grow from one third of the run to the next.
+/// a bystander's answers, and how memory and store grow from one third of the run to the next. A client of an idle server
+/// is timed beside it, which shows what the machine's own hitches add.
 /// </summary>
 internal static class Flood
 {
@@ -14,13 +15,13 @@ internal static class Flood
 
     public static async Task<int> Run(string[] args)
     {
-        var third = TimeSpan.FromSeconds((args.Length > 0 ? int.Parse(args[0]) : 90) / 3.0);
+        var third = TimeSpan.FromSeconds((args.Length > 0 ? int.Parse(args[0]) : 150) / 3.0);
         var data = Directory.CreateTempSubdirectory("thornmaw-flood-");
         var server = await GameServer.Start(new ServerOptions { Port = 0, DataFolder = data.FullName });
         var route = ServerRoute.OverNetwork(new Uri($"wss://localhost:{server.Port}"), server.Fingerprint);
         var (bystander, flooder, hasher) = (await Join(route), await Join(route), await Join(route));
-        var quiet = await TimeAnswers(bystander, TimeSpan.FromSeconds(2));
-        Console.WriteLine($"quiet: median {quiet[quiet.Count / 2]:0.0} ms");
+        using var idleServer = new ServiceCore(new() { Content = ServerContent.Read() });
+        var control = await Join(ServerRoute.InProcess(() => idleServer));
 
         // Passwords hold back their sender's later requests, so they get a line of their own.
         for (var i = 0; i < 1500; i++)
@@ -30,9 +31,10 @@ internal static class Flood
         var worst = 0.0;
         for (var part = 1; part <= 3; part++)
         {
-            var delays = await TimeAnswers(bystander, third);
-            worst = Math.Max(worst, delays[^1] - quiet[quiet.Count / 2]);
-            Console.WriteLine($"after {third.TotalSeconds * part:0} s: answers median {delays[delays.Count / 2]:0.0} ms, worst {delays[^1]:0.0} ms; "
+            var timingControl = Task.Run(() => TimeAnswers(control, third));
+            var (delays, idle) = (await TimeAnswers(bystander, third), await timingControl);
+            worst = Math.Max(worst, delays[^1] - idle[idle.Count / 2]);
+            Console.WriteLine($"after {third.TotalSeconds * part:0} s: answers {Summary(delays)}; idle server {Summary(idle)}; "
                 + $"memory {GC.GetTotalMemory(forceFullCollection: true) >> 20} MB; store {data.GetFiles().Sum(file => file.Length) >> 20} MB");
         }
         await stop.CancelAsync();
@@ -41,6 +43,9 @@ internal static class Flood
         data.Delete(recursive: true);
         return worst < 100 ? 0 : 1;
     }
+
+    private static string Summary(List<double> delays) =>
+        $"median {delays[delays.Count / 2]:0.0}, 99th percentile {delays[delays.Count * 99 / 100]:0.0}, worst {delays[^1]:0.0} ms";
 
     private static async Task<ServiceClient> Join(ServerRoute route)
     {
