@@ -4,7 +4,6 @@ using Corvane.Bloomet.Context;
 using Thornmaw.Client.DevScenes;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
-using Thornmaw.Simulation;
 using Xunit;
 
 namespace Thornmaw.Client.Tests.Hud;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Thornmaw.Engine;
 using Xunit;
 
 namespace Thornmaw.Client.Tests.Store;

@@ -1,7 +1,6 @@
 using Thornmaw.Client;
 using Thornmaw.Lockstep;
 using Thornmaw.Services;
-using Thornmaw.Simulation;
 
 namespace Thornmaw.Arena;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using Thornmaw.Engine;
-using Thornmaw.Services;
 using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;

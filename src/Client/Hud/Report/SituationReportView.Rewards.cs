@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Thornmaw.Engine;
-using Thornmaw.Services;
 using Vexil.extensions.injector;
 using ZindleTools.UI;
 
