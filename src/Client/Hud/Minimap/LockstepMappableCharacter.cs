@@ -56,12 +56,8 @@ public sealed unsafe class LockstepMappableCharacter : LockstepMappableEntity
 
     private void Paint(Team team)
     {
-        Color = team switch
-        {
-            Team.Blue => blueColor,
-            Team.Red => redColor,
-            _ => Color.White,
-        };
+        // As in the arena, the own side wears blue whichever team it is.
+        Color = team == Team.None ? Color.White : team == ViewHelper.FriendlyTeam ? blueColor : redColor;
         BackgroundColor = Color.Lerp(Color, Color.Black, DarkerBackground);
     }
 
