@@ -1,7 +1,7 @@
 # Sourced by play and test: sees to the system libraries that the game needs on Debian and Ubuntu.
 
-# have LIBRARY: the dynamic linker knows it.
-have() { { ldconfig -p 2>/dev/null || /sbin/ldconfig -p; } | grep -q "$1"; }
+# have LIBRARY: the dynamic linker knows it. Not grep -q: it closes the pipe early, which pipefail takes for a failure.
+have() { { ldconfig -p 2>/dev/null || /sbin/ldconfig -p; } | grep "$1" >/dev/null; }
 
 # need_packages [xvfb]: installs what is missing, or names it and fails.
 need_packages() {
