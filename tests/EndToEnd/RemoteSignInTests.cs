@@ -41,6 +41,8 @@ public sealed class RemoteSignInTests : OnlineGame
         Assert.Null(Account.BackendId);
 
         Assert.Equal(local, SignInTo(ServerChoice.Local, null));
+        // Whatever was under way when a server was killed has failed, and said so.
+        Errors.RemoveAll(static error => error.Contains("The connection to the server", StringComparison.Ordinal));
     }
 
     private static void Live(Func<bool> condition)
