@@ -1,5 +1,4 @@
 using Thornmaw.Engine;
-using Thornmaw.Services;
 using Xunit;
 
 namespace Thornmaw.Client.Tests.Lobby;
