@@ -55,6 +55,7 @@ internal sealed class PredictedInputFlow : ISessionFlow
         {
             PassTime(elapsed);
             Confirm();
+            Rush();
             Advance();
         }
         // New input leaves at once; without any, a sign of life now and then also repeats what may have been lost.
@@ -110,6 +111,22 @@ internal sealed class PredictedInputFlow : ISessionFlow
                 _frames.Previous.CopyFrom(Predicted);
             _frames.Simulate(Predicted, Guess(Predicted.Number + 1), verified: false);
         }
+    }
+
+    /// <summary>Far behind, only the certain frame runs: keeping the others up to date in each tick takes longer than the tick.</summary>
+    private void Rush()
+    {
+        if (Verified.Number != Predicted.Number)
+            return;
+        while (Accumulated > JumpFrom && !_session.IsOverBudget && _link.Confirmed.TryReadNext(_confirmed))
+        {
+            SimulateConfirmed();
+            Accumulated -= _settings.TickLength;
+        }
+        if (Verified.Number == Predicted.Number)
+            return;
+        Predicted.CopyFrom(Verified);
+        _frames.Previous.CopyFrom(Verified);
     }
 
     /// <summary>Adds the ticks for which it is time: certain at once when their inputs are here already.</summary>

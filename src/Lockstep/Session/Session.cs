@@ -8,6 +8,8 @@ public sealed class Session
     /// <summary>A longer pause of the program is not made up for.</summary>
     private static readonly long MaxElapsed = TimeSpan.TicksPerSecond / 4;
 
+    private static readonly long FarBehind = TimeSpan.TicksPerSecond * 5;
+
     private readonly ISessionHost _host;
     private readonly SessionConfig _config;
     private readonly SessionFrames _frames;
@@ -59,6 +61,9 @@ public sealed class Session
     /// <summary>The match is well ahead of this machine, which catches up as fast as it can.</summary>
     public bool IsBehind => _flow.Accumulated > MaxElapsed;
 
+    /// <summary>The ticks being simulated are long past, as after a rejoin.</summary>
+    public bool IsFarBehind => _flow.Accumulated > FarBehind;
+
     public bool IsReplayFinished => _config.Mode == GameMode.Replay && _flow.Finished;
 
     /// <summary>The player index of a member of the relay room; none for a watcher.</summary>
@@ -100,5 +105,5 @@ public sealed class Session
     internal int LocalPlayer { get; }
 
     /// <summary>The running update has simulated for as long as a picture may wait.</summary>
-    internal bool IsOverBudget => _frames.Ended || Settings.Time.GetElapsedTime(_updated) > Settings.CatchUpBudget;
+    internal bool IsOverBudget => _frames.Ended || Settings.Time.GetElapsedTime(_updated) > (IsFarBehind ? Settings.FarBehindBudget : Settings.CatchUpBudget);
 }

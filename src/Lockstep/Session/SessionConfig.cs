@@ -45,6 +45,9 @@ public sealed class SessionSettings
     /// <summary>How long one update may simulate while it is behind; the rest waits for the next one.</summary>
     public TimeSpan CatchUpBudget { get; init; } = TimeSpan.FromMilliseconds(12);
 
+    /// <summary>The same while it is seconds behind, as after a rejoin: there is nothing to play or to see until it is there.</summary>
+    public TimeSpan FarBehindBudget { get; init; } = TimeSpan.FromMilliseconds(250);
+
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
     internal long TickLength => TimeSpan.TicksPerSecond / TicksPerSecond;

@@ -49,7 +49,7 @@ public sealed class MatchStartTests : RoomGame
     [InlineData("leaves when loaded", 0, 1)]
     public void TheMatchStartsWhateverBecomesOfTheMaster(string fate, float soonest, float latest)
     {
-        var master = AddMember("Ben", RelayTeam.Blue);
+        var master = AddMember("Ben", RelayTeam.Blue, upgrades: 5);
         Enter(Relay, "Ann", RelayTeam.Red);
         Starter.StartGame("7", true, false);
         if (fate == "leaves when loaded")

@@ -14,13 +14,16 @@ internal sealed class EventDelivery
         TriggeredSetPool.Init(rollbackWindow);
     }
 
-    public void Deliver(Frame frame)
+    /// <param name="isLongPast">Blows that fell minutes ago aren't shown: their effects would take longer than the ticks themselves.</param>
+    public void Deliver(Frame frame, bool isLongPast)
     {
         if (!_delivered.Remove(frame.Number, out var delivered))
             delivered = TriggeredSetPool.Alloc();
         // A listener may leave the match, and with it the frame: the rest is nobody's business any more.
         for (var raised = frame.EventsHead; raised != null && LockstepGame.Frame == frame; raised = raised.Next)
         {
+            if (isLongPast && raised is EventOnAbilityUsed or EventOnCharacterHit or EventOnCharacterDamaged)
+                continue;
             if (raised.Synced ? frame.IsVerified : delivered[raised.Id].Add(raised.GetHashCode()))
                 Raise(raised);
         }

@@ -154,7 +154,7 @@ public sealed partial class LockstepGame : ISessionHost
     {
         var current = Frame;
         Frame = frame;
-        _events.Deliver(frame);
+        _events.Deliver(frame, isLongPast: _session is { IsFarBehind: true });
         // A listener may have left the match, or even started the next one.
         if (!_isOver)
             Frame = current;
