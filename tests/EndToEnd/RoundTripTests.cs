@@ -67,6 +67,40 @@ public sealed class RoundTripTests : OnlineGame
         }
     }
 
+    [Fact]
+    public void AFinishedMatchBuysUpgradesAndStandsInTheHistoryWithScoreboardAndReplay()
+    {
+        Server.Content.Start.Currencies["GO"] = 4000;
+        SignIn();
+        Get<GamePlayConfig>().LoadsLand = false;
+        PlayToTheEnd();
+        Until(static () => Find("Page/Continue") is not null, 30);
+        Click("Page/Save");
+        Click("Page/Upgrades");
+        foreach (var stat in new[] { "Health", "Speed", "Attack", "Armor" })
+            Click($"{stat}/Fifth");
+        Click("UpgradeStats/Continue");
+
+        var rewards = MainRewardsScreenMediator.Instance!;
+        Until(() => Scenes.Active.Name == "Menu" && Account.Level == 2 && rewards.View.screenTitleText.Value == "Level Up Bonus");
+        while (rewards.IsBusy)
+        {
+            Until(() => !rewards.IsBusy || rewards.View.inputPromptText.Value == "Close", 40);
+            rewards.View.continueButton.Click();
+            Frames(2);
+        }
+        Assert.Equal(1, Server.CountRequests("RequestBattleChest"));
+
+        Click("Row/Profile");
+        Click("Items/Info");
+        var rows = Objects.FindAll<ScoreboardPlayer>();
+        Assert.Equal(6, rows.Count(static row => row.Visible && row.Avatar.Enabled));
+        Assert.Equal(Account.Nickname, Assert.Single(rows, static row => row.ownMark!.ActiveSelf).PlayerName.Value);
+        Tap(Key.Escape);
+        Click("Items/Replay");
+        Hurry(static () => LockstepGame.IsReplay && CharacterView.GetLockstepGameState() == GameState.Running && Find("Loading screen/Content") is null, 90);
+    }
+
     private static void PlayToTheEnd()
     {
         Seconds(1);

@@ -19,6 +19,11 @@ public sealed class MainLobbyContext : ContextPlugin
         context.MediationBinder.Bind<RewardChestMechanic>().To<RewardChestMediator>();
         context.MediationBinder.Bind<DailyChestMechanic>().To<DailyChestMediator>();
         context.MediationBinder.Bind<AdsView>().To<AdMediator>();
+        context.MediationBinder.Bind<ProfileView>().To<ProfileMediator>();
+        context.MediationBinder.Bind<FriendsListView>().To<FriendsListMediator>();
+        context.MediationBinder.Bind<TierProgressScreenView>().To<TierProgressScreenMediator>();
+        context.CommandBinder.Bind<MatchSelectedSignal>();
+        context.CommandBinder.Bind<ReplaySelectedSignal>();
         context.CommandBinder.Bind<PositionCharacterSignal>();
         context.MediationBinder!.Bind<MatchMakingView>().To<MatchMakingMediator>();
         context.MediationBinder.Bind<PlayerMatchupStateView>().To<PlayerMatchupStateMediator>();
@@ -33,6 +38,10 @@ public sealed class MainLobbyContext : ContextPlugin
         context.MediationBinder!.Unbind<RegisterPlayerScreenView>();
         context.MediationBinder.Unbind<HeaderView>();
         context.MediationBinder.Unbind<MainLobbyView>();
+        context.MediationBinder.Unbind<ProfileView>();
+        context.MediationBinder.Unbind<FriendsListView>();
+        context.CommandBinder.Unbind<MatchSelectedSignal>();
+        context.CommandBinder.Unbind<ReplaySelectedSignal>();
         context.CommandBinder.Unbind<PositionCharacterSignal>();
     }
 }

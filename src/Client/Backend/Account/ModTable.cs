@@ -34,16 +34,11 @@ public sealed class ModTable
         [nameof(armorTable)] = armorTable,
     };
 
-    /// <param name="level">How many of <paramref name="options"/> have been bought.</param>
-    public bool CanBuyMod(int gold, IReadOnlyList<ModOption>? options, int level) =>
-        options is not null && level < options.Count && options.Any(option => option.Cost <= gold);
+    /// <summary>Whether the gold is enough for the rank that follows <paramref name="rank"/>.</summary>
+    public static bool CanBuyMod(int gold, ModOption[]? options, int rank) => options?.FirstOrDefault(option => option.Amount > rank)?.Cost <= gold;
 
     /// <summary>Whether the gold is enough for the next rank of any stat.</summary>
-    public bool CanBuyAllMod(int gold, PlayerStats ranks)
-    {
-        return CanRaise(attackTable, ranks.Attack) || CanRaise(armorTable, ranks.Armor)
-            || CanRaise(healthTable, ranks.Health) || CanRaise(speedTable, ranks.Speed);
-
-        bool CanRaise(ModOption[]? options, int rank) => options?.FirstOrDefault(option => option.Amount > rank)?.Cost <= gold;
-    }
+    public bool CanBuyAllMod(int gold, PlayerStats ranks) =>
+        CanBuyMod(gold, attackTable, ranks.Attack) || CanBuyMod(gold, armorTable, ranks.Armor)
+        || CanBuyMod(gold, healthTable, ranks.Health) || CanBuyMod(gold, speedTable, ranks.Speed);
 }

@@ -12,5 +12,13 @@ public sealed class PlayerStats
 
     public PlayerStats(int speed, int health, int attack, int armor) => (Speed, Health, Attack, Armor) = (speed, health, attack, armor);
 
+    public int RankOf(UpgradeableStatType stat) => stat switch
+    {
+        UpgradeableStatType.healthTable => Health,
+        UpgradeableStatType.speedTable => Speed,
+        UpgradeableStatType.attackTable => Attack,
+        _ => Armor,
+    };
+
     public void Clear() => Speed = Health = Attack = Armor = 0;
 }

@@ -72,6 +72,5 @@ public static partial class PromiseCloudScript
         ShowError("Player Not Found", "Unable to find the player to remove from your friends list");
     }).Then(static () => GetFriendList().Demphen());
 
-    private static void ShowError(string title, string body) =>
-        MessageManager.Instance?.ShowMessage(MessageType.Error, new ErrorMessageData { Title = title, Body = body });
+    private static void ShowError(string title, string body) => MessageManager.Instance?.ShowError(title, body);
 }

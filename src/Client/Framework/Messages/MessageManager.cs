@@ -70,6 +70,8 @@ public sealed class MessageManager
         return message;
     }
 
+    public void ShowError(string title, string body) => ShowMessage(MessageType.Error, new ErrorMessageData { Title = title, Body = body });
+
     /// <summary>Does nothing for a popup that is closed already: a second click may still be on its way.</summary>
     public void CloseMessage(SceneObject? message)
     {

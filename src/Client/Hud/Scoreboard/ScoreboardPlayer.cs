@@ -41,6 +41,23 @@ public sealed unsafe class ScoreboardPlayer : Behaviour
         On();
     }
 
+    /// <summary>Shows a seat of a past match.</summary>
+    public void SetUp(Stats seat, bool isOwn)
+    {
+        (PlayerName.Value, PlayerName.Color) = (seat.DisplayName, isOwn ? ownNameColor : Color.White);
+        ownMark?.SetActive(isOwn);
+        Avatar.Sprite = SkinUtils.Instance.GetSkinDataAssetBySkinId(seat.Skin)?.MapSprite_128;
+        Avatar.Enabled = Avatar.Sprite is not null;
+        Kills.SetCurrentValue(seat.Kills);
+        Deaths.SetCurrentValue(seat.Deaths);
+        Assists.SetCurrentValue(seat.Assists);
+        Objectives.SetCurrentValue(seat.Objectives);
+        Damage.SetCurrentValue(seat.Damage);
+        DamageTaken.SetCurrentValue(seat.DamageTaken);
+        Level.SetCurrentValue(seat.Level);
+        On();
+    }
+
     public void UpdateData()
     {
         var hero = Hero;

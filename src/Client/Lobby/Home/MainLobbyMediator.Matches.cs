@@ -81,6 +81,7 @@ public sealed partial class MainLobbyMediator
         GamePlayConfig.LoadMatch(GamePlayConfig.GameplayScene, [Relay.LocalPlayer.ActorNumber], config, matchId).Done(rejected: failure =>
         {
             Log.Warning($"The replay of '{matchId}' could not be started: {failure.Message}");
+            LoadingScreen.Hide();
             if (this.IsAlive())
                 View.Header?.SetNetLockActive(false);
         });

@@ -1,5 +1,4 @@
 using Thornmaw.Engine;
-using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
@@ -16,16 +15,7 @@ public sealed class SkinStatsUILoader : Behaviour, IuiLoader<IEnumerable<TotalSt
 
     public void LoadToUI(IEnumerable<TotalStats>? statGroups)
     {
-        var parent = container ?? Transform;
-        foreach (var row in parent.Children)
-            row.SceneObject.DespawnPoolInstance();
-        foreach (var stats in statGroups ?? [])
-        {
-            var row = rowPrefab.SpawnPoolInstance(parent, activate: true);
-            row.Transform.SiblingIndex = parent.Children.Count - 1;
-            row.GetComponent<IuiLoader<TotalStats>>()!.LoadToUI(stats);
-        }
-        if (statGroups != null || disableOnNull)
-            SceneObject.SetActive(statGroups != null);
+        this.ShowFor(statGroups, disableOnNull);
+        (container ?? Transform).FillWithRows(rowPrefab, statGroups ?? [], static (row, stats) => row.GetComponent<IuiLoader<TotalStats>>()!.LoadToUI(stats));
     }
 }

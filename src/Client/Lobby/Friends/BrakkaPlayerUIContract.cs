@@ -1,0 +1,52 @@
+using Thornmaw.Engine;
+using Thornmaw.Services;
+
+namespace Thornmaw.Client;
+
+/// <summary>One listed player: who it is, what may be done with them, and who is told when it is.</summary>
+public sealed class BrakkaPlayerUIContract
+{
+    public required PlayerProfile profile;
+    public required PlayerReference playerReference;
+
+    /// <summary>Only in the list of a squad.</summary>
+    public SquadReference? squadReference;
+
+    /// <summary>Fetched when somebody wants to see it.</summary>
+    public FetchUserInfoResult? UserInfo;
+
+    public bool isFriend;
+    public bool isFriendable;
+    public bool isInvitable;
+    public bool isKickable;
+    public int elo;
+    public int tier;
+
+    /// <summary>Title and badge of <see cref="tier"/>.</summary>
+    public TierTable? tierRow;
+
+    public Action<BrakkaPlayerUIContract>? OnClickProfile;
+    public Action<BrakkaPlayerUIContract>? OnClickInvite;
+    public Action<BrakkaPlayerUIContract>? OnClickAddFriend;
+    public Action<BrakkaPlayerUIContract>? OnClickKickPlayer;
+
+    public int Level => UserInfo?.Level ?? 0;
+
+    /// <summary>Online, and neither in a match nor in a squad.</summary>
+    public bool IsFree => playerReference is { State: PlayerOnlineState.Online, InSquad: false };
+}
+
+/// <summary>What all screens do alike with a listed player.</summary>
+public static class BrakkaPlayerUIContractExt
+{
+    /// <summary>The name without the five digits behind it.</summary>
+    public static string GetUsername(this PlayerProfile? profile) => PlayerAccountData.GetNicknamePrefix(profile?.DisplayName ?? "");
+
+    public static void InviteIfFree(this ISquadLeaderService squad, BrakkaPlayerUIContract player)
+    {
+        if (player.IsFree)
+            squad.InvitePlayer(player.profile.PlayerId);
+        else
+            Log.Information(player.playerReference.State.HasFlag(PlayerOnlineState.Online) ? "Friend not ready or in game(return)" : "Friend offline");
+    }
+}

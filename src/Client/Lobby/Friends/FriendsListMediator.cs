@@ -1,0 +1,152 @@
+using Thornmaw.Engine;
+using Thornmaw.Services;
+using Vexil.extensions.injector;
+
+namespace Thornmaw.Client;
+
+/// <summary>Runs the friends screen. While the player is in a squad, the squad's window takes the place of the lists.</summary>
+public sealed class FriendsListMediator : WindowMediator, IOnShow, IOnHide
+{
+    internal const string InternalError = "An internal error has occured. Please try again later";
+
+    private AbstractPlayerList? _shownList;
+    private bool _needsRefresh;
+
+    [Inject] public FriendsListView View { get; set; } = null!;
+    [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
+    [Inject] public WindowManager WindowManager { get; set; } = null!;
+    [Inject] public MessageManager MessageManager { get; set; } = null!;
+    [Inject] public ISquadLeaderService SquadLeaderService { get; set; } = null!;
+    [Inject] public SetElementVisibleSignal SetElementVisibleSignal { get; set; } = null!;
+
+    public void OnShowWindow()
+    {
+        SetElementVisibleSignal.Dispatch(MenuElements.LobbyScreen, false);
+        View.OwnName.Value = $"{Text.Escape(PlayerAccountData.Nickname)}<color=Amber>{PlayerAccountData.NameIDSuffix}</color>";
+        View.OwnFigure.Show(SkinUtils.Instance.GetSkinDataAssetBySkinId(PlayerAccountData.LoadoutConfig.First(LoadoutConfig.Skin)?.ItemId));
+        ShowSquad(SquadLeaderService.InSquad);
+        FetchFriends();
+    }
+
+    public void OnHideWindow()
+    {
+        View.UserInfoMessagePrefab.Close();
+        View.AddFriendPanel.SetActive(false);
+        OnTabStateChanged(TabStates.None);
+    }
+
+    public void OnTabStateChanged(TabStates tab)
+    {
+        _shownList = View.PlayerLists.ElementAtOrDefault((int)tab - 1);
+        foreach (var (list, button) in View.PlayerLists.Zip(View.TabButtons))
+        {
+            list.SceneObject.SetActive(list == _shownList);
+            button.SetWithoutNotify(list == _shownList);
+        }
+        RefreshPlayerLists();
+    }
+
+    /// <summary>Loads the list that is shown, once for all reasons of a frame. The others load when they are chosen.</summary>
+    public void RefreshPlayerLists() => _needsRefresh = true;
+
+    protected override void OnRegister()
+    {
+        foreach (var (index, tab) in View.TabButtons.Index())
+        {
+            Listen(tab.OnValueChanged, on =>
+            {
+                if (on)
+                    OnTabStateChanged((TabStates)(index + 1));
+            }, Until.Destroyed);
+        }
+        foreach (var list in View.PlayerLists)
+            Listen(list.States!.RetryButton!.OnClick, list is FriendsPlayerList ? FetchFriends : RefreshPlayerLists, Until.Destroyed);
+        Listen(PromiseCloudScript.OnFriendListUpdated, _ => RefreshPlayerLists(), Until.Destroyed);
+        Listen(View.ShowAddFriendPanelButton.OnClick, () => View.AddFriendPanel.SetActive(true), Until.Destroyed);
+        Listen(View.CloseAddFriendPanelButton.OnClick, () => View.AddFriendPanel.SetActive(false), Until.Destroyed);
+        Listen(View.AddFriendButton.OnClick, OnSearchAndAddFriendClicked, Until.Destroyed);
+        Listen(View.AddFriendNameText.OnSubmitted, _ => OnSearchAndAddFriendClicked(), Until.Destroyed);
+        Listen(SquadLeaderService.SquadCreated, () => WindowManager.WindowShow(Name), Until.Destroyed);
+        Listen(SquadLeaderService.SquadDisbanded, OnSquadDisbanded, Until.Destroyed);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!_needsRefresh)
+            return;
+        _needsRefresh = false;
+        _shownList?.ReloadOrReport(MessageManager, contract =>
+        {
+            contract.OnClickProfile += OnProfileClicked;
+            contract.OnClickAddFriend += player => PromiseCloudScript.AddFriend(player.profile.PlayerId).Done(rejected: OnAddFailed);
+            contract.OnClickInvite += SquadLeaderService.InviteIfFree;
+        }).Done();
+    }
+
+    // Friends that are known already show at once. Without any, "no friends yet" would be a guess until the server has answered.
+    private void FetchFriends()
+    {
+        var states = View.PlayerLists[0].States!;
+        if (PlayerAccountData.Friends.Count == 0)
+        {
+            _needsRefresh = false;
+            states.ShowWaiting();
+        }
+        PromiseCloudScript.GetFriendList().Done(rejected: _ =>
+        {
+            if (this.IsAlive() && PlayerAccountData.Friends.Count == 0)
+                states.ShowFailed();
+        });
+    }
+
+    private void OnSearchAndAddFriendClicked()
+    {
+        if (View.AddFriendNameText.Value == "")
+        {
+            MessageManager.ShowError("Invalid input", "Please provide a name to search for");
+            return;
+        }
+        PromiseCloudScript.AddFriend(new FriendRequest { FriendTitleDisplayName = View.AddFriendNameText.Value }).Done(() =>
+        {
+            if (!this.IsAlive())
+                return;
+            View.AddFriendPanel.SetActive(false);
+            View.AddFriendNameText.Value = "";
+        }, OnAddFailed);
+    }
+
+    private void OnAddFailed(Exception failure)
+    {
+        Log.Warning($"The friend could not be added: {failure.Message}");
+        View.UserInfoMessagePrefab.OrNothing()?.Close();
+        MessageManager.ShowError("Error", InternalError);
+    }
+
+    private void OnProfileClicked(BrakkaPlayerUIContract player)
+    {
+        var info = player.UserInfo is { } known ? Promise<FetchUserInfoResult?>.Resolved(known) : PromiseCloudScript.GetUserInfo(player.profile.PlayerId);
+        info.Done(fetched =>
+        {
+            player.UserInfo = fetched;
+            if (this.IsAlive() && View.Content!.ActiveSelf)
+                View.UserInfoMessagePrefab.LoadToUI(player);
+        }, failure => MessageManager.ShowError("Player not loaded", failure.PlayerMessage()));
+    }
+
+    private void ShowSquad(bool isInSquad)
+    {
+        View.SquadWindow.SceneObject.SetActive(isInSquad);
+        View.ActionBar.SetActive(!isInSquad);
+        View.MainFriendsPanels.SetActive(!isInSquad);
+        OnTabStateChanged(isInSquad ? TabStates.None : TabStates.Friends);
+    }
+
+    private void OnSquadDisbanded(DisbandReason reason)
+    {
+        ShowSquad(false);
+        if (reason == DisbandReason.Disbanded)
+            MessageManager.ShowError("Squad Disbanded", "The squad leader has disbanded the squad");
+        else if (reason == DisbandReason.Kicked)
+            MessageManager.ShowError("Kicked", "You have been kicked from the squad");
+    }
+}

@@ -1,0 +1,35 @@
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>Shows past matches as rows.</summary>
+public sealed class MatchGroupUILoader : Behaviour, IuiLoader<IEnumerable<Match>>
+{
+    public bool disableOnNull;
+    public MatchUILoader rowPrefab = null!;
+
+    /// <summary>This object when unset.</summary>
+    public Transform? container;
+
+    // Each check reads a file, and none is written while the menu is open.
+    private readonly Dictionary<string, bool> _hasReplay = [];
+
+    /// <summary>The player from whose side the rows tell the result.</summary>
+    public string? PlayerID { get; set; }
+
+    public void LoadToUIReverse(IEnumerable<Match>? matches) => LoadToUI(matches?.Reverse());
+
+    public void LoadToUI(IEnumerable<Match>? matches)
+    {
+        this.ShowFor(matches, disableOnNull);
+        (container ?? Transform).FillWithRows(rowPrefab.SceneObject, matches ?? [], (row, match) =>
+        {
+            var loader = row.GetComponent<MatchUILoader>()!;
+            (loader.PlayerID, loader.HasReplay) = (PlayerID, HasReplay);
+            loader.LoadToUI(match);
+        });
+    }
+
+    private bool HasReplay(string matchId) =>
+        _hasReplay.TryGetValue(matchId, out var known) ? known : _hasReplay[matchId] = LockstepGame.ReplayValid(matchId);
+}

@@ -1,0 +1,116 @@
+using System.Collections;
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+// A press takes the gold and shows the rank at once; the server hears of it when the player pauses or leaves.
+public sealed partial class UpgradeStatsMediator
+{
+    /// <summary>Pressed, and not sent yet.</summary>
+    private readonly List<PurchaseRequestData> _timeoutQueue = [];
+
+    /// <summary>Pressed, and not answered yet.</summary>
+    private readonly List<PurchaseRequestData> _unconfirmed = [];
+
+    private PlayerStats _confirmedRanks = new();
+    private Routine? _batchTimer;
+
+    private int RankOf(UpgradeableStatType stat) =>
+        _confirmedRanks.RankOf(stat) + _unconfirmed.Where(purchase => purchase.Stat == stat).Sum(static purchase => purchase.Ranks);
+
+    private void OnRankPressed(UpgradeStatRow row, UpgradeButtonData rank)
+    {
+        NoteButton("UpgradeStatsButtonPressed");
+        if (PendingTotalGold < rank.upgradeCostNumber)
+            return;
+        View.uniqueUpgradeButton.Play();
+        Queue(new(row.StatType, rank.upgradeAmountNumber, rank.upgradeCostNumber));
+        if (row.RanksLeft == 0)
+            row.CompleteSound.Play();
+        // The pressed button is off now; keys and gamepad go on with the next rank.
+        Array.Find(row.UpgradeButtonsSorted, static next => next.Button.Interactable)?.Button.Select();
+        StopRoutine(_batchTimer);
+        _batchTimer = StartRoutine(MakePurchaseAfterTimeout());
+    }
+
+    private void OnUpgradeAllPressed()
+    {
+        if (PendingTotalGold < View.UpgradeAllCost)
+            return;
+        NoteButton("UpgradeAllStatsButtonPressed");
+        foreach (var row in View.Rows)
+            Queue(new(row.StatType, row.RanksLeft, row.PurchaseAllCost));
+        View.Rows[0].CompleteSound.Play();
+        SendWaitingPurchases();
+    }
+
+    private void Queue(PurchaseRequestData purchase)
+    {
+        _timeoutQueue.Add(purchase);
+        _unconfirmed.Add(purchase);
+        if (View.Rows.Sum(static row => row.RanksLeft) == purchase.Ranks)
+            View.State = UpgradeStatsState.PendingLevelUp;
+        ChangeShownGold(-purchase.Cost);
+    }
+
+    private IEnumerator MakePurchaseAfterTimeout()
+    {
+        yield return Wait.RealSeconds(View.InputTimeoutBeforeCloudscript);
+        SendWaitingPurchases();
+    }
+
+    private void SendWaitingPurchases()
+    {
+        if (_timeoutQueue.Count == 0)
+            return;
+        PurchaseRequestData[] batch = [.. _timeoutQueue];
+        _timeoutQueue.Clear();
+        var request = new UpgradeModRequest
+        {
+            Keys = [.. batch.Select(static purchase => purchase.Stat)],
+            Values = [.. batch.Select(static purchase => purchase.Ranks)],
+            Cost = batch.Sum(static purchase => purchase.Cost),
+        };
+        ShowActivityDuring(PromiseCloudScript.PurchaseModUpgrade(request)
+            .Then(reply => Settle(batch, reply), failure =>
+            {
+                Log.Warning($"The upgrade was refused: {failure.Message}");
+                Settle(batch, null);
+            })
+            .Then(() => PlayerAccountData.RefreshPlayerAccountData())
+            .Then(PlayerAccountData.RefreshModsCosts));
+    }
+
+    private void Settle(PurchaseRequestData[] batch, UpgradeModResponse? reply)
+    {
+        _unconfirmed.RemoveAll(batch.Contains);
+        View.State = UpgradeStatsState.ReadyForInput;
+        if (reply is { Success: true })
+        {
+            _confirmedRanks = reply.UpdateMod;
+            return;
+        }
+        ChangeShownGold(batch.Sum(static purchase => purchase.Cost));
+        MessageManager.ShowError("Upgrade Failed", "Something went wrong with your purchase! Your gold has been refunded. Please try again.");
+    }
+
+    // Reading the balances drops every pending change. Answers come in order, so what is unconfirmed now is not in them yet.
+    private void OnBalancesRead(Dictionary<string, int>? balances)
+    {
+        if (balances is not null && _unconfirmed.Count > 0)
+            ChangeShownGold(-_unconfirmed.Sum(static purchase => purchase.Cost));
+    }
+
+    private void ChangeShownGold(int change) => PlayerAccountData.SetPendingUserCurrency(
+        CurrencyKeys.Gold, PlayerAccountData.PendingVirtualCurrencyDelta.GetValueOrDefault(CurrencyKeys.Gold) + change);
+
+    private void NoteButton(string name) => TelemetryService.WritePlayerEvent("ButtonEvent", new Dictionary<string, object?> { ["Button"] = name });
+
+    /// <summary>One press. Not a record: two presses that buy the same are still two.</summary>
+    private sealed class PurchaseRequestData(UpgradeableStatType stat, int ranks, int cost)
+    {
+        public UpgradeableStatType Stat => stat;
+        public int Ranks => ranks;
+        public int Cost => cost;
+    }
+}

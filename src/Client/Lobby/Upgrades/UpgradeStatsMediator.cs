@@ -1,0 +1,178 @@
+using Thornmaw.Engine;
+using Thornmaw.Utilities;
+using Vexil.extensions.injector;
+
+namespace Thornmaw.Client;
+
+/// <summary>Runs the upgrade screen, and opens a chest whenever the player's level rises, also while the screen is closed.</summary>
+public sealed partial class UpgradeStatsMediator : WindowMediator
+{
+    /// <summary>Not above 0 until the account has arrived.</summary>
+    private int _localLevel;
+
+    private int _openRequests;
+    private Promise _lastRequest = PromiseHelper.Resolved;
+
+    [Inject] public UpgradeStatsView View { get; set; } = null!;
+    [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
+    [Inject] public BackendAuthService AuthService { get; set; } = null!;
+    [Inject] public TelemetryService TelemetryService { get; set; } = null!;
+    [Inject] public MessageManager MessageManager { get; set; } = null!;
+    [Inject] public UIAudioManager UIAudioManager { get; set; } = null!;
+    [Inject] public IChestAnimator ChestAnimator { get; set; } = null!;
+    [Inject] public ChestRequests Chests { get; set; } = null!;
+    [Inject] public SetElementVisibleSignal SetElementVisibleSignal { get; set; } = null!;
+
+    private int PendingTotalGold => PlayerAccountData.BalanceOf(CurrencyKeys.Gold);
+
+    private bool IsShown => View.Content!.ActiveSelf;
+
+    private bool IsInMenu => Scenes.Active.Name == View.sceneToContinueTo;
+
+    protected override void OnRegister()
+    {
+        (_localLevel, _confirmedRanks) = (PlayerAccountData.Level, PlayerAccountData.Mods);
+        Listen(PlayerAccountData.OnUserCurrencyChanged, UpdateRows, Until.Destroyed);
+        Listen(PlayerAccountData.OnModCostsChanged, UpdateRows, Until.Destroyed);
+        Listen(PlayerAccountData.OnUserDataChanged, OnPlayerUserDataUpdated, Until.Destroyed);
+        Listen(PromiseCloudScript.OnLocalPlayerInfoPayloadUpdated, (_, payload) => OnBalancesRead(payload.UserVirtualCurrency), Until.Destroyed);
+        Listen(SetElementVisibleSignal, OnSetElementVisible, Until.Destroyed);
+        Listen(View.UpgradeAllButton.OnClick, OnUpgradeAllPressed, Until.Destroyed);
+        Listen(View.GoldButton.OnClick, OnGoldPressed, Until.Destroyed);
+        Listen(View.ContinueButton.OnClick, OnContinuePressed, Until.Destroyed);
+        Listen(View.CloseButton.OnClick, Close, Until.Destroyed);
+        foreach (var row in View.Rows)
+        {
+            foreach (var rank in row.UpgradeButtonsSorted)
+                Listen(rank.Button.OnClick, () => OnRankPressed(row, rank), Until.Destroyed);
+        }
+    }
+
+    protected override void OnRemove()
+    {
+        if (View.ChestPicture.ActiveSelf)
+            ChestAnimator.HideChest();
+    }
+
+    // There is one chest for all screens, and the rewards screen and the report have the first right to it.
+    protected override void OnLateFrame()
+    {
+        var isTaken = MainRewardsScreenMediator.Instance is { IsBusy: true };
+        var showsChest = IsShown && !isTaken && IsInMenu;
+        if (showsChest == View.ChestPicture.ActiveSelf)
+            return;
+        View.ChestPicture.SetActive(showsChest);
+        View.FlatChestPicture.SetActive(!showsChest);
+        if (showsChest)
+        {
+            ChestAnimator.ShowChest(View.levelUpChestType);
+            ChestAnimator.OpenChest(open: false, animate: false);
+        }
+        else if (!isTaken)
+        {
+            ChestAnimator.HideChest();
+        }
+    }
+
+    private void OnSetElementVisible(string element, bool visible)
+    {
+        if (element != MenuElements.UpgradeStats || visible == IsShown)
+            return;
+        View.Content!.SetActive(visible);
+        UIAudioManager.SendPlayRequest(visible ? View.OpenSound : View.CloseSound, visible ? UIAudioPriority.Open : UIAudioPriority.Close);
+        if (!visible)
+        {
+            SendWaitingPurchases();
+            return;
+        }
+        View.GoldButton.Interactable = IsInMenu;
+        View.GoldCounter.SetCurrentValue(Math.Max(0, PendingTotalGold));
+        UpdateRows();
+        RefreshPrices();
+    }
+
+    private void RefreshPrices()
+    {
+        if (AuthService.IsLoggedIn)
+            ShowActivityDuring(PlayerAccountData.RefreshModsCosts());
+    }
+
+    private void ShowActivityDuring(Promise request)
+    {
+        Count(+1);
+        _lastRequest = request.Finally(() => Count(-1)).Catch(static failure => Log.Warning($"The upgrades could not be refreshed: {failure.Message}"));
+
+        void Count(int change)
+        {
+            _openRequests += change;
+            if (this.IsAlive())
+                View.SetPendingUIVisible(_openRequests > 0);
+        }
+    }
+
+    private void UpdateRows()
+    {
+        if (!this.IsAlive() || !IsShown)
+            return;
+        if (PendingTotalGold >= 0)
+            View.GoldCounter.SetTargetValue(PendingTotalGold);
+        var prices = PlayerAccountData.ModCosts?.Table;
+        var isKnown = prices is not null && !prices.ContainsValue(null) && !PlayerAccountData.PromiseLoaded.IsPending;
+        View.UpgradeAllButton.Interactable &= isKnown;
+        foreach (var row in View.Rows)
+        {
+            row.SceneObject.SetActive(isKnown);
+            if (isKnown)
+                row.UpdateRow(RankOf(row.StatType), prices![row.StatType.ToString()]!, PendingTotalGold, View.State);
+        }
+        if (!isKnown)
+            return;
+        View.ShowLevel(PlayerAccountData.Level, PendingTotalGold);
+        // The new level's prices come a moment after the level.
+        if (View.State == UpgradeStatsState.JustLeveledUp && View.UpgradeAllCost > 0)
+            View.State = UpgradeStatsState.ReadyForInput;
+    }
+
+    private void OnPlayerUserDataUpdated()
+    {
+        var hasRisen = _localLevel > 0 && _localLevel < PlayerAccountData.Level;
+        (_localLevel, _confirmedRanks) = (PlayerAccountData.Level, PlayerAccountData.Mods);
+        if (hasRisen)
+            LevelUp();
+        UpdateRows();
+    }
+
+    private void LevelUp()
+    {
+        View.State = UpgradeStatsState.JustLeveledUp;
+        TelemetryService.WritePlayerEvent("LevelUpRewardGranted",
+            new Dictionary<string, object?> { ["Level"] = PlayerAccountData.Level, ["PassLevel"] = PlayerAccountData.PassLevel });
+        Chests.Open(ChestRarity.Green, "Level Up Bonus",
+                static () => PromiseCloudScript.RequestBattleChest(new() { ["autoReward"] = true }).Then(static reply => reply?.Reward),
+                "BattleChesetRewardResponse was null")
+            // A won item must reach the loadout. A failure has been reported with the claim.
+            .Then(_ => PlayerAccountData.RefreshUserInventoryAndCurrency(), static _ => { })
+            .CatchAndDone();
+    }
+
+    private void OnGoldPressed()
+    {
+        Close();
+        SetElementVisibleSignal.Dispatch(MenuElements.Store, true);
+        SetElementVisibleSignal.Dispatch(MenuElements.StoreGoldAndGems, true);
+    }
+
+    private void OnContinuePressed()
+    {
+        if (IsInMenu)
+        {
+            Close();
+            return;
+        }
+        // A level that rises between two scenes would find nobody to open its chest.
+        SendWaitingPurchases();
+        _lastRequest.Done(BrakkaUIMediator.ForceLeaveGame.Invoke);
+    }
+
+    private void Close() => SetElementVisibleSignal.Dispatch(MenuElements.UpgradeStats, false);
+}

@@ -1,0 +1,80 @@
+using Thornmaw.Engine;
+using ZindleTools.UI;
+
+namespace Thornmaw.Client;
+
+/// <summary>Where the upgrade screen stands on the way to the next level.</summary>
+public enum UpgradeStatsState
+{
+    ReadyForInput,
+
+    /// <summary>The last rank of the level has been pressed, and the server has not confirmed it yet.</summary>
+    PendingLevelUp,
+
+    /// <summary>The bars start again from nothing.</summary>
+    JustLeveledUp,
+}
+
+/// <summary>The screen on which gold buys the ranks that every hero carries into a match.</summary>
+public sealed class UpgradeStatsView : WindowView
+{
+    /// <summary>Health, speed, attack, armour.</summary>
+    public UpgradeStatRow[] Rows = [];
+
+    public FocusScope Focus = null!;
+    public Button ContinueButton = null!;
+    public Button UpgradeAllButton = null!;
+    public Text UpgradeAllLabel = null!;
+    public Text UpgradeAllCostText = null!;
+
+    /// <summary>Says how far the next level is, or why not everything can be bought.</summary>
+    public Text UpgradeAllHint = null!;
+
+    public Button CloseButton = null!;
+    public Button GoldButton = null!;
+    public InterpelatedTextCounter GoldCounter = null!;
+    public Text LevelText = null!;
+    public Text LevelProgressText = null!;
+    public SliderGlide LevelProgress = null!;
+    public SceneObject NetworkActivity = null!;
+    public SceneObject ChestPicture = null!;
+    public SceneObject FlatChestPicture = null!;
+    public ChestRarity levelUpChestType = ChestRarity.Green;
+    public AudioClip OpenSound = null!;
+    public AudioClip CloseSound = null!;
+    public AudioSource uniqueUpgradeButton = null!;
+
+    /// <summary>Presses less than this many seconds apart travel in one request.</summary>
+    public float InputTimeoutBeforeCloudscript = 1;
+
+    public string sceneToContinueTo = "Menu";
+
+    public UpgradeStatsState State { get; set; }
+
+    public int UpgradeAllCost => Rows.Sum(static row => row.PurchaseAllCost);
+
+    public void SetPendingUIVisible(bool visible)
+    {
+        NetworkActivity.SetActive(visible);
+        ContinueButton.Interactable = !visible;
+    }
+
+    /// <summary>Draws what follows from the rows.</summary>
+    public void ShowLevel(int level, int gold)
+    {
+        var (bought, left) = (Rows.Sum(static row => row.NumPurchasedStats), Rows.Sum(static row => row.RanksLeft));
+        (LevelText.Value, LevelProgressText.Value) = ($"{level}", $"{bought}/{bought + left}");
+        if (State == UpgradeStatsState.JustLeveledUp)
+            LevelProgress.JumpTo((float)bought / (bought + left));
+        else
+            LevelProgress.GlideTo((float)bought / (bought + left));
+
+        UpgradeAllButton.Interactable = left > 0 && gold >= UpgradeAllCost;
+        UpgradeAllLabel.Color = UpgradeAllCostText.Color = Theme.Current.Color(UpgradeAllButton.Interactable ? "Bark" : "Mist");
+        UpgradeAllCostText.Value = $"{UpgradeAllCost:N0}";
+        UpgradeAllHint.Value = left == 0 ? (State == UpgradeStatsState.ReadyForInput ? "Every rank is yours." : "Level complete!")
+            : gold < UpgradeAllCost ? $"{UpgradeAllCost - gold:N0} more gold buys the whole level. Battles and chests bring it."
+            : "You have enough gold for the whole level.";
+        Focus.First = Rows.SelectMany(static row => row.UpgradeButtonsSorted).FirstOrDefault(static rank => rank.Button.Interactable)?.Button ?? ContinueButton;
+    }
+}
