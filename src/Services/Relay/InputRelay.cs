@@ -5,8 +5,7 @@ using System.Net.Sockets;
 namespace Thornmaw.Services;
 
 /// <summary>
-/// Carries match input past everything else: as datagrams where they get through, otherwise on the ordered channel. A
-/// thread of its own closes the ticks of all matches in time.
+/// Carries match input past everything else: as datagrams where they get through, otherwise on the ordered channel.
 /// </summary>
 internal sealed class InputRelay : IDisposable
 {
@@ -14,40 +13,34 @@ internal sealed class InputRelay : IDisposable
     public const byte Mark = 0xC1;
 
     private readonly ConcurrentDictionary<long, MatchSeat> _seats = [];
-    private readonly ConcurrentDictionary<MatchExchange, bool> _matches = [];
-    private readonly AutoResetEvent _opened = new(false);
+    private readonly MatchClock[] _clocks;
     private readonly Socket? _socket;
     private volatile bool _stopping;
 
     public InputRelay(ServiceOptions options)
     {
-        if (options.IsDriven)
-            return;
-        new Thread(KeepTime) { Name = "Match clock", IsBackground = true, Priority = ThreadPriority.AboveNormal }.Start();
-        if (options.DatagramPort is not { } port)
+        // Sealing and sending cost more than one core has, once some hundred matches run.
+        var threads = options.DatagramPort is null ? 1 : Math.Max(1, Environment.ProcessorCount / 2);
+        _clocks = [.. Enumerable.Range(0, threads).Select(_ => new MatchClock(options.IsDriven))];
+        if (options.IsDriven || options.DatagramPort is not { } port)
             return;
         _socket = new Socket(AddressFamily.InterNetworkV6, SocketType.Dgram, ProtocolType.Udp) { DualMode = true, ReceiveBufferSize = 4 << 20 };
         _socket.Bind(new IPEndPoint(IPAddress.IPv6Any, port));
         Port = ((IPEndPoint)_socket.LocalEndPoint!).Port;
-        // Sealing and sending cost more than one core has, once some hundred matches run.
-        for (var i = 0; i < Math.Max(1, Environment.ProcessorCount / 2); i++)
+        for (var i = 0; i < threads; i++)
             new Thread(ReceiveDatagrams) { Name = "Match input", IsBackground = true, Priority = ThreadPriority.AboveNormal }.Start();
     }
 
     /// <summary>Where datagrams are taken; 0 when none are.</summary>
     public int Port { get; }
 
-    public void Open(MatchExchange match)
-    {
-        _matches[match] = true;
-        _opened.Set();
-    }
+    public void Open(MatchExchange match) => _clocks.MinBy(clock => clock.MatchCount)!.Add(match);
 
     /// <summary>Closes the ticks that are due, in every match.</summary>
     public void Update()
     {
-        foreach (var (match, _) in _matches)
-            match.Update();
+        foreach (var clock in _clocks)
+            clock.Update();
     }
 
     /// <summary>The message as it travels on the ordered channel.</summary>
@@ -55,7 +48,8 @@ internal sealed class InputRelay : IDisposable
 
     public void Close(MatchExchange match)
     {
-        _matches.TryRemove(match, out _);
+        foreach (var clock in _clocks)
+            clock.Remove(match);
         match.Close();
     }
 
@@ -95,19 +89,9 @@ internal sealed class InputRelay : IDisposable
     public void Dispose()
     {
         _stopping = true;
-        _opened.Set();
+        foreach (var clock in _clocks)
+            clock.Dispose();
         _socket?.Dispose();
-    }
-
-    private void KeepTime()
-    {
-        while (!_stopping)
-        {
-            if (_matches.IsEmpty)
-                _opened.WaitOne();
-            Update();
-            Thread.Sleep(1);
-        }
     }
 
     private void ReceiveDatagrams()
