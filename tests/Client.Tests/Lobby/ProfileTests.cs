@@ -94,6 +94,27 @@ public sealed class ProfileTests : SteeredGame
         Assert.Equal(("Your team", "Me"), (Screen.RedTeamContainer.Title.Value, Screen.RedTeamContainer.Rows[0].PlayerName.Value));
     }
 
+    [Theory]
+    [InlineData(PlayedWith.Keys)]
+    [InlineData(PlayedWith.Gamepad)]
+    public void WithoutAMouseTheOldestMatchScrollsIntoViewAndOpens(PlayedWith device)
+    {
+        Device = device;
+        Open();
+        Screen.profileUILoader.OptionalMatchHistory!.LoadToUI(Enumerable.Range(1, 12).Select(static tier => new Match { tier = tier }));
+        var oldest = Rows[^1];
+        oldest.SceneObject.Name = "Oldest";
+        oldest.ReplayButton!.SceneObject.SetActive(true);
+
+        Press("Oldest/Info");
+        Assert.StartsWith("Tier 12 ", Screen.ScoreboardTitle.Value);
+        GoBack();
+
+        Assert.Equal(oldest.MatchInfoButton!.SceneObject, EventSystem.Current!.SelectedObject);
+        Assert.True(Find("Matches/Scroll")!.ScreenRect.Contains(oldest.MatchInfoButton.RectTransform.ScreenRect.Center));
+        Assert.Equal(oldest.ReplayButton, oldest.MatchInfoButton.FindSelectableOnRight());
+    }
+
     [Fact]
     public void AReplayThatCannotBeReadLeavesAWorkingLobby()
     {

@@ -35,7 +35,7 @@ public sealed class UserInfoMessagePrefab : InjectedLoader, IuiLoader<BrakkaPlay
     public Button Observe = null!;
     public Button SquadInvite = null!;
 
-    // Nothing can be done with these yet.
+    // Pressing these does nothing: there are no clans, and no invitation is ever sent.
     public Button SquadCancel = null!;
     public Button ClanInvite = null!;
     public Button ClanRemove = null!;

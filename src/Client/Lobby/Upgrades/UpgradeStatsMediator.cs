@@ -126,7 +126,10 @@ public sealed partial class UpgradeStatsMediator : WindowMediator
                 row.UpdateRow(RankOf(row.StatType), prices![row.StatType.ToString()]!, PendingTotalGold, View.State);
         }
         if (!isKnown)
+        {
+            View.UpgradeAllHint.Value = "Waiting for the prices. If they don't come, check your connection and open this screen again.";
             return;
+        }
         View.ShowLevel(PlayerAccountData.Level, PendingTotalGold);
         // The new level's prices come a moment after the level.
         if (View.State == UpgradeStatsState.JustLeveledUp && View.UpgradeAllCost > 0)
