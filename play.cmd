@@ -1,6 +1,18 @@
 @echo off
 rem Builds Thornmaw for this machine and opens it. Arguments are handed to the game.
 cd /d "%~dp0"
-where dotnet >nul 2>nul || (echo The .NET 10 SDK is missing. Install it and start again. & exit /b 1)
-dotnet build src\Desktop -c Release --nologo -v quiet -clp:ErrorsOnly || exit /b 1
+dotnet --list-sdks 2>nul | findstr /b /l "10." >nul
+if errorlevel 1 (
+  echo The .NET 10 SDK is missing. Install it and start again.
+  goto failed
+)
+dotnet build src\Desktop -c Release --nologo -v quiet -clp:ErrorsOnly
+if not %errorlevel% == 0 goto failed
 src\Desktop\bin\Release\net10.0\Thornmaw.Desktop.exe %*
+if not %errorlevel% == 0 goto failed
+exit /b 0
+
+:failed
+rem A window that was opened by a double click would close over the message.
+pause
+exit /b 1

@@ -57,14 +57,14 @@ void main() {
   if (hasCrumbled(place, tint.a)) discard;
   vec3 n = normalize(normal);
   // Brush strokes: colour that is a little uneven reads as painted.
-  float strokes = clouds(rest.xz * 4. + rest.yx * 2.5) * .5 + clouds(rest.zy * vec2(9., 5.)) * .5;
+  float strokes = hasDetail() ? clouds(rest.xz * 4. + rest.yx * 2.5) * .5 + clouds(rest.zy * vec2(9., 5.)) * .5 : .5;
 #ifdef CLOSE_UP
   vec4 paint = crispPigment();
   vec3 result = stageLit(paint.rgb * tint.rgb * (.97 + .06 * strokes), n, paint.w, openness);
 #else
   vec3 result = lit(pigment.rgb * tint.rgb * (.95 + .1 * strokes), place, n, pigment.w, openness);
 #endif
-  if (matCapShare > 0.) {
+  if (MATCAP && matCapShare > 0.) {
     vec3 toEye = normalize(eye.xyz - place);
     vec3 side = normalize(cross(vec3(0, 1, 0), toEye));
     vec2 ball = vec2(dot(n, side), dot(n, cross(toEye, side))) * .49 + .5;

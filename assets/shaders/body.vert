@@ -30,7 +30,7 @@ void main() {
   vec3 side = normalAndSway.xyz;
   vec4 info = datum(at + 4);
   int skeleton = int(info.z);
-  if (skeleton >= 0) {
+  if (SKINNED && skeleton >= 0) {
     vec4 x = vec4(0), y = vec4(0), z = vec4(0);
     for (int i = 0; i < 4; i++) {
       int bone = skeleton + int(bones[i]) * 3;

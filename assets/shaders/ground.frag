@@ -2,7 +2,6 @@ in vec3 place;
 in vec3 normal;
 uniform sampler2D groundMap;             // metres to the edge of path, water, paving, forest
 uniform vec2 groundSize;
-uniform int quality;                     // 0 leaves out pebbles and brush strokes
 out vec4 color;
 
 vec4 edges(vec2 p) { return texture(groundMap, p / groundSize + .5); }
@@ -14,7 +13,7 @@ float dabs(vec2 p, float scale) {
   vec2 spot = fract(p * scale) - .5 - (vec2(random(cell), random(cell + 9.1)) - .5) * .6;
   float lean = (chance - .5) * 1.6;
   spot = mat2(cos(lean), -sin(lean), sin(lean), cos(lean)) * spot;
-  float width = .045 * smoothstep(.24, -.1, spot.y) * smoothstep(-.24, -.12, spot.y);
+  float width = .045 * falloff(.24, -.1, spot.y) * smoothstep(-.24, -.12, spot.y);
   return (1. - smoothstep(width * .2, width + .001, abs(spot.x))) * step(.004, width) * step(.3, chance) * smoothstep(.42, .62, clouds(p * .55 + 60.));
 }
 
@@ -27,7 +26,7 @@ vec2 pebble(vec2 p, float scale, float share) {
   float turn = random(cell + 1.3) * 6.28;
   spot = mat2(cos(turn), -sin(turn), sin(turn), cos(turn)) * spot * vec2(1, 1.45);
   float radius = .13 + .15 * size / share + (clouds(p * scale * 3.) - .5) * .06;
-  return vec2(smoothstep(radius, radius - .04, length(spot)), clamp(.5 - spot.y / radius * .6, 0., 1.));
+  return vec2(falloff(radius, radius - .04, length(spot)), clamp(.5 - spot.y / radius * .6, 0., 1.));
 }
 
 vec3 slabs(vec2 p) {
@@ -50,20 +49,21 @@ void main() {
   vec3 c = mix(vec3(.315, .555, .25), vec3(.435, .655, .275), smoothstep(.42, .50, broad + (fine - .5) * .12));
   c = mix(c, vec3(.545, .725, .32), smoothstep(.60, .66, clouds(p * .21 + 20.) + (fine - .5) * .1));
   c = mix(c, vec3(.285, .515, .25), smoothstep(.59, .72, clouds(p * .17 + 9.) + (fine - .5) * .14));
-  if (quality > 0) c *= 1. - .16 * dabs(p, 3.1) + .15 * dabs(p + 4.3, 2.6);
+  if (hasDetail()) c *= 1. - .16 * dabs(p, 3.1) + .15 * dabs(p + 4.3, 2.6);
 
-  float forest = edge.w > 2.5 ? 0. : smoothstep(.5, -.7, edge.w + ragged * 1.6);
+  float forest = edge.w > 2.5 ? 0. : falloff(.5, -.7, edge.w + ragged * 1.6);
   vec3 moss = mix(vec3(.24, .36, .20), vec3(.33, .43, .22), smoothstep(.45, .55, fine));
-  c = mix(c, moss * (1. - .2 * dabs(p, 2.9)), forest);
+  if (hasDetail()) moss *= 1. - .2 * dabs(p, 2.9);
+  c = mix(c, moss, forest);
 
   // The way wanders: a lane of even width looks like a road.
   float toPath = edge.x + ragged * .75 + (clouds(p * .19 + 3.) - .5) * 1.9;
   // Grass comes back in the middle of broad places.
   float island = clouds(p * .42 + 70.) + (fine - .5) * .12;
-  float path = smoothstep(.07, -.07, max(toPath, min(island * 6. - 3.95, -.2 - toPath)));
+  float path = falloff(.07, -.07, max(toPath, min(island * 6. - 3.95, -.2 - toPath)));
   vec3 earth = mix(vec3(.775, .635, .43), vec3(.865, .745, .54), smoothstep(.44, .56, clouds(p * .9 + 2.)));
   earth = mix(earth, vec3(.685, .555, .385), smoothstep(.62, .68, clouds(p * vec2(1.6, 2.3) + 13.)) * .7);
-  if (quality > 0 && toPath < .3) {
+  if (hasDetail() && toPath < .3) {
     vec2 stone = pebble(p, 1.5, .26);
     vec2 grit = pebble(p + 3.1, 4.1, .2);
     float below = pebble(p + vec2(.05, .07), 1.5, .26).x;
@@ -71,23 +71,23 @@ void main() {
     earth = mix(earth, mix(vec3(.56, .51, .50), vec3(.80, .75, .69), smoothstep(.35, .6, stone.y)), stone.x);
     earth = mix(earth, vec3(.66, .57, .46) + grit.y * .12, grit.x * .8);
   }
-  earth *= 1. - .22 * smoothstep(.60, .655, island) * smoothstep(-.2, -.6, toPath);
+  earth *= 1. - .22 * smoothstep(.60, .655, island) * falloff(-.2, -.6, toPath);
   // The turf stands a hand higher than the trodden earth: it throws a small shadow and has a bright lip.
   vec2 towards = normalize(sun.xz) * .14;
   float slope = edges(p + towards).x - edge.x;
   earth *= 1. - smoothstep(-.34, .0, toPath) * vec3(.34, .36, .26) * smoothstep(-.02, .1, slope + .06);
-  c = mix(c, c * vec3(1.16, 1.12, .95), smoothstep(.30, .08, toPath) * (1. - path));
+  c = mix(c, c * vec3(1.16, 1.12, .95), falloff(.30, .08, toPath) * (1. - path));
   c = mix(c, earth, path);
 
-  float paving = smoothstep(.05, -.05, edge.z + ragged * .35);
-  c = mix(c, c * .72, smoothstep(.35, .0, edge.z + ragged * .35) * (1. - paving));
+  float paving = falloff(.05, -.05, edge.z + ragged * .35);
+  c = mix(c, c * .72, falloff(.35, .0, edge.z + ragged * .35) * (1. - paving));
   if (paving > 0.) c = mix(c, slabs(p), paving);
 
   float shore = edge.y + ragged * .45;
   float ford = smoothstep(-.2, .5, edge.x);
-  float sand = smoothstep(.62, .45, shore) * ford;
+  float sand = falloff(.62, .45, shore) * ford;
   vec3 beach = mix(vec3(.90, .80, .56), vec3(.80, .69, .46), smoothstep(.5, .6, fine));
-  if (quality > 0 && sand > 0.) beach = mix(beach, vec3(.64, .62, .62), pebble(p + 8., 2.1, .3).x);
+  if (hasDetail() && sand > 0.) beach = mix(beach, vec3(.64, .62, .62), pebble(p + 8., 2.1, .3).x);
   c = mix(c, beach * mix(vec3(.72, .68, .66), vec3(1), smoothstep(.05, .2, shore)), sand);
 
   float light = smoothstep(.1, .5, dot(normalize(normal), sun)) * sunReach(place) * cloudless(p);

@@ -1,9 +1,9 @@
+using System.Diagnostics;
+using System.Runtime;
 using Corvane.AssetBundles;
 using Raylib_cs;
 using Thornmaw.Client;
-using Thornmaw.Client.DevScenes;
 using Thornmaw.Engine;
-using Camera = Thornmaw.Engine.Camera;
 using Color = Raylib_cs.Color;
 
 namespace Thornmaw.Desktop;
@@ -14,56 +14,68 @@ public sealed class GameWindow : IDisposable
     // After a hitch the world goes on from where it was, in place of leaping ahead.
     private const float LongestFrame = 0.1f;
 
+    private const float StillFrame = 1 / 60f;
+
+    private static readonly TimeSpan MinimisedFrame = TimeSpan.FromMilliseconds(15);
+    private static readonly TimeSpan PreparingFrame = TimeSpan.FromMilliseconds(50);
+
     private readonly Options _options;
     private readonly InterfaceSurface _interface;
-    private readonly Loudspeaker _loudspeaker = new();
+    private readonly DeviceReader _devices;
+    private readonly WindowLink _link;
+    private readonly QualityWatch? _quality;
     private readonly WorldRenderer _world;
-    private readonly DeviceReader _devices = new();
-    private readonly WindowLink _link = new();
-    private readonly QualityWatch _quality = new();
-    private bool _closing;
+    private readonly Loudspeaker _loudspeaker;
+    private bool _isClosing;
 
     public GameWindow(Options options)
     {
         _options = options;
-        Quality.Level = options.Quality ?? QualitySettingsDropdown.StoredLevel ?? Quality.Level;
-        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (Quality.SmoothsEdges ? ConfigFlags.Msaa4xHint : 0));
-        Raylib.InitWindow(options.Width, options.Height, "Thornmaw");
-        if (!Raylib.IsWindowReady())
-            throw new InvalidOperationException("No window could be opened: is there a screen, and a driver for OpenGL 3.3?");
-        Raylib.SetExitKey(KeyboardKey.Null);
-        Raylib.SetWindowMinSize(1024, 600);
-        _interface = new InterfaceSurface();
-        _world = new WorldRenderer();
-        DeveloperScenes.Define();
-        Bodies.Prepare();
+        // Other cores compile, ahead of need, the code that the last start has used.
+        ProfileOptimization.SetProfileRoot(Directory.CreateDirectory(Content.CacheFolder).FullName);
+        ProfileOptimization.StartProfile("start.jit");
+        NativeWindow.Open(options);
+        (_interface, _devices, _link) = (new(), new(), new());
+        if (options.PicturePath is null)
+            _quality = new(Gl.Renderer, Gl.IsSoftware, options.Quality);
+        else
+            Quality.Level = options.Quality ?? QualitySettingsDropdown.StoredLevel ?? Quality.Level;
+        (_world, _loudspeaker) = (new(), new());
         WebRequest.Handler = new BuiltInAssetHost();
         if (options.AssetHost is { } host)
             AssetBundleManager.RemoteServerURL = host;
-        if (Scenes.Load(options.Scene ?? "splash").Scene is null)
-            throw new ArgumentException($"There is no scene '{options.Scene}'.");
     }
+
+    /// <summary>A picture has gone to the screen.</summary>
+    public event Action? Shown;
+
+    /// <summary>Triangles of the world in the last picture.</summary>
+    public long Triangles => _world.Triangles;
+
+    private bool IsOpen => !_isClosing && !Application.IsQuitting && !Raylib.WindowShouldClose();
+
+    // A picture of a developer's scene is the same every time: even steps, and no waiting for a slow screen. The menu
+    // needs real time, in which the server answers.
+    private bool IsStill => _options is { Scene: not (null or "Menu"), PicturePath: not null };
 
     public void Run()
     {
-        // A picture of a developer's scene is the same every time: even steps, and no waiting for a slow screen.
-        var isStill = _options.Scene is not null && _options.PicturePath is not null;
-        if (isStill)
-            SpinWait.SpinUntil(static () => Bodies.Prepared == 1);
+        PrepareBodies();
+        Scenes.Load(_options.Scene ?? "splash");
         _devices.Read();
-        while (isStill && Clock.UnscaledNow < _options.PictureAfter)
-            GameLoop.Step(1 / 60f);
-        while (!_closing && !Application.IsQuitting && !Raylib.WindowShouldClose())
+        while (IsStill && IsOpen && Clock.UnscaledNow < _options.PictureAfter)
+            GameLoop.Step(StillFrame);
+        var frameStart = Stopwatch.GetTimestamp();
+        while (IsOpen)
         {
+            var seconds = (float)Stopwatch.GetElapsedTime(frameStart).TotalSeconds;
+            frameStart = Stopwatch.GetTimestamp();
+            if (Application.HasFocus && WindowLink.IsSeen)
+                _quality?.Note(seconds, _link.RateLimit, _world.HasFilledWindow);
             _link.Exchange();
-            if (Raylib.IsKeyPressed(KeyboardKey.F11))
-                Raylib.ToggleBorderlessWindowed();
             _devices.Read();
-            GameLoop.Step(isStill ? 0 : MathF.Min(Raylib.GetFrameTime(), LongestFrame));
-            Draw();
-            if (_options is { Quality: null, PicturePath: null } && QualitySettingsDropdown.StoredLevel is null && Application.HasFocus)
-                _quality.Note(Raylib.GetFrameTime());
+            GameLoop.Step(IsStill ? 0 : MathF.Min(seconds, LongestFrame));
+            Present(DrawGame);
         }
     }
 
@@ -76,20 +88,46 @@ public sealed class GameWindow : IDisposable
         Raylib.CloseWindow();
     }
 
-    private void Draw()
+    // On a new machine this takes seconds of all cores, beside which no menu would run smoothly.
+    private void PrepareBodies()
     {
+        var sculpting = Bodies.Prepare();
+        var card = Resources.Load<SceneObject>("boot/Preparing")!.Instantiate(null);
+        do
+        {
+            _devices.Read();
+            card.GetComponentInChildren<ProgressBar>()!.Value = Bodies.Prepared;
+            GameLoop.Step(0);
+            Present(() => _interface.Draw(Canvases.Draw));
+        }
+        while (!sculpting.Wait(PreparingFrame) && IsOpen);
+        card.Destroy();
+    }
+
+    private void Present(Action draw)
+    {
+        if (!WindowLink.IsSeen)
+        {
+            Thread.Sleep(MinimisedFrame);
+            Raylib.PollInputEvents();
+            return;
+        }
         Raylib.BeginDrawing();
         Raylib.ClearBackground(new Color(24, 38, 52, 255));
-        if (Camera.All.Count > 0)
-            _world.Draw();
+        draw();
+        Raylib.EndDrawing();
+        Shown?.Invoke();
+    }
+
+    private void DrawGame()
+    {
+        _world.Draw();
         _interface.Offer(_world.Pictures);
         _interface.Draw(Canvases.Draw);
-        if (_options.PicturePath is { } path && Clock.UnscaledNow >= _options.PictureAfter)
-        {
-            SavePicture(path);
-            _closing = true;
-        }
-        Raylib.EndDrawing();
+        if (_options.PicturePath is not { } path || Clock.UnscaledNow < _options.PictureAfter)
+            return;
+        SavePicture(path);
+        _isClosing = true;
     }
 
     private static void SavePicture(string path)

@@ -5,10 +5,10 @@ using Thornmaw.Engine;
 namespace Thornmaw.Desktop;
 
 /// <summary>Lets Skia draw over the frame that raylib has drawn, on the same OpenGL context.</summary>
-internal sealed class InterfaceSurface : IDisposable
+internal sealed unsafe class InterfaceSurface : IDisposable
 {
-    private const uint Rgba8 = 0x8058;
     private const uint Texture2D = 0x0DE1;
+    private const uint TextureSlots = 8;
 
     private readonly GRContext _context = GRContext.CreateGl(GRGlInterface.Create())
         ?? throw new InvalidOperationException("The graphics driver offers no OpenGL that the interface can draw with.");
@@ -22,7 +22,7 @@ internal sealed class InterfaceSurface : IDisposable
         {
             if (texture.Image is not null || texture.Format != RenderFormat.Color)
                 continue;
-            var picture = new GRBackendTexture(texture.Width, texture.Height, false, new GRGlTextureInfo(Texture2D, target.Texture, Rgba8));
+            var picture = new GRBackendTexture(texture.Width, texture.Height, false, new GRGlTextureInfo(Texture2D, target.Texture, Gl.Rgba8));
             texture.Image = SKImage.FromTexture(_context, picture, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul);
         }
     }
@@ -53,7 +53,7 @@ internal sealed class InterfaceSurface : IDisposable
         _surface?.Dispose();
         _target?.Dispose();
         // With a sample count of 0, Skia anti-aliases by itself, which looks the same on every driver.
-        _target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
+        _target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Gl.Rgba8));
         return _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
             ?? throw new InvalidOperationException($"No surface of {width} x {height} for the interface.");
     }
@@ -61,7 +61,9 @@ internal sealed class InterfaceSurface : IDisposable
     // Skia leaves culling off and blending changed. Raylib only sends a blend mode that differs from its last one.
     private static void RestoreRaylib()
     {
-        Samplers.Clear();
+        // Skia's sampler objects would overrule how the world's textures are read: one that expects mipmaps makes a texture without them black.
+        for (uint slot = 0; slot < TextureSlots; slot++)
+            Gl.BindSampler(slot, 0);
         Rlgl.EnableBackfaceCulling();
         Rlgl.EnableDepthTest();
         Rlgl.DisableDepthTest();

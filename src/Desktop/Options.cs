@@ -1,38 +1,45 @@
 using System.Globalization;
+using Thornmaw.Client.DevScenes;
+using Thornmaw.Engine;
 
 namespace Thornmaw.Desktop;
 
 /// <summary>What the command line asks of the window.</summary>
-public sealed record Options(int Width, int Height, string? PicturePath, float PictureAfter, string? Scene, string? AssetHost, int? Quality = null)
+public sealed record Options(string? PicturePath = null, float PictureAfter = 1, string? Scene = null, string? AssetHost = null, int? Quality = null)
 {
-    public const string Usage =
-        """
+    public static string Usage =>
+        $"""
         Usage: play [options]
-          --size 1280x720      size of the window
+          --size 1280x720      size of the window; without it, two thirds of the screen
           --quality LEVEL      low, medium or high; without it, as high as the machine can keep up with
-          --scene NAME         open this scene at once: Menu, BotMatch, Popups, Showcase, Gallery or Crowd
+          --scene NAME         open one of the scenes below at once
           --server HOST:PORT   play on this server, now and from now on; "local" returns to the built-in one
           --trust FINGERPRINT  with --server: the fingerprint that the server prints when it starts
           --data FOLDER        keep account and settings here, for a second player on one machine
           --assets HOST/PATH   look for new content on this server
           --picture FILE       save what the window shows as a PNG, then close
           --after SECONDS      with --picture: how long to wait first (1)
+        Scenes: {string.Join(",\n        ", Scenes.Names.Chunk(8).Select(static line => string.Join(", ", line)))}
         """;
 
+    public (int Width, int Height)? Size { get; init; }
     public string? Server { get; init; }
     public string? Trust { get; init; }
     public string? DataFolder { get; init; }
 
+    /// <exception cref="ArgumentException">Its message tells the player what is wrong.</exception>
     public static Options Parse(string[] args)
     {
-        var options = new Options(1280, 720, null, 1, null, null);
+        DeveloperScenes.Define();
+        var options = new Options();
         for (var i = 0; i < args.Length; i += 2)
         {
             var value = i + 1 < args.Length ? args[i + 1] : throw new ArgumentException($"{args[i]} needs a value.\n{Usage}");
             options = args[i] switch
             {
                 "--size" => options.WithSize(value),
-                "--scene" => options with { Scene = value },
+                "--scene" when Scenes.Names.Contains(value) => options with { Scene = value },
+                "--scene" => throw new ArgumentException($"There is no scene '{value}'.\n{Usage}"),
                 "--quality" when Engine.Quality.Names.ToList()
                     .FindIndex(name => name.Equals(value, StringComparison.OrdinalIgnoreCase)) is var level and >= 0 =>
                     options with { Quality = level },
@@ -54,7 +61,7 @@ public sealed record Options(int Width, int Height, string? PicturePath, float P
         var parts = text.Split('x');
         if (parts.Length == 2 && int.TryParse(parts[0], out var width) && int.TryParse(parts[1], out var height)
             && width is >= 320 and <= 16384 && height is >= 200 and <= 16384)
-            return this with { Width = width, Height = height };
+            return this with { Size = (width, height) };
         throw new ArgumentException($"Not a window size: {text}. Write it like 1280x720.");
     }
 }

@@ -5,7 +5,9 @@ namespace Thornmaw.EndToEnd;
 /// <summary>Runs one of our programs as a player would, on a virtual screen where there is none.</summary>
 internal static class GameProcess
 {
-    public static async Task<(int ExitCode, string Output)> Run(string program, params string[] arguments)
+    public static Task<(int ExitCode, string Output)> Run(string program, params string[] arguments) => Run(program, [], arguments);
+
+    public static async Task<(int ExitCode, string Output)> Run(string program, (string Name, string Value)[] environment, params string[] arguments)
     {
         var path = Path.Combine(AppContext.BaseDirectory, program);
         var needsScreen = OperatingSystem.IsLinux()
@@ -13,6 +15,8 @@ internal static class GameProcess
         var start = needsScreen
             ? new ProcessStartInfo("xvfb-run", ["-a", "-s", "-screen 0 1920x1080x24", path, .. arguments])
             : new ProcessStartInfo(path, arguments);
+        foreach (var (name, value) in environment)
+            start.Environment[name] = value;
         start.RedirectStandardOutput = start.RedirectStandardError = true;
         using var process = Process.Start(start)!;
         using var limit = new CancellationTokenSource(TimeSpan.FromMinutes(2));

@@ -1,4 +1,7 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
 using SkiaSharp;
+using Thornmaw.Engine;
 using Xunit;
 
 namespace Thornmaw.EndToEnd;
@@ -43,6 +46,33 @@ public sealed class WindowTests
                 File.Delete(path);
         }
     }
+
+    [Fact]
+    public async Task AnOldGraphicsDriverIsNamedOnTheConsoleAndInAFile()
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Only Mesa can pretend to be old.");
+        var folder = Directory.CreateTempSubdirectory("thornmaw-crash-");
+        try
+        {
+            (string, string)[] oldDriver = [("MESA_GL_VERSION_OVERRIDE", "2.1"), ("LIBGL_ALWAYS_SOFTWARE", "1")];
+            var run = await GameProcess.Run("Thornmaw.Desktop", oldDriver, "--data", folder.FullName);
+            Assert.Equal(1, run.ExitCode);
+            Assert.Contains("OpenGL 3.3", run.Output);
+            Assert.Contains("OpenGL 3.3", File.ReadAllText(Path.Combine(folder.FullName, "crash.txt")));
+        }
+        finally
+        {
+            folder.Delete(recursive: true);
+        }
+    }
+
+    // Most drivers do what is meant by such a call, so no picture here would show the mistake.
+    [Fact]
+    public void NoShaderHasASmoothstepWithFallingEdges() => Assert.Empty(
+        from file in Directory.GetFiles(Content.PathOf("shaders"))
+        from call in Regex.Matches(File.ReadAllText(file), @"smoothstep\((-?[\d.]+), *(-?[\d.]+),")
+        where float.Parse(call.Groups[1].Value, CultureInfo.InvariantCulture) >= float.Parse(call.Groups[2].Value, CultureInfo.InvariantCulture)
+        select $"{Path.GetFileName(file)}: {call.Value} needs falloff");
 
     [Fact]
     public async Task AMistakeOnTheCommandLineIsNamed()

@@ -25,7 +25,7 @@ internal static class BodyPicture
             + $"{body.Mesh.Indices.Length / 3} triangles, {body.Bones.Count} bones, {clock.ElapsedMilliseconds} ms");
 
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetConfigFlags(ConfigFlags.Msaa4xHint | ConfigFlags.HiddenWindow);
+        Raylib.SetConfigFlags(ConfigFlags.HiddenWindow);
         Raylib.InitWindow(Width, Height, "Thornmaw");
         if (!Raylib.IsWindowReady())
             throw new IOException("No screen. Without one, put this before the command: xvfb-run -a");

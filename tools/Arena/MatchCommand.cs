@@ -1,6 +1,7 @@
 using System.Text.Json;
 using Thornmaw.Client;
 using Thornmaw.Lockstep;
+using Thornmaw.Services;
 
 namespace Thornmaw.Arena;
 
@@ -32,6 +33,7 @@ internal static class MatchCommand
         Console.WriteLine($"winner       {run.Winner?.ToString() ?? "nobody in time"}");
         Console.WriteLine($"length       {Time(run.Ticks)} ({run.Ticks} ticks)");
         Console.WriteLine($"checksum     {run.Checksum:x16}");
+        Console.WriteLine($"content      {ContentFingerprint.Current}");
         Console.WriteLine($"speed        {run.Speed:0} times real time, slowest tick {run.SlowestTickMs:0.00} ms");
         Console.WriteLine($"allocated    {run.AllocatedBytes} bytes");
         log.Summarise();

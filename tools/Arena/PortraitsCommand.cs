@@ -29,7 +29,7 @@ internal static class PortraitsCommand
     public static int Run(string[] args)
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetConfigFlags(ConfigFlags.Msaa4xHint | ConfigFlags.HiddenWindow);
+        Raylib.SetConfigFlags(ConfigFlags.HiddenWindow);
         Raylib.InitWindow(Window, Window, "Thornmaw");
         if (!Raylib.IsWindowReady())
             throw new IOException("No screen. Without one, put this before the command: xvfb-run -a");

@@ -12,6 +12,7 @@ var commands = new Dictionary<string, (string Help, Func<string[], int> Run)>
     ["portraits"] = (PortraitsCommand.Help, PortraitsCommand.Run),
     ["soak"] = (SoakCommand.Help, SoakCommand.Run),
     ["sound"] = (SoundCommand.Help, SoundCommand.Run),
+    ["speed"] = (SpeedCommand.Help, SpeedCommand.Run),
 };
 
 if (args.Length > 0 && commands.TryGetValue(args[0], out var command))

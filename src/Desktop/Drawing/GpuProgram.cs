@@ -2,7 +2,6 @@ using System.Numerics;
 using System.Text;
 using Raylib_cs;
 using Thornmaw.Engine;
-using Shader = Thornmaw.Engine.Shader;
 
 namespace Thornmaw.Desktop;
 
@@ -12,19 +11,20 @@ internal sealed unsafe class GpuProgram : IDisposable
     private readonly Dictionary<string, int> _uniformLocations = [];
     private readonly uint _id;
 
-    public GpuProgram(Shader? shader, string vertexFile, string fragmentFile, params string[] defines)
+    public GpuProgram(string vertexFile, string fragmentFile, ShaderFeatures features = ShaderFeatures.None, params string[] defines)
     {
-        var common = Read("common.glsl") + string.Concat(defines.Select(static define => $"\n#define {define}"));
+        var switches = Enum.GetValues<ShaderFeatures>().Where(static feature => int.IsPow2((int)feature))
+            .Select(feature => $"{feature.ToString().ToUpperInvariant()} {(features.HasFlag(feature) ? "true" : "false")}");
+        var common = $"#version 330\n{string.Concat(switches.Concat(defines).Select(static define => $"#define {define}\n"))}{Read("common.glsl")}";
         var program = Raylib.LoadShaderFromMemory($"{common}\n{Read(vertexFile)}", $"{common}\n{Read(fragmentFile)}");
         // A program that does not compile is replaced by raylib's own, with the compiler's words in its log.
         if (program.Id == Rlgl.GetShaderIdDefault())
             throw new InvalidDataException($"The shaders {vertexFile} and {fragmentFile} do not compile; the lines above say why.");
         _id = program.Id;
-        Shader = shader ?? Shader.Blend;
     }
 
-    /// <summary>What materials call it.</summary>
-    public Shader Shader { get; }
+    /// <summary>Number of the view whose camera, light and maps it has been told.</summary>
+    public long PreparedView { get; set; }
 
     public void Use() => Rlgl.EnableShader(_id);
 
@@ -50,9 +50,7 @@ internal sealed unsafe class GpuProgram : IDisposable
     /// <summary>Binds a texture to a slot and tells the program about it.</summary>
     public void SetTexture(string name, int slot, uint texture)
     {
-        Rlgl.ActiveTextureSlot(slot);
-        Rlgl.EnableTexture(texture);
-        Rlgl.ActiveTextureSlot(0);
+        GpuTextures.Attach(slot, texture);
         Set(name, slot);
     }
 

@@ -42,6 +42,14 @@ internal sealed unsafe class GpuTextures : IDisposable
         return known.Id;
     }
 
+    /// <summary>Puts a texture where shaders read it.</summary>
+    public static void Attach(int slot, uint texture)
+    {
+        Rlgl.ActiveTextureSlot(slot);
+        Rlgl.EnableTexture(texture);
+        Rlgl.ActiveTextureSlot(0);
+    }
+
     /// <summary>Makes a render texture, or the screen, the render target.</summary>
     public void Bind(RenderTexture? target, int screenWidth, int screenHeight)
     {

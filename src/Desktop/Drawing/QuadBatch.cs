@@ -33,7 +33,7 @@ internal sealed unsafe class QuadBatch : IDisposable
         Rlgl.DisableVertexArray();
     }
 
-    public void Draw(QuadData quads, GpuProgram program, GpuTextures textures)
+    public void Draw(QuadData quads, Func<int, GpuProgram> useProgramOfKind, GpuTextures textures)
     {
         if (quads.Count == 0)
             return;
@@ -44,8 +44,7 @@ internal sealed unsafe class QuadBatch : IDisposable
         {
             var run = quads.Runs[i];
             var end = i + 1 < quads.Runs.Length ? quads.Runs[i + 1].First : quads.Count;
-            if (end == run.First)
-                continue;
+            var program = useProgramOfKind(run.Kind);
             program.SetTexture("picture", 0, textures.Get(run.Texture));
             program.Set("pictureOffset", run.Offset);
             Rlgl.DrawVertexArrayElements(run.First * 6, (end - run.First) * 6, null);

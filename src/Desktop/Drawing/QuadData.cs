@@ -11,12 +11,14 @@ internal sealed class QuadData
     public const int MaxQuads = 16383;
 
     private readonly List<Run> _runs = [];
+    private Texture? _texture;
+    private Vector2 _offset;
 
     public Vertex[] Vertices { get; } = new Vertex[MaxQuads * 4];
 
     public int Count { get; private set; }
 
-    /// <summary>Consecutive quads that share a texture: one draw call each.</summary>
+    /// <summary>Consecutive quads that share a texture and a kind: one draw call each.</summary>
     public ReadOnlySpan<Run> Runs => CollectionsMarshal.AsSpan(_runs);
 
     public void Clear()
@@ -26,12 +28,7 @@ internal sealed class QuadData
     }
 
     /// <summary>Starts a thing with its own texture. Call before its quads.</summary>
-    public void Begin(Texture? texture, Vector2 offset)
-    {
-        if (_runs.Count > 0 && _runs[^1] is var last && last.Texture == texture && last.Offset == offset)
-            return;
-        _runs.Add(new(Count, texture, offset));
-    }
+    public void Begin(Texture? texture, Vector2 offset) => (_texture, _offset) = (texture, offset);
 
     /// <summary>A flat piece around its middle; the two sides reach from there to its edges.</summary>
     public void Add(Vector3 middle, Vector3 right, Vector3 up, in Vector4 look, in Color color, bool glows, float span = 1)
@@ -39,7 +36,7 @@ internal sealed class QuadData
         if (Count >= MaxQuads)
             return;
         var packed = Pack(color, glows);
-        var vertices = Vertices.AsSpan(Count++ * 4, 4);
+        var vertices = Next((int)look.X);
         vertices[0] = new() { Position = middle - right - up, Uv = new(-span, -span), Look = look, Color = packed };
         vertices[1] = new() { Position = middle + right - up, Uv = new(span, -span), Look = look, Color = packed };
         vertices[2] = new() { Position = middle + right + up, Uv = new(span, span), Look = look, Color = packed };
@@ -53,11 +50,18 @@ internal sealed class QuadData
         if (Count >= MaxQuads)
             return;
         var (a, b) = (Pack(first, glows), Pack(second, glows));
-        var vertices = Vertices.AsSpan(Count++ * 4, 4);
+        var vertices = Next((int)look.X);
         vertices[0] = new() { Position = from - fromSide, Uv = new(start, -1), Look = look, Color = a };
         vertices[1] = new() { Position = from + fromSide, Uv = new(start, 1), Look = look, Color = a };
         vertices[2] = new() { Position = to + toSide, Uv = new(end, 1), Look = look, Color = b };
         vertices[3] = new() { Position = to - toSide, Uv = new(end, -1), Look = look, Color = b };
+    }
+
+    private Span<Vertex> Next(int kind)
+    {
+        if (_runs.Count == 0 || _runs[^1] is var last && (last.Kind != kind || last.Texture != _texture || last.Offset != _offset))
+            _runs.Add(new(Count, kind, _texture, _offset));
+        return Vertices.AsSpan(Count++ * 4, 4);
     }
 
     // Premultiplied: a glowing colour adds its light and covers nothing, so both kinds share one blend mode.
@@ -69,7 +73,7 @@ internal sealed class QuadData
         static uint Part(float value) => (uint)(Math.Clamp(value, 0, 1) * 255);
     }
 
-    public readonly record struct Run(int First, Texture? Texture, Vector2 Offset);
+    public readonly record struct Run(int First, int Kind, Texture? Texture, Vector2 Offset);
 
     [StructLayout(LayoutKind.Sequential)]
     public struct Vertex

@@ -38,7 +38,7 @@ public sealed class SceneView
     /// <summary>With a replacement, only surfaces that carry the tag's value which it offers.</summary>
     public void Gather(Camera camera, Shader? replacement = null, string tag = "")
     {
-        var area = new ViewArea(camera);
+        var area = new ViewArea(camera, camera.Target is null ? Quality.WorldScale : 1);
         Area = area;
         Instances.Clear();
         Seen.Clear();

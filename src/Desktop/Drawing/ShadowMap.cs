@@ -10,7 +10,7 @@ namespace Thornmaw.Desktop;
 /// </summary>
 internal sealed unsafe class ShadowMap : IDisposable
 {
-    private readonly GpuProgram _blur = new(null, "fill.vert", "blur.frag");
+    private readonly GpuProgram _blur = new("fill.vert", "blur.frag");
     private readonly ScreenFill _fill;
     private readonly Target[] _targets = new Target[2];
     private int _size;

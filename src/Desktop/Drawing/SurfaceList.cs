@@ -58,17 +58,22 @@ internal sealed class SurfaceList(InstanceData data)
                 new(matrix.M13, matrix.M23, matrix.M33, matrix.M43),
                 material.GetVector(ShaderProperty.Color),
                 new(material.GetFloat(ShaderProperty.Brightness), material.Ink, bones, palette)]);
+            var features = (bones >= 0 ? ShaderFeatures.Skinned : 0) | (matCap is null ? 0 : ShaderFeatures.MatCap)
+                | (material.GetVector(ShaderProperty.Color).W < 1 ? ShaderFeatures.Crumbling : 0);
             var last = _batches.Count - 1;
             if (last >= 0 && _batches[last] is var batch && batch.Mesh == mesh && batch.Shader == material.Shader
-                && batch.MatCap == matCap && batch.Ink == material.Ink && batch.IsSkinned == bones >= 0 && batch.First + batch.Count * 5 == offset)
+                && batch.MatCap == matCap && batch.Ink == material.Ink && batch.Features == features && batch.First + batch.Count * 5 == offset)
                 _batches[last] = batch with { Count = batch.Count + 1 };
             else
-                _batches.Add(new(mesh, material.Shader, matCap, material.Ink, bones >= 0, offset, 1));
+                _batches.Add(new(mesh, material.Shader, matCap, material.Ink, features, offset, 1));
         }
     }
 
     private int BonesOf(MeshRenderer renderer) =>
         renderer is SkinnedMeshRenderer { Skeleton: { } skeleton } ? data.BonesOf(skeleton) : -1;
 
-    internal readonly record struct Batch(Mesh Mesh, Shader Shader, Texture? MatCap, float Ink, bool IsSkinned, int First, int Count);
+    internal readonly record struct Batch(Mesh Mesh, Shader Shader, Texture? MatCap, float Ink, ShaderFeatures Features, int First, int Count)
+    {
+        public bool IsSkinned => (Features & ShaderFeatures.Skinned) != 0;
+    }
 }

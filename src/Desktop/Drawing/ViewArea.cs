@@ -9,10 +9,11 @@ internal readonly struct ViewArea
     private readonly Matrix4x4 _matrix;
     private readonly float _pixel;
 
-    public ViewArea(Camera camera)
+    /// <param name="scale">The part of the camera's width and height at which the picture is drawn.</param>
+    public ViewArea(Camera camera, float scale)
     {
         _matrix = camera.View * camera.Projection;
-        _pixel = 2 / (MathF.Abs(camera.Projection.M22) * camera.PixelSize.Y);
+        _pixel = 2 / (MathF.Abs(camera.Projection.M22) * camera.PixelSize.Y * scale);
         var (lowest, highest) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         var eye = camera.Transform.Position;
         // Far corners above the horizon would spread the shadow map over the whole world.

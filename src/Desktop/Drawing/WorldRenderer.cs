@@ -26,30 +26,31 @@ public sealed class WorldRenderer : Painter, IDisposable
 
     private readonly ScreenFill _fill = new();
     private readonly ShadowMap _shadows;
-    private readonly GpuProgram _body = new(Shader.Body, "body.vert", "body.frag");
-    private readonly GpuProgram _closeUp = new(Shader.Body, "body.vert", "body.frag", "CLOSE_UP");
-    private readonly GpuProgram _ink = new(Shader.Body, "body.vert", "ink.frag");
-    private readonly GpuProgram _shadow = new(Shader.Body, "body.vert", "shadow.frag", "SHADOW");
-    private readonly GpuProgram _field = new(Shader.Field, "body.vert", "field.frag");
-    private readonly GpuProgram _grass = new(Shader.Grass, "body.vert", "grass.frag", "GRASS");
-    private readonly GpuProgram _ground = new(Shader.Ground, "body.vert", "ground.frag");
-    private readonly GpuProgram _water = new(Shader.Water, "water.vert", "water.frag");
-    private readonly GpuProgram _quad = new(Shader.Blend, "quad.vert", "quad.frag", QuadKinds.Defines);
-    private readonly GpuProgram _mask = new(Shader.OutlineMask, "body.vert", "mask.frag");
-    private readonly GpuProgram _copy = new(Shader.Outline, "fill.vert", "copy.frag");
+    private readonly GpuPrograms _programs = new();
+    private readonly WorldBuffer _buffer = new();
     private readonly Dictionary<Mesh, GpuMesh> _meshes = [];
     private readonly GpuTextures _textures = new();
     private readonly CloudMap _clouds = new();
     private readonly SceneView _view = new();
     private readonly QuadBatch _quads = new();
+    private readonly Func<int, GpuProgram> _useQuadProgram;
     private double _lookedForChanges;
     private long _frame;
+    private long _viewNumber;
+    private Camera _camera = null!;
 
     public WorldRenderer()
     {
         _shadows = new ShadowMap(_fill);
+        _useQuadProgram = kind => Use(Pass.Quad, ShaderFeatures.None, kind);
         Current = this;
     }
+
+    /// <summary>Triangles that the last frame has drawn.</summary>
+    public long Triangles { get; private set; }
+
+    /// <summary>Whether the last frame filled the window with a camera's picture.</summary>
+    public bool HasFilledWindow { get; private set; }
 
     /// <summary>Pictures that the interface can show, with their texture ids.</summary>
     internal Dictionary<RenderTexture, GpuTextures.Target> Pictures => _textures.Targets;
@@ -57,6 +58,7 @@ public sealed class WorldRenderer : Painter, IDisposable
     public void Draw()
     {
         _frame++;
+        (Triangles, HasFilledWindow) = (0, false);
         if (Clock.RealSinceStart - _lookedForChanges > 0.5)
         {
             _lookedForChanges = Clock.RealSinceStart;
@@ -87,8 +89,8 @@ public sealed class WorldRenderer : Painter, IDisposable
             Current = null;
         foreach (var mesh in _meshes.Values)
             mesh.Dispose();
-        foreach (var program in (GpuProgram[])[_body, _closeUp, _ink, _shadow, _field, _grass, _ground, _water, _quad, _mask, _copy])
-            program.Dispose();
+        _programs.Dispose();
+        _buffer.Dispose();
         _textures.Dispose();
         _clouds.Dispose();
         _quads.Dispose();
@@ -99,8 +101,10 @@ public sealed class WorldRenderer : Painter, IDisposable
 
     protected override void Render(Camera camera, Shader? replacement, string tag)
     {
+        _camera = camera;
+        _viewNumber++;
         _view.Gather(camera, replacement, tag);
-        var instances = _view.Instances.Upload();
+        AttachMaps();
 
         // Whoever drew last may have left these as it needed them.
         Rlgl.ColorMask(true, true, true, true);
@@ -109,27 +113,27 @@ public sealed class WorldRenderer : Painter, IDisposable
         Rlgl.EnableDepthMask();
         Rlgl.EnableBackfaceCulling();
         if (replacement is null && Quality.ShadowSize > 0)
-            DrawShadows(camera, instances);
+            DrawShadows();
 
-        _textures.Bind(camera.Target, (int)camera.PixelSize.X, (int)camera.PixelSize.Y);
+        if (camera.Target is null)
+            _buffer.Begin(camera.PixelSize);
+        else
+            _textures.Bind(camera.Target, 0, 0);
         var clear = camera.ClearColor;
         Rlgl.ClearColor((byte)(clear.R * clear.A * 255), (byte)(clear.G * clear.A * 255), (byte)(clear.B * clear.A * 255), (byte)(clear.A * 255));
         Rlgl.ClearScreenBuffers();
-        if (replacement is not null)
-        {
-            DrawSurfaces(_view.Seen, Prepare(_mask, camera, instances), IsFigure);
+        Rlgl.DisableColorBlend();
+        if (replacement is null)
+            DrawSolids();
+        else
+            DrawSurfaces(_view.Seen, Pass.Mask, IsFigure);
+        Rlgl.EnableColorBlend();
+        if (replacement is null)
+            DrawSeeThrough();
+        if (camera.Target is not null)
             return;
-        }
-        // Near things first: the ground, dear to paint, then fills only what they leave.
-        if (camera.CloseUp)
-            DrawSurfaces(_view.Seen, Prepare(_closeUp, camera, instances), IsSkinnedFigure);
-        DrawSurfaces(_view.Seen, Prepare(_body, camera, instances), camera.CloseUp ? IsRigidFigure : IsFigure);
-        DrawInk(camera, instances);
-        Rlgl.DisableBackfaceCulling();
-        DrawSurfaces(_view.Seen, Prepare(_grass, camera, instances), IsGrass, Quality.GrassDensity);
-        Rlgl.EnableBackfaceCulling();
-        DrawSurfaces(_view.Seen, Prepare(_ground, camera, instances), IsGround);
-        DrawSeeThrough(camera, instances);
+        _buffer.Show();
+        HasFilledWindow = true;
     }
 
     protected override void CopyNow(Texture? source, RenderTexture? target, Material? material, int pass)
@@ -138,52 +142,60 @@ public sealed class WorldRenderer : Painter, IDisposable
         _textures.Bind(target, (int)size.X, (int)size.Y);
         Rlgl.DisableDepthTest();
         Rlgl.DisableColorBlend();
-        _copy.Use();
-        _copy.SetTexture("source", 0, _textures.Get(source));
-        _copy.Set("pass", material is null ? -1 : pass);
-        _copy.Set("texel", new Vector2(1f / (source?.Width ?? 1), 1f / (source?.Height ?? 1)));
+        var copy = _programs.Get(Pass.Copy, ShaderFeatures.None);
+        copy.Use();
+        copy.SetTexture("source", 0, _textures.Get(source));
+        copy.Set("pass", material is null ? -1 : pass);
+        copy.Set("texel", new Vector2(1f / (source?.Width ?? 1), 1f / (source?.Height ?? 1)));
         if (material is not null)
         {
-            _copy.SetTexture("scene", 5, _textures.Get(material.GetTexture("_SceneTex")));
-            _copy.SetTexture("mask", 6, _textures.Get(material.GetTexture("_MaskTex")));
-            _copy.Set("hasScene", material.GetTexture("_SceneTex") is null ? 0 : 1);
-            _copy.Set("tint", material.GetVector(ShaderProperty.Color));
-            _copy.Set("dilate", material.GetFloat("_Dilate"));
-            _copy.Set("blurSize", material.GetFloat("_BlurSize"));
+            copy.SetTexture("scene", 5, _textures.Get(material.GetTexture("_SceneTex")));
+            copy.SetTexture("mask", 6, _textures.Get(material.GetTexture("_MaskTex")));
+            copy.Set("hasScene", material.GetTexture("_SceneTex") is null ? 0 : 1);
+            copy.Set("tint", material.GetVector(ShaderProperty.Color));
+            copy.Set("dilate", material.GetFloat("_Dilate"));
+            copy.Set("blurSize", material.GetFloat("_BlurSize"));
         }
         _fill.Draw();
         Rlgl.EnableColorBlend();
     }
 
-    private void DrawShadows(Camera camera, uint instances)
+    private void DrawShadows()
     {
         _shadows.Begin(Quality.ShadowSize, _view.Area.GroundMiddle, _view.Area.GroundReach);
         // Seen from the sun, what is front and what is back depends on the slant.
         Rlgl.DisableBackfaceCulling();
         Rlgl.DisableColorBlend();
-        DrawSurfaces(_view.Casting, Prepare(_shadow, camera, instances), static _ => true);
+        DrawSurfaces(_view.Casting, Pass.Shadow, static _ => true);
         Rlgl.EnableBackfaceCulling();
         _shadows.Finish();
+        GpuTextures.Attach(ShadowSlot, _shadows.Texture);
     }
 
-    // The hull again, grown and seen from inside: only its rim shows.
-    private void DrawInk(Camera camera, uint instances)
+    // Near things first: the ground, dear to paint, then fills only what they leave.
+    private void DrawSolids()
     {
+        if (_camera.CloseUp)
+            DrawSurfaces(_view.Seen, Pass.CloseUp, IsSkinnedFigure);
+        DrawSurfaces(_view.Seen, Pass.Body, _camera.CloseUp ? IsRigidFigure : IsFigure);
+        // The hull again, grown and seen from inside: only its rim shows.
         Rlgl.SetCullFace((int)CullMode.Front);
-        var ink = Prepare(_ink, camera, instances);
-        ink.Set("grow", 0.0019f * camera.FieldOfView / 42 * 1080 / camera.PixelSize.Y);
-        DrawSurfaces(_view.Seen, ink, IsFigure, leastInk: Quality.FinestInk);
+        DrawSurfaces(_view.Seen, Pass.Ink, static batch => IsFigure(batch) && batch.Ink >= Quality.FinestInk);
         Rlgl.SetCullFace((int)CullMode.Back);
+        Rlgl.DisableBackfaceCulling();
+        DrawSurfaces(_view.Seen, Pass.Grass, IsGrass, Quality.GrassDensity);
+        Rlgl.EnableBackfaceCulling();
+        DrawSurfaces(_view.Seen, Pass.Ground, IsGround);
     }
 
-    private void DrawSeeThrough(Camera camera, uint instances)
+    private void DrawSeeThrough()
     {
         Rlgl.DisableDepthMask();
         Rlgl.DisableBackfaceCulling();
-        if (Ground.Current is { } ground && (camera.LayerMask >> ground.SceneObject.Layer & 1) != 0)
+        if (Ground.Current is { } ground && (_camera.LayerMask >> ground.SceneObject.Layer & 1) != 0)
         {
             Rlgl.SetBlendMode(BlendMode.Alpha);
-            var water = Prepare(_water, camera, 0);
+            var water = Use(Pass.Water, ShaderFeatures.None);
             var flow = ground.SharedMaterial!.GetVector(ShaderProperty.Direction);
             water.Set("flow", new Vector2(flow.X, flow.Y));
             water.Set("shift", ground.SharedMaterial.TextureOffset);
@@ -191,56 +203,74 @@ public sealed class WorldRenderer : Painter, IDisposable
             _fill.DrawSquare();
         }
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
-        _quads.Draw(_view.Quads, Prepare(_quad, camera, 0), _textures);
-        DrawSurfaces(_view.Seen, Prepare(_field, camera, instances), IsField);
+        _quads.Draw(_view.Quads, _useQuadProgram, _textures);
+        DrawSurfaces(_view.Seen, Pass.Field, IsField);
         Rlgl.SetBlendMode(BlendMode.Alpha);
         Rlgl.EnableBackfaceCulling();
         Rlgl.EnableDepthMask();
     }
 
-    private void DrawSurfaces(SurfaceList surfaces, GpuProgram program, Func<Batch, bool> includes, float fraction = 1, float leastInk = 0)
+    private void DrawSurfaces(SurfaceList surfaces, Pass pass, Func<Batch, bool> includes, float fraction = 1)
     {
         foreach (var batch in surfaces.Batches)
         {
-            if (!includes(batch) || batch.Ink < leastInk)
+            if (!includes(batch))
                 continue;
+            var program = Use(pass, batch.Features);
             program.Set("first", batch.First);
             program.Set("matCapShare", batch.MatCap is null ? 0 : batch.Shader == Shader.Highlight ? 0.85f : 0.5f);
             if (batch.MatCap is not null)
                 program.SetTexture("matCap", 0, _textures.Get(batch.MatCap));
             MeshOf(batch.Mesh).Draw(batch.Count, fraction);
+            Triangles += (long)(batch.Mesh.Indices.Length / 3 * fraction) * batch.Count;
         }
     }
 
-    private GpuProgram Prepare(GpuProgram program, Camera camera, uint instances)
+    private void AttachMaps()
     {
+        GpuTextures.Attach(InstanceSlot, _view.Instances.Upload());
+        GpuTextures.Attach(CloudSlot, _clouds.Texture);
+        if (FogOfWar.IsVisible)
+            GpuTextures.Attach(FogSlot, _textures.Get(FogOfWar.Map));
+        if (Ground.Current is { } ground)
+            GpuTextures.Attach(GroundSlot, _textures.Get(ground.Map.Texture));
+    }
+
+    private GpuProgram Use(Pass pass, ShaderFeatures features, int quadKind = 0)
+    {
+        var hasFog = FogOfWar.IsVisible && GpuPrograms.ShaderOf(pass).MaximumDetail >= FogDetail;
+        features |= (hasFog ? ShaderFeatures.Fog : 0) | (Quality.ShadowSize > 0 ? ShaderFeatures.Shadows : 0) | (Quality.Level > 0 ? ShaderFeatures.Detail : 0);
+        var program = _programs.Get(pass, features, quadKind);
         program.Use();
-        program.Set("camera", camera.View * camera.Projection);
-        program.Set("eye", new Vector4(camera.Transform.Position, (float)(Clock.Now % 3600)));
+        if (program.PreparedView != _viewNumber)
+            Prepare(program, pass, hasFog);
+        return program;
+    }
+
+    private void Prepare(GpuProgram program, Pass pass, bool hasFog)
+    {
+        program.PreparedView = _viewNumber;
+        program.Set("camera", _camera.View * _camera.Projection);
+        program.Set("eye", new Vector4(_camera.Transform.Position, (float)(Clock.Now % 3600)));
         program.Set("sun", Sun.Direction);
         program.Set("sunlight", Rgb(Sun.Light));
         program.Set("shade", Rgb(Sun.Shade));
         program.Set("haze", Rgb(Sun.Haze));
         program.Set("wind", Sun.Wind);
+        program.Set("quality", Quality.Level);
         program.Set("shadowArea", new Vector4(_shadows.Area, Quality.ShadowSize > 0 ? 1 : 0));
-        var fog = FogOfWar.IsVisible && program.Shader.MaximumDetail >= FogDetail;
-        program.Set("fogArea", new Vector3(FogOfWar.Area, fog ? 1 : 0));
-        if (fog)
-            program.SetTexture("fogMap", FogSlot, _textures.Get(FogOfWar.Map));
-        program.SetTexture("cloudMap", CloudSlot, _clouds.Texture);
+        program.Set("fogArea", new Vector3(FogOfWar.Area, hasFog ? 1 : 0));
         program.Set("feet", _view.Feet);
         program.Set("walkers", _view.Walkers);
-        if (instances != 0)
-            program.SetTexture("instances", InstanceSlot, instances);
-        if (Quality.ShadowSize > 0 && program != _shadow)
-            program.SetTexture("shadowMap", ShadowSlot, _shadows.Texture);
-        if (Ground.Current is { } ground && (program == _ground || program == _water))
-        {
-            program.SetTexture("groundMap", GroundSlot, _textures.Get(ground.Map.Texture));
+        program.Set("instances", InstanceSlot);
+        program.Set("shadowMap", ShadowSlot);
+        program.Set("groundMap", GroundSlot);
+        program.Set("fogMap", FogSlot);
+        program.Set("cloudMap", CloudSlot);
+        if (Ground.Current is { } ground)
             program.Set("groundSize", ground.Map.Size);
-            program.Set("quality", Quality.Level);
-        }
-        return program;
+        if (pass == Pass.Ink)
+            program.Set("grow", 0.0019f * _camera.FieldOfView / 42 * 1080 / _camera.PixelSize.Y);
     }
 
     private static bool IsFigure(Batch batch) => batch.Shader == Shader.Body || batch.Shader == Shader.Highlight;

@@ -53,6 +53,7 @@ public readonly record struct Control(ControlKind Kind, int Code)
     public string Label => Kind switch
     {
         ControlKind.Key when Code is >= (int)Key.Digit0 and <= (int)Key.Digit9 => $"{Code - (int)Key.Digit0}",
+        ControlKind.Key when KeyboardLayout.PrintedOn((Key)Code) is { } printed => $"{printed}",
         ControlKind.Mouse => Code switch { 0 => "Left click", 1 => "Right click", 2 => "Middle click", _ => $"Mouse {Code + 1}" },
         ControlKind.AxisUp => $"{Words(CodeName)} +",
         ControlKind.AxisDown => $"{Words(CodeName)} -",

@@ -116,6 +116,7 @@ public static partial class Devices
         Fingers.Clear();
         CurrentTouches.Clear();
         Typed.Clear();
+        KeyboardLayout.Clear();
         Actions = new();
         (_mouse, _nextMouse, _turned, Scroll, TypedText) = (default, default, default, default, "");
         (ScreenSize, HasMouse, SupportsTouch, CursorLocked) = (new(1920, 1080), true, false, false);

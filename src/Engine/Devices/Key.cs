@@ -1,6 +1,6 @@
 namespace Thornmaw.Engine;
 
-/// <summary>A key of the keyboard, named after what is printed on it where letters are Latin.</summary>
+/// <summary>A key of the keyboard, named after its place on a US keyboard; <see cref="KeyboardLayout"/> knows what is printed on it.</summary>
 public enum Key
 {
     None,

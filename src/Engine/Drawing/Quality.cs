@@ -3,6 +3,9 @@ namespace Thornmaw.Engine;
 /// <summary>How much work the graphics card gets. The levels change shadows, grass, ink, edges and how finely bodies are drawn.</summary>
 public static class Quality
 {
+    // With fewer, heroes cannot be told apart.
+    private const float FewestLines = 400;
+
     private static readonly string[] LevelNames = ["Low", "Medium", "High"];
 
     public static IReadOnlyList<string> Names => LevelNames;
@@ -25,6 +28,15 @@ public static class Quality
     /// <summary>Ink lines that are thinner than this are left out.</summary>
     public static float FinestInk => Level switch { 0 => 1, 1 => 0.5f, _ => 0 };
 
-    /// <summary>Whether multisampling is on; read only when the window opens.</summary>
+    /// <summary>Whether the world is drawn with multisampling.</summary>
     public static bool SmoothsEdges => Level > 0;
+
+    /// <summary>How much finer than the screen a camera's picture in the interface is drawn, which smooths its edges.</summary>
+    public static float Supersampling => Level == 0 && LowScale < 1 ? 1.25f : 2;
+
+    /// <summary>What <see cref="WorldScale"/> is at the lowest level. The window finds it by watching the frame rate.</summary>
+    public static float LowScale { get; set; } = 1;
+
+    /// <summary>The part of the window's width and height at which the world is drawn. The interface stays sharp.</summary>
+    public static float WorldScale => Level > 0 ? 1 : Math.Min(1, Math.Max(LowScale, FewestLines / Devices.ScreenSize.Y));
 }

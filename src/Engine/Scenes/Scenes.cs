@@ -16,6 +16,11 @@ public static class Scenes
     /// <summary>Open scenes in the order of their loading, also those that are still being loaded.</summary>
     public static IReadOnlyList<Scene> All => Open;
 
+    /// <summary>The names that <see cref="Load"/> knows, in alphabetical order.</summary>
+    public static IEnumerable<string> Names =>
+        Defined.Keys.Union(Directory.GetFiles(Content.PathOf("scenes"), "*.xml").Select(static file => Path.GetFileNameWithoutExtension(file)))
+            .Order(StringComparer.OrdinalIgnoreCase);
+
     internal static Scene ForNewObjects => _filling ?? Active;
 
     /// <summary>A scene and all its objects are there.</summary>

@@ -27,15 +27,13 @@ public static class Bodies
         return body;
     }
 
-    /// <summary>
-    /// Sculpts what is not on disk yet while the player looks at menus. On a new machine the first match would wait for it.
-    /// </summary>
-    public static void Prepare()
+    /// <summary>Sculpts, on other threads, what is not on disk yet.</summary>
+    public static Task Prepare()
     {
         var paths = Directory.GetFiles(Content.PathOf("bodies"), "*.body");
         (_wanted, _waiting) = (paths.Length, paths.Length);
         // Sculpting spreads over all cores by itself, making coarser copies doesn't.
-        _ = Task.Run(() => Parallel.ForEach(paths, new() { MaxDegreeOfParallelism = 4 }, static path =>
+        return Task.Run(() => Parallel.ForEach(paths, new() { MaxDegreeOfParallelism = 4 }, static path =>
         {
             try
             {

@@ -9,6 +9,17 @@ public sealed class DevicesTests : IDisposable
 
     public void Dispose() => GameLoop.Reset();
 
+    [Theory]
+    [InlineData('a', "A", Key.Q)]
+    [InlineData('é', "É", Key.A)]
+    [InlineData('й', "Q", Key.A)]
+    [InlineData('\0', "Q", Key.A)]
+    public void PromptsAndShortcutsGoByWhatIsPrintedOnTheKey(char typedByQ, string prompt, Key selectsAll)
+    {
+        KeyboardLayout.Set(Key.Q, typedByQ);
+        Assert.Equal((prompt, selectsAll), (((Control)Key.Q).Label, KeyboardLayout.KeyOf('A')));
+    }
+
     [Fact]
     public void APressShorterThanAFrameIsSeenGoingDownAndUp()
     {

@@ -6,9 +6,6 @@ namespace Thornmaw.Engine;
 /// <summary>Shows in the interface what a camera sees: a hero on its stand, a chest that opens.</summary>
 public sealed class CameraImage : Graphic
 {
-    // Twice as fine as the screen: the picture has no smoothed edges of its own.
-    private const float Fineness = 2;
-
     private RenderTexture? _texture;
 
     [Stored] public Camera? Camera { get; set; }
@@ -43,7 +40,7 @@ public sealed class CameraImage : Graphic
 
     private void Fit(Camera camera)
     {
-        var size = RectTransform.Rect.Size * (PixelScale > 0 ? PixelScale : 1) * Fineness;
+        var size = RectTransform.Rect.Size * (PixelScale > 0 ? PixelScale : 1) * Quality.Supersampling;
         // Both sides shrink alike, or the picture would be stretched.
         size *= MathF.Min(1, 2048 / MathF.Max(size.X, size.Y));
         var (width, height) = (Math.Clamp((int)size.X, 16, 2048), Math.Clamp((int)size.Y, 16, 2048));

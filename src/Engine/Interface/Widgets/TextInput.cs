@@ -216,16 +216,16 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
             _editor.MoveTo(Value.Length, Shift);
         if (!Control)
             return;
-        if (Devices.KeyDown(Key.A))
+        if (Devices.KeyDown(KeyboardLayout.KeyOf('A')))
             _editor.SelectAll();
-        if (Devices.KeyDown(Key.V))
+        if (Devices.KeyDown(KeyboardLayout.KeyOf('V')))
             _editor.Insert(Devices.Clipboard);
         // What nobody may read is not copied either.
         if (_content == InputContent.Password || _editor.Selected == "")
             return;
-        if (Devices.KeyDown(Key.C) || Devices.KeyDown(Key.X))
+        if (Devices.KeyDown(KeyboardLayout.KeyOf('C')) || Devices.KeyDown(KeyboardLayout.KeyOf('X')))
             Devices.Clipboard = _editor.Selected;
-        if (Devices.KeyDown(Key.X))
+        if (Devices.KeyDown(KeyboardLayout.KeyOf('X')))
             _editor.Erase(0, word: false);
     }
 

@@ -38,10 +38,12 @@ internal sealed class DeviceReader
         (Raylib_cs.GamepadButton.Middle, Pad.Home),
     ];
 
+    private readonly SystemInput _system = SystemInput.Open();
     private bool _cursorLocked;
 
     public DeviceReader()
     {
+        _system.ReadLayout();
         Devices.UseClipboard(() => Raylib.GetClipboardText_() ?? "", Raylib.SetClipboardText);
         ControlMapper.LoadSaved();
     }
@@ -49,8 +51,12 @@ internal sealed class DeviceReader
     /// <summary>Runs before each frame of the game.</summary>
     public void Read()
     {
+        // The layout may have been changed in another window.
+        if (!Application.HasFocus && Raylib.IsWindowFocused())
+            _system.ReadLayout();
         Application.SetFocus(Raylib.IsWindowFocused());
-        Devices.ScreenSize = new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        if (WindowLink.IsSeen)
+            Devices.ScreenSize = new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         if (Application.HasFocus)
             ReadKeyboard();
         else
@@ -85,7 +91,7 @@ internal sealed class DeviceReader
             Devices.Type(char.ConvertFromUtf32(letter));
     }
 
-    private static void ReadMouse()
+    private void ReadMouse()
     {
         // On a high-DPI screen the mouse reports window units, not pixels.
         var density = Devices.ScreenSize / new Vector2(Math.Max(1, Raylib.GetScreenWidth()), Math.Max(1, Raylib.GetScreenHeight()));
@@ -94,6 +100,8 @@ internal sealed class DeviceReader
         Devices.TurnWheel(Raylib.GetMouseWheelMoveV());
         for (var button = 0; button < 3; button++)
         {
+            if (_system.TakePress((MouseButton)button))
+                Devices.PressMouse(button);
             if (Raylib.IsMouseButtonDown((MouseButton)button))
                 Devices.PressMouse(button);
             else
@@ -120,8 +128,8 @@ internal sealed class DeviceReader
         }
         pad.SetStick(right: false, new(Axis(Raylib_cs.GamepadAxis.LeftX), -Axis(Raylib_cs.GamepadAxis.LeftY)));
         pad.SetStick(right: true, new(Axis(Raylib_cs.GamepadAxis.RightX), -Axis(Raylib_cs.GamepadAxis.RightY)));
-        if (pad.TakeVibration() is { Strength: > 0 } shake)
-            Raylib.SetGamepadVibration(index, shake.Strength, shake.Strength, shake.Seconds);
+        // Raylib's desktop build cannot rumble, and logs a warning whenever it is asked to.
+        pad.TakeVibration();
         // A trigger at rest reads −1.
         pad.SetAxis(PadAxis.LeftTrigger, (Axis(Raylib_cs.GamepadAxis.LeftTrigger) + 1) / 2);
         pad.SetAxis(PadAxis.RightTrigger, (Axis(Raylib_cs.GamepadAxis.RightTrigger) + 1) / 2);

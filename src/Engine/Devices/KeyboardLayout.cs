@@ -1,0 +1,35 @@
+namespace Thornmaw.Engine;
+
+/// <summary>
+/// What is printed on the player's keys. Controls go by place, so that the four for walking lie together on every keyboard;
+/// prompts and the clipboard's shortcuts go by what is printed.
+/// </summary>
+public static class KeyboardLayout
+{
+    private static readonly Dictionary<Key, char> Printed = [];
+
+    /// <summary>Notes what a key types. Keyboards of other scripts have the US letters printed as well, and keep those.</summary>
+    public static void Set(Key key, char typed)
+    {
+        if (typed is > ' ' and < '\u0250' && !char.IsControl(typed))
+            Printed[key] = char.ToUpperInvariant(typed);
+        else
+            Printed.Remove(key);
+    }
+
+    /// <summary>Nothing where the key's own name says it.</summary>
+    public static char? PrintedOn(Key key) => Printed.TryGetValue(key, out var printed) ? printed : null;
+
+    /// <summary>The key that has a capital letter from A to Z printed on it.</summary>
+    public static Key KeyOf(char letter)
+    {
+        foreach (var (key, printed) in Printed)
+        {
+            if (printed == letter)
+                return key;
+        }
+        return Key.A + (letter - 'A');
+    }
+
+    internal static void Clear() => Printed.Clear();
+}

@@ -1,0 +1,56 @@
+using System.Diagnostics;
+using Thornmaw.Desktop;
+using Thornmaw.Engine;
+
+namespace Thornmaw.Arena;
+
+/// <summary>Starts the game in a real window, several times over as on a new machine, and prints how fast it starts and runs.</summary>
+internal static class SpeedCommand
+{
+    public const string Help = "start-up times, frame rates and memory of the real window; or one run: FOLDER [start] [options of play]";
+
+    public static int Run(string[] args)
+    {
+        if (args.Length > 0)
+            return RunOnce(args[0], args[1..]);
+        var folder = Directory.CreateTempSubdirectory("thornmaw-speed-");
+        try
+        {
+            return Start("The very first start (aim: a picture in 1.5 s)", folder, "start")
+                && Start("A later start (aims: home in 3 s, 30 frames a second, 500 MB)", folder)
+                && Start("With --quality low (aim: 40 frames a second in a match)", folder, "--quality", "low") ? 0 : 1;
+        }
+        finally
+        {
+            folder.Delete(recursive: true);
+        }
+    }
+
+    private static bool Start(string title, DirectoryInfo folder, params string[] args)
+    {
+        Console.WriteLine(title);
+        string[] command = [Environment.ProcessPath!, "speed", folder.FullName, .. args];
+        if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY")))
+            command = ["xvfb-run", "-a", "-s", "-screen 0 1920x1080x24", .. command];
+        // A new machine's driver has compiled no shaders yet either.
+        using var game = Process.Start(new ProcessStartInfo(command[0], command[1..]) { Environment = { ["MESA_SHADER_CACHE_DIR"] = folder.FullName } })!;
+        game.WaitForExit();
+        return game.ExitCode == 0;
+    }
+
+    private static int RunOnce(string folder, string[] args)
+    {
+        var endsAtHome = args is ["start", ..];
+        Log.MinimumLevel = LogLevel.Error;
+        (Application.PersistentFolder, Content.CacheFolder) = (folder, Path.Combine(folder, "cache"));
+        using var window = new GameWindow(Options.Parse(["--size", "1280x720", .. endsAtHome ? args[1..] : args]));
+        using var steps = new SpeedRun(window).Steps(endsAtHome).GetEnumerator();
+        window.Shown += () =>
+        {
+            if (!steps.MoveNext())
+                Application.Quit();
+        };
+        window.Run();
+        return 0;
+    }
+}

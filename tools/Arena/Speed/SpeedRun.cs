@@ -1,0 +1,71 @@
+using System.Diagnostics;
+using Corvane.Bloomet;
+using Corvane.Bloomet.Context;
+using Thornmaw.Client;
+using Thornmaw.Desktop;
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Arena;
+
+/// <summary>Takes a window from its first picture through the menu into a match, a step for each frame, and prints what it measures.</summary>
+internal sealed class SpeedRun(GameWindow window)
+{
+    private const double LongestWaitSeconds = 180;
+
+    private readonly DateTime _processStart = Process.GetCurrentProcess().StartTime.ToUniversalTime();
+
+    public IEnumerable<bool> Steps(bool endsAtHome)
+    {
+        var start = PrintTime("first picture")
+            .Concat(Until(static () => Bodies.Prepared >= 1)).Concat(PrintTime("bodies ready"))
+            .Concat(Until(static () => Objects.Find<MainLobbyView>() is { BattlePromoButton.IsActiveAndEnabled: true })).Concat(PrintTime("home screen"));
+        return endsAtHome ? start : start
+            .Concat(Measure("home", restSeconds: 2))
+            .Concat(Do(static () => Show(MenuElements.Loadout))).Concat(Measure("loadout", restSeconds: 2))
+            .Concat(Do(static () => Show(MenuElements.Home))).Concat(Rest(1))
+            .Concat(Do(static () => Objects.Find<MainLobbyView>()!.BattlePromoButton.Click()))
+            .Concat(Until(static () => LockstepGame.Frame is not null && CharacterView.GetLockstepGameState() == GameState.Running))
+            .Concat(Measure("match", restSeconds: 5));
+    }
+
+    private static void Show(string page) => Bloomet.Instance.GetService<SetElementVisibleSignal>().Dispatch(page, true);
+
+    private static IEnumerable<bool> Do(Action action)
+    {
+        action();
+        yield break;
+    }
+
+    private static IEnumerable<bool> Until(Func<bool> isDone)
+    {
+        var watch = Stopwatch.StartNew();
+        while (!isDone())
+            yield return watch.Elapsed.TotalSeconds < LongestWaitSeconds ? true : throw new TimeoutException("The game does not get on.");
+    }
+
+    private static IEnumerable<bool> Rest(double seconds)
+    {
+        var watch = Stopwatch.StartNew();
+        while (watch.Elapsed.TotalSeconds < seconds)
+            yield return true;
+    }
+
+    private IEnumerable<bool> PrintTime(string name) => Do(() => Console.WriteLine($"  {name,-14} {(DateTime.UtcNow - _processStart).TotalSeconds,5:0.0} s"));
+
+    private IEnumerable<bool> Measure(string name, double restSeconds)
+    {
+        const double seconds = 4;
+        foreach (var frame in Rest(restSeconds))
+            yield return frame;
+        var (watch, processorTime, frames) = (Stopwatch.StartNew(), Environment.CpuUsage.TotalTime, 0);
+        foreach (var frame in Rest(seconds))
+        {
+            frames++;
+            yield return frame;
+        }
+        var (rate, processorMs) = (frames / watch.Elapsed.TotalSeconds, (Environment.CpuUsage.TotalTime - processorTime).TotalMilliseconds / frames);
+        Console.WriteLine($"  {name,-14} {rate,5:0} frames a second; {processorMs:0} ms of all processors and {window.Triangles} triangles a frame; "
+            + $"{Quality.Names[Quality.Level]}, world at {Quality.WorldScale * 100:0} %; {Environment.WorkingSet >> 20} MB");
+    }
+}
