@@ -15,8 +15,8 @@ public sealed class WholeMatchTests : PlayedMatch
     [Fact]
     public void APlayerWithAKeyboardWinsAMatch()
     {
-        // A hero with some experience, so that a small change of the balance doesn't decide over the test.
-        Open("pyro", "global-pulse", new() { HealthMod = 30, AttackMod = 30, ArmorMod = 30 });
+        // A hero far stronger than the bots, so that a change of the balance doesn't decide over the test.
+        Open("pyro", "global-pulse", new() { HealthMod = 100, AttackMod = 100, ArmorMod = 100 });
         var (winner, player) = (Team.None, new KeyboardPlayer());
         BrakkaUIMediator.SetWinner.AddOnce((_, team) => winner = team);
         var objects = new List<int>();

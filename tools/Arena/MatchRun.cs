@@ -32,6 +32,12 @@ internal sealed unsafe class MatchRun
         _start.Start();
     }
 
+    /// <summary>Steers the first seat; only for a match that is played once and without rollback.</summary>
+    public Func<Frame, Input>? Player { get; init; }
+
+    /// <summary>Called after every tick, while its events are there.</summary>
+    public Action<Frame>? Watcher { get; init; }
+
     public Team? Winner { get; private set; }
     public Frame Frame => _frame;
     public int Ticks => _frame.Number;
@@ -53,10 +59,11 @@ internal sealed unsafe class MatchRun
         var state = _frame.Global->GameController.State;
         while (state != GameState.Ended && _frame.Number < MaxTicks)
         {
+            var input = Player?.Invoke(_frame) ?? default;
             var before = ticks.Elapsed;
             var allocated = GC.GetAllocatedBytesForCurrentThread();
             ticks.Start();
-            Tick(_frame);
+            Tick(_frame, input);
             ticks.Stop();
             if (state == GameState.Running)
                 AllocatedBytes += GC.GetAllocatedBytesForCurrentThread() - allocated;
@@ -69,6 +76,7 @@ internal sealed unsafe class MatchRun
                 if (raised is EventOnGameEnded end)
                     Winner = end.WinningTeam;
             story?.Watch(_frame);
+            Watcher?.Invoke(_frame);
             if (_rollback > 0 && _frame.Number % _rollback == 0)
                 PlayAgain();
         }
@@ -90,12 +98,12 @@ internal sealed unsafe class MatchRun
         _earlier.CopyFrom(_frame);
     }
 
-    private static void Tick(Frame frame)
+    private static void Tick(Frame frame, in Input firstSeat = default)
     {
         frame.ReleaseEvents();
         frame.Number++;
         for (var seat = 0; seat < Globals.inputSize; seat++)
-            frame.SetPlayerInput(seat, default);
+            frame.SetPlayerInput(seat, seat == 0 ? firstSeat : default);
         frame.Simulate();
     }
 }

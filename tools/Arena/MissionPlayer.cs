@@ -11,7 +11,7 @@ internal sealed unsafe class MissionPlayer
 {
     private const int ReadingTicks = 3 * MatchRun.TicksPerSecond;
 
-    private readonly PathSearch _search = new();
+    private readonly WayFinder _ways = new();
     private FPVector2? _place;
     private EntityRefContainer _target = EntityRefContainer.Null;
     private int _continueAt = int.MaxValue;
@@ -59,7 +59,7 @@ internal sealed unsafe class MissionPlayer
         if (target != null && !target->CharacterStatus.IsDead)
             Fight(frame, hero, target, ref input);
         else if (_place is { } place)
-            input.Movement = DirectionTo(frame, hero->Transform2D.Position, place);
+            input.Movement = _ways.Direction(frame, hero->Transform2D.Position, place);
         return input;
     }
 
@@ -82,16 +82,5 @@ internal sealed unsafe class MissionPlayer
             input.Ability1 = true;
         else if (!hero->IsAutoAttacking || hero->Target.IsNull)
             input.Ability0 = true;
-    }
-
-    /// <summary>Along the way points of the map, which know its walls.</summary>
-    private FPVector2 DirectionTo(Frame frame, FPVector2 from, FPVector2 to)
-    {
-        var nodes = frame.Global->PathfindingData!.Nodes;
-        var start = PathfindingHelper.FindClosestNode(nodes, from);
-        var end = PathfindingHelper.FindClosestNode(nodes, to);
-        if (start == end || !_search.Find(nodes, start, end, avoidBossArea: false))
-            return (to - from).Normalized;
-        return (nodes[_search.Path[0]].Position - from).Normalized;
     }
 }

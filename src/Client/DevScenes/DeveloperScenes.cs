@@ -25,7 +25,7 @@ public static class DeveloperScenes
     {
         MatchContent.Prepare();
         var seed = Random.Shared.Next(1, int.MaxValue);
-        var heroes = AssetDatabase.Current.All.OfType<HeroData>().ToArray();
+        var heroes = BotMatch.Heroes.ToArray();
         var match = DirectMatch.Create(BotMatch.Create(seed, player: isWatched ? null : heroes[seed % heroes.Length]), isWatched: isWatched);
         if (isWatched)
             match.AddComponent<CloseWatcher>();

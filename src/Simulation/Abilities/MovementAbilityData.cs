@@ -15,10 +15,16 @@ public sealed unsafe class MovementAbilityData : AbilityData
     {
         base.AbilityAction(frame, ability, target);
         var sender = frame.GetCharacter(ability->Sender);
-        if (sender != null)
-            sender->CharacterStatus.BeingMovedByAbility = true;
-        if (MovementAbilityType == MovementAbilityType.Charge)
-            ability->DynamicBody.Enabled = true;
+        if (sender == null)
+            return;
+        sender->CharacterStatus.BeingMovedByAbility = true;
+        // The user may have walked on during the wind-up. A charge keeps its direction and length, a jump its landing point.
+        var walked = sender->Transform2D.Position - ability->Transform2D.Position;
+        ability->Transform2D.Position += walked;
+        if (MovementAbilityType != MovementAbilityType.Charge)
+            return;
+        ability->AbilityResources.EndPosition += walked;
+        ability->DynamicBody.Enabled = true;
     }
 
     public MovementLevelBasedStatsData GetMovementStatsForLevel(Ability* ability) =>

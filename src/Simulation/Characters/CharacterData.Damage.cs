@@ -16,7 +16,7 @@ public abstract unsafe partial class CharacterData
         Frame frame, Character* character, EntityRefCharacter sender, FP value, AbilityData? ability, bool ignoreArmor)
     {
         var status = &character->CharacterStatus;
-        if (status->IsDead)
+        if (status->IsDead || (value > 0 && status->CannotBeAttacked))
             return;
         if (value > 0)
         {

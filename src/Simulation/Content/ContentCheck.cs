@@ -45,6 +45,9 @@ public static class ContentCheck
                 case UtilityAIData brain:
                     BrainCheck.Run(brain, report);
                     break;
+                case CampaignData mission:
+                    MissionCheck.Run(mission, report);
+                    break;
                 case GameControllerData rules:
                     RulesCheck.Run(rules, report);
                     break;

@@ -1,6 +1,6 @@
 namespace Thornmaw.Simulation;
 
-/// <summary>Heals or hurts everybody of the chosen allegiances, wherever on the map they are.</summary>
+/// <summary>Heals or hurts everybody of the chosen allegiances, wherever on the map they are. It passes structures by.</summary>
 public sealed unsafe class GlobalHealDamageKillStreak : KillstreakData
 {
     public AllegencesMaskEnum targetMask;
@@ -30,7 +30,7 @@ public sealed unsafe class GlobalHealDamageKillStreak : KillstreakData
         while (characters.Next())
         {
             var character = characters.Current;
-            if (!character->CharacterStatus.IsDead && IsMeant(team, character->CharacterStatus.Team))
+            if (!character->CharacterStatus.IsDead && character->CharacterData is not ObjectiveData && IsMeant(team, character->CharacterStatus.Team))
                 character->CharacterData.CharacterDamaged(frame, character, killstreak->owner, amount, data, ignoreArmor: false);
         }
     }

@@ -2,7 +2,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-/// <summary>A drone that hunts one character and drops a guided bomb on it. The roofs of both bases stop the bomb.</summary>
+/// <summary>A drone that hunts one enemy hero and drops a guided bomb on it. The roofs of both bases stop the bomb.</summary>
 public sealed unsafe class HunterKillStreak : KillstreakData
 {
     /// <summary>Seconds after which a bomb that reaches nobody is gone.</summary>
@@ -22,7 +22,7 @@ public sealed unsafe class HunterKillStreak : KillstreakData
     public override void ProcessInput(Frame frame, Killstreak* killstreak, Input* input)
     {
         var target = frame.GetCharacter(input->killstreakInput.target);
-        if (target == null || !IsCalled(frame, killstreak, input))
+        if (!IsCalled(frame, killstreak, input) || !IsEnemyHero(frame, killstreak, target))
             return;
         Begin(killstreak, lasts: duration, firstTick: tickDuration, ammo: 1);
         killstreak->killstreakState.target = target->EntityRef;
@@ -92,6 +92,10 @@ public sealed unsafe class HunterKillStreak : KillstreakData
     }
 
     internal FP GetFlightSpeed(FP squaredDistance) => droneSpeed + squaredDistance / 75 + 5 * Unrest(squaredDistance);
+
+    /// <summary>The target comes over the network, from a client that may have been changed to name a nexus.</summary>
+    private static bool IsEnemyHero(Frame frame, Killstreak* killstreak, Character* target) =>
+        target != null && target->CharacterData is HeroData && target->CharacterStatus.Team != TeamOf(frame, killstreak);
 
     private static FP Unrest(FP squaredDistance) => FPMath.Clamp01(FPMath.Abs(squaredDistance - CalmDistance) / 150);
 

@@ -40,9 +40,9 @@ public abstract unsafe class ObjectiveData : CharacterData
     public sealed override void CharacterDamaged(
         Frame frame, Character* structure, EntityRefCharacter sender, FP value, AbilityData? ability, bool ignoreArmor)
     {
-        var wasDead = structure->CharacterStatus.IsDead;
+        var wasOpen = !structure->CharacterStatus.IsDead && !structure->CharacterStatus.CannotBeAttacked;
         base.CharacterDamaged(frame, structure, sender, value, ability, ignoreArmor);
-        if (wasDead || value <= 0)
+        if (!wasOpen || value <= 0)
             return;
 
         var camp = frame.GetCamp(structure->AICharacterStatus.ObjectiveProtectorCamp);

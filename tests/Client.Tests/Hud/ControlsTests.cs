@@ -10,7 +10,7 @@ namespace Thornmaw.Client.Tests.Hud;
 
 public sealed unsafe class ControlsTests : PlayedMatch
 {
-    private const float GrenadeRange = 10;
+    private const float SnareRange = 10;
 
     [Fact]
     public void AKeyMovesTheHeroWithinTwoFramesAndLettingGoStopsIt()
@@ -37,7 +37,7 @@ public sealed unsafe class ControlsTests : PlayedMatch
     [InlineData("fingers")]
     public void AHeroIsPlayedWith(string kind)
     {
-        Open("pyro");
+        Open("tracker");
         var hands = Hands.Of(kind);
         Assert.False(CanSee("Abilities/First"));
         hands.LearnFirstAbility();
@@ -49,22 +49,22 @@ public sealed unsafe class ControlsTests : PlayedMatch
         var aim = new Vector2(0.5f, 0.3f);
         hands.Walk(Vector2.UnitX);
         Seconds(0.3f);
-        hands.Aim(aim, GrenadeRange);
+        hands.Aim(aim, SnareRange);
         // Helpers left on other heroes would show there too, and aim from there.
         var shown = Assert.Single(Objects.FindAll<MobaPreviewCircle>());
         Assert.True(shown.preview!.Enabled);
         var place = shown.Transform.Position - ViewHelper.localPlayerView!.Transform.Position;
-        AssertNear(aim * GrenadeRange, new(place.X, place.Z), 0.5f);
+        AssertNear(aim * SnareRange, new(place.X, place.Z), 0.5f);
         Assert.True(Hero->DynamicBody.Velocity.X > 1);
         Assert.Null(NewestArea());
         hands.Fire();
         Until(() => NewestArea() != null, 0.2f);
-        AssertNear(aim * GrenadeRange, NewestArea()!.Value, 0.7f);
+        AssertNear(aim * SnareRange, NewestArea()!.Value, 0.7f);
         Assert.False(shown.preview.Enabled);
         hands.Stop();
         Recover();
 
-        hands.Aim(aim, GrenadeRange);
+        hands.Aim(aim, SnareRange);
         Assert.True(shown.preview.Enabled);
         hands.Cancel();
         Seconds(0.3f);

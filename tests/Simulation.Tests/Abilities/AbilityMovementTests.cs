@@ -40,6 +40,24 @@ public sealed unsafe class AbilityMovementTests
         new() { Layer = Layers.OuterWall, Position = new(x, y), Shape = x == 0 ? ShapeConfig.Box(40, 1) : ShapeConfig.Box(1, 40) };
 
     [Fact]
+    public void AChargeOnTheMoveBeginsWhereItsUserHasGotTo()
+    {
+        var charge = Movement(MovementAbilityType.Charge);
+        charge.AttackSequenceData.RampUpDuration = FP.Half;
+        var arena = new AbilityArena(charge).Play();
+        var user = arena[AbilityArena.User];
+        arena.Press(new(0, 1));
+        arena.Match.Inputs[AbilityArena.User].Movement = new(0, 1);
+        while (arena.Frame.GetAllAbilities().Next())
+        {
+            var before = user->Transform2D.Position.Y;
+            arena.Match.Tick();
+            Assert.True(user->Transform2D.Position.Y >= before, $"thrown back from {before} to {user->Transform2D.Position.Y}");
+        }
+        Assert.True(user->Transform2D.Position.Y > 12);
+    }
+
+    [Fact]
     public void AnAimOfHalfLengthGoesHalfAsFar()
     {
         var arena = new AbilityArena(Movement(MovementAbilityType.Jump)).Play();

@@ -1,4 +1,5 @@
 using Thornmaw.Lockstep;
+using Thornmaw.Simulation.AI;
 using Thornmaw.Simulation.Content;
 using Thornmaw.Simulation.Tests.Content;
 using Xunit;
@@ -52,6 +53,33 @@ public sealed unsafe class BrainTests
         Assert.False(hero->AICharacterStatus.IsAI);
         Assert.Equal(FP.Zero, hero->DynamicBody.Velocity.Magnitude);
         Assert.Equal(1, Count(_frame.GetAllUtilityAIs(), brain => brain->UtilityAIData == _frame.Global->AIController.PlayerAIData));
+    }
+
+    [Fact]
+    public void ABotWithANewGoalDropsItsOldPath()
+    {
+        var bot = HeroOf(1);
+        Run(2 * Second);
+        Assert.False(bot->AICharacterStatus.AIPathfindingPoints.IsNull);
+        new GetSpawnLocation().Execute(new AIContext { currentFrame = _frame, self = bot->EntityRef });
+        Assert.True(bot->AICharacterStatus.AIPathfindingPoints.IsNull);
+    }
+
+    [Fact]
+    public void ADefenderWalksOnWhenTheAttackIsOver()
+    {
+        var bot = HeroOf(1);
+        var generator = _frame.GetCharacter(_frame.Global->ObjectiveController.RedShieldGen);
+        var place = generator->Transform2D.Position;
+        bot->Transform2D.Position = place + new FPVector2(5, 0);
+        generator->CharacterData.CharacterDamaged(_frame, generator, HeroOf(Player)->EntityRef, 1, null, ignoreArmor: true);
+        FP farthest = 0;
+        for (var second = 0; second < 10; second++)
+        {
+            Run(Second);
+            farthest = FPMath.Max(farthest, FPVector2.Distance(place, bot->Transform2D.Position));
+        }
+        Assert.True(farthest > 10, $"it stayed within {farthest} of the generator");
     }
 
     [Fact]

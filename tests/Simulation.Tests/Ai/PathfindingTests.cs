@@ -36,7 +36,7 @@ public sealed unsafe class PathfindingTests
     }
 
     [Theory]
-    [InlineData(-29, -31, "-30 0 0 0 0")]
+    [InlineData(-29, -31, "-30 -30 -30 -30 -30")]
     [InlineData(-30, -10, "-20 -10 -10 -10 -10")]
     [InlineData(30, -30, "20 10 0 -10 -20")]
     public void TheNextFiveWayPointsAreKept(int from, int to, string expected)

@@ -94,6 +94,7 @@ public sealed unsafe class CampBoostTests
         Assert.Equal((Team.Red, Layers.RedMob, new FPVector2(0, 10)), State());
         boss->CharacterData.CharacterDeath(frame, boss, match.HeroOf(0)->EntityRef, null);
         Capture(0);
+        Assert.Empty(match.Raised<EventOnCampBoostGranted>());
         match.Tick(10);
         Assert.True(boss->CharacterStatus.IsDead);
 

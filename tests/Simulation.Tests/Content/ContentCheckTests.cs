@@ -19,6 +19,16 @@ public sealed class ContentCheckTests
         """, "Speed")]
     [InlineData("""{ "kind": "AOEAbilityData", "Skillshot": true, "levelBasedStatsData": [{ "ShapeConfig": 3, "Cooldown": 1, "Range": 9 }] }""",
         "StopMovement")]
+    [InlineData("""{ "basedOn": "tyrant-stomp", "levelBasedStatsData": [{ "Range": 0 }] }""", "levelBasedStatsData[0].Range")]
+    [InlineData("""
+        { "basedOn": "boss-camp", "levelStats": [{ "onCapturedBoosts": [{ "boostType": "TameCampBoost", "randomWeighting": -1 },
+          { "boostType": "None" }, { "boostType": "None" }] }] }
+        """, "onCapturedBoosts")]
+    [InlineData("""
+        { "kind": "CampaignData", "Map": "broken-canopy", "Layout": "broken-canopy-layout",
+          "Players": [{ "CharacterData": "tracker", "KillstreakData": "mortar" }],
+          "allQualifiers": [{}, { "actions": [{ "type": "ForceSpawnCampType", "ObjectivePointType": "BlueMobCampsLocations", "PointIndex": 10 }] }] }
+        """, "allQualifiers[1].actions[0]")]
     [InlineData("""{ "basedOn": "grazer-camp", "levelStats": [{ "timeToRespawn": 0 }] }""", "levelStats[0].timeToRespawn")]
     [InlineData("""
         { "basedOn": "boss-camp", "levelStats": [{ "onCapturedBoosts": [{ "boostType": "TameCampBoost",

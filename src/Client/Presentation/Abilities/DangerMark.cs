@@ -50,6 +50,9 @@ public sealed unsafe class DangerMark : Behaviour
             case MovementAbilityData movement:
                 ShowWay(ability, movement, stats.ShapeConfig?.CircleRadius.AsFloat ?? 0);
                 break;
+            case ProjectileAbilityData:
+                ShowLane(ability, stats.ShapeConfig?.CircleRadius.AsFloat ?? 0, stats.Range.AsFloat);
+                break;
             case KillstreakAbilityData shot:
                 ShowImpact(ability, shot.effectRadius.AsFloat);
                 break;
@@ -89,6 +92,10 @@ public sealed unsafe class DangerMark : Behaviour
         else
             Put(GroundMark.Arrow, from, new(2 * MathF.Max(radius, 0.8f), MathF.Max(Vector3.Distance(from, to), 0.1f)), to - from);
     }
+
+    /// <summary>A shot flies its range beyond the edge of its user's body, about a metre, and strikes with its own edge.</summary>
+    private void ShowLane(Ability* shot, float radius, float range) =>
+        Put(GroundMark.Arrow, shot->Transform2D.Position.ToWorld(), new(2 * radius, range + 1 + radius), DirectionOf(shot));
 
     private void ShowSweep(Ability* ability)
     {

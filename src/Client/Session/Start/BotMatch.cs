@@ -3,10 +3,18 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Puts a match of six bots together out of the loaded content, or of five and whoever sits here.</summary>
+/// <summary>
+/// Puts a match of six bots together out of the loaded content, or of five and whoever sits here. Bots are dealt as matchmaking
+/// deals them: no skin twice, so a team may have a hero twice, and no killstreaks.
+/// </summary>
 public static class BotMatch
 {
     private const int Seats = 6;
+
+    /// <summary>Every hero in every skin.</summary>
+    public static IEnumerable<HeroData> Heroes => Choosable<HeroData>();
+
+    public static IEnumerable<KillstreakData> Killstreaks => Choosable<KillstreakData>();
 
     /// <param name="player">The hero of the one human; nothing lets bots play alone.</param>
     /// <param name="tier">A smaller match on the same map, such as "beginner"; nothing has everything in it.</param>
@@ -18,45 +26,19 @@ public static class BotMatch
         var layoutName = tier == null ? $"{map.Name}-layout" : $"{map.Name}-{tier}-layout";
         var layout = content.OfType<MapObjectivePointsData>().FirstOrDefault(layout => layout.Name == layoutName)
             ?? throw new ArgumentException($"There is no layout '{layoutName}'.");
-        var heroes = content.OfType<HeroData>().ToArray();
-        // Lessons have killstreaks that nobody can choose.
-        var killstreaks = content.OfType<KillstreakData>()
-            .Where(static killstreak => !killstreak.Name.StartsWith("lesson-", StringComparison.Ordinal)).ToArray();
         var random = new Random(seed);
+        var skins = Heroes.Where(skin => skin != player).ToArray();
+        random.Shuffle(skins);
         var bots = new RuntimePlayer[Seats];
-        // Skins of one hero share their attack. No team has a hero twice.
-        var taken = new HashSet<(Team Team, string? Attack)> { (Team.Blue, player?.BasicAbility.Guid) };
         var seats = new RuntimePlayer[Seats];
         for (var seat = 0; seat < Seats; seat++)
         {
-            var killstreak = killstreaks.Length > 0 ? killstreaks[random.Next(killstreaks.Length)] : null;
             var team = seat % 2 == 0 ? Team.Blue : Team.Red;
-            var free = heroes.Where(hero => !taken.Contains((team, hero.BasicAbility.Guid))).DefaultIfEmpty(heroes[0]).ToArray();
-            var chosen = free[random.Next(free.Length)];
-            taken.Add((team, chosen.BasicAbility.Guid));
-            bots[seat] = new RuntimePlayer
-            {
-                CharacterData = chosen,
-                KillstreakData = killstreak,
-                Team = team,
-                Username = $"Bot {seat + 1}",
-                actorID = -1,
-            };
-            seats[seat] = new RuntimePlayer { KillstreakData = killstreak, Team = team, actorID = -1 };
-        }
-        if (player != null)
-        {
-            bots[0] = seats[0] = new()
-            {
-                CharacterData = player,
-                KillstreakData = seats[0].KillstreakData,
-                Team = Team.Blue,
-                Username = "You",
-                actorID = 1,
-            };
+            bots[seat] = new() { CharacterData = skins[seat % skins.Length], Team = team, Username = $"Bot {seat + 1}", ProfileLevel = 1, actorID = -1 };
+            seats[seat] = new();
         }
 
-        return new RuntimeConfig
+        var config = new RuntimeConfig
         {
             Seed = seed,
             GameMode = GameMode.Local,
@@ -67,8 +49,27 @@ public static class BotMatch
             aiPlayers = bots,
             Players = seats,
         };
+        if (player != null)
+            SeatPlayer(config, player, Killstreaks.ElementAtOrDefault(random.Next(Killstreaks.Count())));
+        return config;
 
         T First<T>() where T : AssetObject =>
             content.OfType<T>().FirstOrDefault() ?? throw new ArgumentException($"The content holds no {typeof(T).Name}.");
     }
+
+    /// <summary>Gives the first seat, a Blue one, to a human in place of its bot.</summary>
+    public static void SeatPlayer(RuntimeConfig config, HeroData hero, KillstreakData? killstreak) =>
+        config.aiPlayers![0] = config.Players![0] = new()
+        {
+            CharacterData = hero,
+            KillstreakData = killstreak,
+            Team = Team.Blue,
+            Username = "You",
+            ProfileLevel = 1,
+            actorID = 1,
+        };
+
+    /// <summary>Lessons have heroes and killstreaks of their own, which nobody can choose.</summary>
+    private static IEnumerable<T> Choosable<T>() where T : AssetObject =>
+        AssetDatabase.Current.All.OfType<T>().Where(static asset => !asset.Name.StartsWith("lesson-", StringComparison.Ordinal));
 }

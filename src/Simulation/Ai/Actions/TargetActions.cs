@@ -5,6 +5,9 @@ public sealed unsafe class ResetTarget : ActionBase
 {
     protected override void Execute(Frame frame, Character* self, AIContext think)
     {
+        // The waypoints that are left lead to the target.
+        if (!self->Target.IsNull)
+            self->AICharacterStatus.AIPathfindingPoints.IsNull = true;
         self->Target.IsNull = true;
         self->AICharacterStatus.LastDamaged.IsNull = true;
     }

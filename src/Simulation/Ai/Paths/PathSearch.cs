@@ -11,6 +11,12 @@ public sealed class PathSearch
     /// <summary>A search that comes to this many nodes gives up.</summary>
     public const int MostVisits = 512;
 
+    /// <summary>A step whose middle is this near to a gate leads through it or along it.</summary>
+    private const int GateReach = 5;
+
+    /// <summary>The longest detour that is better than a shut gate.</summary>
+    private static readonly FP GateDetour = 80;
+
     private readonly PriorityQueue<int, (long Cost, int Order)> _open = new(4 * MostVisits);
     private readonly List<int> _path = [];
     private Visit[] _visits = [];
@@ -35,7 +41,8 @@ public sealed class PathSearch
     public IReadOnlyList<int> Path => _path;
 
     /// <summary>Fills <see cref="Path"/>; false when the search gave up.</summary>
-    public bool Find(PathNode[] nodes, int start, int end, bool avoidBossArea)
+    /// <param name="shutGates">The places of gates that the way had better go around.</param>
+    public bool Find(PathNode[] nodes, int start, int end, bool avoidBossArea, ReadOnlySpan<FPVector2> shutGates = default)
     {
         Begin(nodes.Length);
         Discover(start, new Visit { Parent = start });
@@ -45,7 +52,7 @@ public sealed class PathSearch
             if (visits == MostVisits)
                 return false;
             if (current != end)
-                Expand(nodes, current, end, avoidBossArea);
+                Expand(nodes, current, end, avoidBossArea, shutGates);
         }
 
         for (; current != start; current = _visits[current].Parent)
@@ -87,11 +94,11 @@ public sealed class PathSearch
         return false;
     }
 
-    private void Expand(PathNode[] nodes, int current, int end, bool avoidBossArea)
+    private void Expand(PathNode[] nodes, int current, int end, bool avoidBossArea, ReadOnlySpan<FPVector2> shutGates)
     {
         foreach (var id in nodes[current].Neighbors)
         {
-            var cost = _visits[current].CostSoFar + Distance(nodes[id], nodes[current]);
+            var cost = _visits[current].CostSoFar + Distance(nodes[id], nodes[current]) + GateCost(nodes[id], nodes[current], shutGates);
             ref var known = ref _visits[id];
             if (known.Search != _search)
             {
@@ -107,6 +114,16 @@ public sealed class PathSearch
             if (!known.IsVisited)
                 _open.Enqueue(id, known.Priority);
         }
+    }
+
+    private static long GateCost(PathNode a, PathNode b, ReadOnlySpan<FPVector2> shutGates)
+    {
+        foreach (var gate in shutGates)
+        {
+            if (FPVector2.DistanceSquared((a.Position + b.Position) * FP.Half, gate) < GateReach * GateReach)
+                return GateDetour.RawValue;
+        }
+        return 0;
     }
 
     private static long Distance(PathNode a, PathNode b) => FPVector2.Distance(a.Position, b.Position).RawValue;

@@ -5,6 +5,8 @@ namespace Thornmaw.Simulation;
 /// <summary>Writes short paths over the map's nodes for characters that cannot walk straight to their goal.</summary>
 public static unsafe class PathfindingHelper
 {
+    private const int GatesOfATeam = 3;
+
     // Matches may run side by side, each on its own thread.
     [ThreadStatic] private static PathSearch? _search;
 
@@ -52,14 +54,16 @@ public static unsafe class PathfindingHelper
 
         if (start == end)
         {
-            path.Points[0] = nodes[end].Position;
+            for (var i = 0; i < AIPathfindingContainer.PointsSize; i++)
+                path.Points[i] = nodes[end].Position;
             path.PathIndex = 0;
             path.IsNull = false;
             return true;
         }
 
         var search = _search ??= new PathSearch();
-        if (!search.Find(nodes, start, end, KeepsOutOfBossArea(frame, character, nodes[start], nodes[end])))
+        var shutGates = GatesToGoAround(frame, character->CharacterStatus.Team, stackalloc FPVector2[GatesOfATeam]);
+        if (!search.Find(nodes, start, end, KeepsOutOfBossArea(frame, character, nodes[start], nodes[end]), shutGates))
         {
             SimulationLog.Error("PATHFINDING FAILED: Hit Force Quit Count");
             return false;
@@ -76,6 +80,28 @@ public static unsafe class PathfindingHelper
         path.PathIndex = 0;
         path.IsNull = false;
         return true;
+    }
+
+    /// <summary>
+    /// The enemy's standing gates, once one of them has fallen. A bot that flees from the enemy's base attacks nothing, and would
+    /// push against the nearest gate until it dies.
+    /// </summary>
+    private static Span<FPVector2> GatesToGoAround(Frame frame, Team team, Span<FPVector2> places)
+    {
+        ref var structures = ref frame.Global->ObjectiveController;
+        ReadOnlySpan<EntityRefContainer> gates = team == Team.Blue
+            ? [structures.RedMiddleGate, structures.RedBottomGate, structures.RedTopGate]
+            : [structures.BlueMiddleGate, structures.BlueBottomGate, structures.BlueTopGate];
+        var (standing, isOneOpen) = (0, false);
+        foreach (var reference in gates)
+        {
+            var gate = frame.GetCharacter(reference);
+            if (gate != null && gate->CharacterStatus.IsDead)
+                isOneOpen = true;
+            else if (gate != null)
+                places[standing++] = gate->Transform2D.Position;
+        }
+        return isOneOpen ? places[..standing] : [];
     }
 
     /// <summary>Heroes walk around a living boss unless they are after it or already there.</summary>

@@ -23,6 +23,9 @@ public struct CampBoostData
     /// <summary>Gives the boost to one character or to all heroes of its team, and reports it once.</summary>
     public readonly unsafe void GrantBoost(Frame frame, Camp* camp, Character* target)
     {
+        // Nobody is told of a taming that didn't happen.
+        if (boostType == CampBoostType.TameCampBoost && CampTameBoost.HasBossFallen(frame))
+            return;
         var boost = ICampBoost.Of(boostType);
         if (affectEntireTeam)
         {

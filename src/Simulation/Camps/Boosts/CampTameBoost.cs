@@ -5,6 +5,12 @@ public sealed unsafe class CampTameBoost : ICampBoost
 {
     public static readonly CampTameBoost TameCampBoost = new();
 
+    public static bool HasBossFallen(Frame frame)
+    {
+        var boss = frame.GetCharacter(frame.Global->ObjectiveController.CapturedBoss);
+        return boss != null && boss->CharacterStatus.IsDead;
+    }
+
     public void GrantBoost(Frame frame, Camp* sender, Character* target, CampBoostData boostData)
     {
         var team = target->CharacterStatus.Team;

@@ -22,6 +22,8 @@ internal static class AbilityCheck
         for (var i = 0; i < levels.Length; i++)
             Check(ability, i, levels[i], (field, reason) => report.Add(ability, $"{nameof(ability.levelBasedStatsData)}[{i}].{field}", reason));
 
+        report.Require(ability.AttackSequenceData.StopMovement || ability is not ProjectileAbilityData { Skillshot: true }, ability,
+            "AttackSequenceData.StopMovement", "without it the shot leaves from a place that its user has walked away from");
         if (ability is not AOEAbilityData area)
             return;
         // One that covers all of its own range is meant to lie around its user, and is a skillshot so as to need no target.
@@ -34,7 +36,7 @@ internal static class AbilityCheck
     {
         if (stats.Cooldown <= 0)
             fault(nameof(stats.Cooldown), "it has to be above 0");
-        if (stats.Range <= 0 && (ability is MovementAbilityData || !ability.Skillshot && ability is not AOEAbilityData))
+        if (stats.Range <= 0 && (ability is MovementAbilityData or ProjectileAbilityData || !ability.Skillshot))
             fault(nameof(stats.Range), "it has to be above 0: the ability would never be used");
         if (!ability.Skillshot && stats.Range > SightRange)
             fault(nameof(stats.Range), $"nobody is targeted from more than {SightRange} away");

@@ -15,6 +15,8 @@ internal static class CampCheck
             report.Require(!level.canRespawn || level.timeToRespawn > 0, camp, $"{place}.{nameof(level.timeToRespawn)}", "it has to be above 0");
             report.Require(camp is InanimateCamp || level.enemyAggroRange > 0 && level.mobsMaxDistance >= level.enemyAggroRange, camp,
                 $"{place}.{nameof(level.mobsMaxDistance)}", "mobs have to get as far as they look for intruders");
+            report.Require(camp is not BossCamp || !level.canRespawn || (level.onCapturedBoosts ?? []).Any(PaysWithoutBoss), camp,
+                $"{place}.{nameof(level.onCapturedBoosts)}", "a tamed boss that fell stays dead: a boss that comes back needs a second boost, weight below 0");
             foreach (var boost in level.onCapturedBoosts ?? [])
             {
                 report.Require(boost.boostType != CampBoostType.SpawnPetBoost
@@ -24,4 +26,7 @@ internal static class CampCheck
             }
         }
     }
+
+    private static bool PaysWithoutBoss(CampBoostData boost) =>
+        boost is { boostType: not (CampBoostType.TameCampBoost or CampBoostType.None) } && boost.randomWeighting < 0;
 }

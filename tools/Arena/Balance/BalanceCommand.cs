@@ -1,5 +1,4 @@
 using Thornmaw.Client;
-using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Arena;
@@ -8,11 +7,15 @@ namespace Thornmaw.Arena;
 internal static unsafe class BalanceCommand
 {
     public const string Help =
-        "[MATCHES] [--map NAME] [--tier beginner|learner] [--from SEED] [--cores N]: plays many matches of bots and shows who wins how often";
+        "[MATCHES] [--map NAME] [--tier beginner|learner] [--from SEED] [--cores N]: plays many matches of bots and shows who wins how often"
+        + "\n            with --killstreak NAME|all: the same matches with a player in the first seat who only farms and calls that killstreak";
+
+    private const int ShortestMinutes = 6;
+    private const int LongestMinutes = 14;
 
     private readonly record struct Entry(string Hero, bool Won, InGameStats Stats);
 
-    private readonly record struct Result(int Seed, Team? Winner, double Minutes, Entry[] Heroes);
+    private readonly record struct Result(int Seed, Team? Winner, double Minutes, Entry[] Heroes, StuckWatch Stuck);
 
     public static int Run(string[] args)
     {
@@ -24,11 +27,13 @@ internal static unsafe class BalanceCommand
         var log = new MatchLog();
         MatchContent.Load();
 
-        var results = new Result[matches];
-        var configs = Enumerable.Range(firstSeed, matches).Select(seed => BotMatch.Create(seed, map, tier: tier)).ToArray();
-        Parallel.For(0, matches, new ParallelOptions { MaxDegreeOfParallelism = cores }, i => results[i] = Play(configs[i]));
+        var killstreaks = KillstreakTrial.Named(Option(args, "--killstreak"));
+        var batch = new MatchBatch(firstSeed, matches, cores, map, tier);
+        var results = batch.Play(Play);
         ShowMatches(results);
         ShowHeroes(results.SelectMany(result => result.Heroes));
+        if (killstreaks.Length > 0)
+            KillstreakTrial.Show(batch, killstreaks, botWins: results.Count(result => result.Winner == Team.Blue));
         log.Summarise();
         return log.Errors == 0 ? 0 : 1;
     }
@@ -42,7 +47,8 @@ internal static unsafe class BalanceCommand
 
     private static Result Play(RuntimeConfig config)
     {
-        var run = new MatchRun(config, rollback: 0);
+        var stuck = new StuckWatch();
+        var run = new MatchRun(config, rollback: 0) { Watcher = stuck.Watch };
         run.Play();
         var heroes = new List<Entry>();
         for (var seat = 0; seat < GameController.AllPlayersSize; seat++)
@@ -52,12 +58,12 @@ internal static unsafe class BalanceCommand
                 heroes.Add(new Entry(HeroOf((HeroData)hero->CharacterData), hero->CharacterStatus.Team == run.Winner, hero->CharacterStatus.Stats));
         }
 
-        return new Result(config.Seed, run.Winner, run.Ticks / (double)MatchRun.TicksPerSecond / 60, [.. heroes]);
+        return new Result(config.Seed, run.Winner, run.Ticks / (double)MatchRun.TicksPerSecond / 60, [.. heroes], stuck);
     }
 
     /// <summary>Skins play like the hero whose abilities they share.</summary>
     private static string HeroOf(HeroData data) =>
-        AssetDatabase.Current.All.OfType<HeroData>().First(hero => hero is not SkinData && hero.BasicAbility.Guid == data.BasicAbility.Guid).Name;
+        BotMatch.Heroes.First(hero => hero is not SkinData && hero.BasicAbility.Guid == data.BasicAbility.Guid).Name;
 
     private static void ShowMatches(Result[] results)
     {
@@ -68,6 +74,13 @@ internal static unsafe class BalanceCommand
         Console.WriteLine(
             $"minutes: {lengths[0]:0.0} (seed {results.MinBy(result => result.Minutes).Seed}) to {lengths[^1]:0.0} (seed "
             + $"{results.MaxBy(result => result.Minutes).Seed}), half of them under {lengths[lengths.Length / 2]:0.0}, spread {Spread(lengths):0.00}");
+        Console.WriteLine(
+            $"{100.0 * lengths.Count(minutes => minutes is >= ShortestMinutes and <= LongestMinutes) / lengths.Length:0.0} % last "
+            + $"{ShortestMinutes} to {LongestMinutes} minutes");
+        var worst = results.MaxBy(result => result.Stuck.LongestSeconds);
+        Console.WriteLine(
+            $"a bot pushed against one spot for over {StuckWatch.LimitSeconds} s in {results.Count(result => result.Stuck.IsOverLimit)} matches; "
+            + $"longest: {worst.Stuck.LongestSeconds:0.0} s (seed {worst.Seed}, {worst.Stuck.Description})");
     }
 
     /// <summary>The standard deviation.</summary>

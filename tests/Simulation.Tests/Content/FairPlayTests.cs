@@ -1,0 +1,136 @@
+using Thornmaw.Lockstep;
+using Xunit;
+
+namespace Thornmaw.Simulation.Tests.Content;
+
+/// <summary>What players would try in the real arena, with the game's own numbers.</summary>
+public sealed unsafe class FairPlayTests
+{
+    public static TheoryData<string> Heroes => ["carnotaurus", "dilophosaurus", "duskraptor", "pyro", "scientist", "tracker"];
+
+    public static TheoryData<string> Strikes => ["bomb-run", "hunter-drone", "mortar", "satellite-cannon"];
+
+    [Fact]
+    public void NothingHarmsAShieldedNexus()
+    {
+        var match = new ShippedMatch();
+        match.Nexus->CharacterData.CharacterDamaged(match.Frame, match.Nexus, match.Player->EntityRef, 5000, null, ignoreArmor: true);
+        Assert.Equal(0, match.HealthLost(match.Nexus));
+        Assert.True(match.Nexus->AICharacterStatus.LastDamaged.IsNull);
+    }
+
+    [Fact]
+    public void TheHunterDroneTakesAnEnemyHeroOrNothing()
+    {
+        var match = new ShippedMatch(killstreak: "hunter-drone");
+        foreach (var target in new[] { match.Nexus, match.Generator, match.Player, match.Frame.GetCharacter(match.BossCamp->Mobs[0]), match.Enemy })
+        {
+            match.CallKillstreak(target);
+            Assert.Equal(target == match.Enemy, match.Killstreak->killstreakState.active);
+        }
+    }
+
+    [Fact]
+    public void ThePulseHealsTheOwnTeamButNoStructure()
+    {
+        var match = new ShippedMatch(killstreak: "global-pulse");
+        var ownGenerator = match.Frame.GetCharacter(match.Frame.Global->ObjectiveController.BlueShieldGen);
+        (match.Player->Transform2D.Position, match.Enemy->Transform2D.Position) = (new(-20, 0), new(20, 0));
+        match.Wait(seconds: 0.1);
+        foreach (var hurt in new[] { match.Player, match.Enemy, ownGenerator })
+            hurt->CharacterData.CharacterDamaged(match.Frame, hurt, EntityRefCharacter.None, 200, null, ignoreArmor: true);
+
+        match.CallKillstreak(match.Player);
+        Assert.Equal<FP>([0, 200, 200], [match.HealthLost(match.Player), match.HealthLost(match.Enemy), match.HealthLost(ownGenerator)]);
+        Assert.Equal(0, match.HealthLost(match.Generator));
+    }
+
+    [Theory]
+    [MemberData(nameof(Strikes))]
+    public void AStrikeHurtsAnArmouredHeroWhoStaysButDoesNotKillAHealthyOne(string killstreak)
+    {
+        var match = new ShippedMatch(killstreak: killstreak);
+        match.Enemy->Transform2D.Position = new(0, 0);
+        match.CallKillstreak(match.Enemy);
+        match.Wait(seconds: 14);
+        var perCharge = match.Enemy->CharacterStatus.Stats.DamageTaken * 1000 / match.Killstreak->killstreakBehaviour!.requirement;
+        Assert.InRange(perCharge, 200, 400);
+        Assert.False(match.Enemy->CharacterStatus.IsDead);
+    }
+
+    [Theory]
+    [MemberData(nameof(Heroes))]
+    public void AHeroWhoNeverUpgradesDentsAGeneratorSlowly(string hero)
+    {
+        var match = new ShippedMatch(hero);
+        match.Kill(match.Frame.GetCharacter(match.Frame.GetCamp(match.Generator->AICharacterStatus.ObjectiveProtectorCamp)->Mobs[0]));
+        match.Player->Transform2D.Position = new(32, 0);
+        match.Attack(match.Generator);
+        match.Wait(seconds: 15);
+        Assert.InRange(match.HealthLost(match.Generator) / match.Generator->CharacterData.MaxHealth(match.Frame, match.Generator), FP.One / 10, FP.Half);
+    }
+
+    [Fact]
+    public void ASentinelComesForWhoeverShootsAtItsGeneratorFromAfar()
+    {
+        var match = new ShippedMatch("tracker");
+        match.Player->Transform2D.Position = new(23, -2);
+        match.Attack(match.Generator);
+        match.Wait(seconds: 10);
+        Assert.True(match.Player->CharacterStatus.Stats.DamageTaken > 100);
+    }
+
+    [Theory]
+    [MemberData(nameof(Heroes))]
+    public void TheBossFightsBack(string hero)
+    {
+        var match = new ShippedMatch(hero);
+        match.Player->Transform2D.Position = match.BossCamp->Transform2D.Position + new FPVector2(1, 6);
+        match.Attack(match.Frame.GetCharacter(match.BossCamp->Mobs[0]));
+        match.Wait(seconds: 8);
+        Assert.True(match.Player->CharacterStatus.Stats.DamageTaken > 200);
+    }
+
+    [Theory]
+    [InlineData("pyro", 1, false)]
+    [InlineData("pyro", 1, true)]
+    [InlineData("scientist", 2, false)]
+    [InlineData("scientist", 2, true)]
+    public void AnAimedShotHitsWhoStaysAndMissesWhoStepsAside(string hero, int ability, bool stepsAside)
+    {
+        var match = new ShippedMatch(hero);
+        (match.Player->Transform2D.Position, match.Enemy->Transform2D.Position) = (new(-4, 0), new(4, 0));
+        match.Player->CharacterStatus.Stats.XP = 1;
+        match.Tick(new() { UpgradeInput = new() { Upgrade = true, AbilityNum = ability } });
+        match.Tick(new() { Ability1 = ability == 1, Ability2 = ability == 2, AbilityAim = new(1, 0) });
+        // As long as a person needs to see the lane and answer.
+        match.Wait(seconds: 0.3);
+        match.EnemyStick = new(0, stepsAside ? 1 : 0);
+        match.Wait(seconds: 1);
+        Assert.Equal(stepsAside, match.HealthLost(match.Enemy) == 0);
+    }
+
+    [Fact]
+    public void TheWayOutOfTheEnemysBaseLeadsThroughTheGateThatIsOpen()
+    {
+        var match = new ShippedMatch();
+        match.Kill(match.Frame.GetCharacter(match.Frame.Global->ObjectiveController.RedMiddleGate));
+        PathfindingHelper.FindPath(match.Frame, match.Player, startPos: new(66, 24), endPos: new(-47, 39));
+        ReadOnlySpan<FPVector2> points = match.Player->AICharacterStatus.AIPathfindingPoints.Points;
+        Assert.DoesNotContain(points.ToArray(), point => point.X < 58 && point.Y > 20);
+    }
+
+    [Fact]
+    public void TheBossStillPaysWhenItsTamedSelfHasFallen()
+    {
+        var match = new ShippedMatch();
+        match.Kill(match.Frame.GetCharacter(match.BossCamp->Mobs[0]));
+        match.Kill(match.Frame.GetCharacter(match.Frame.Global->ObjectiveController.CapturedBoss));
+        match.Player->CharacterStatus.AttackStatusEffect = default;
+        match.BossCamp->CampStatus.RespawnTimer = 0;
+        match.Wait(seconds: 0.1);
+
+        match.Kill(match.Frame.GetCharacter(match.BossCamp->Mobs[0]));
+        Assert.True(match.Player->CharacterStatus.AttackStatusEffect.Duration > 0);
+    }
+}
