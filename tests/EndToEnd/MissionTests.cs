@@ -10,7 +10,7 @@ public sealed class MissionTests
     {
         var (exitCode, output) = await GameProcess.Run("Thornmaw.Arena", "match", "--mission", "first-steps");
         Assert.True(exitCode == 0, output);
-        Assert.Contains("Break the nexus", output, StringComparison.Ordinal);
+        Assert.Contains("Press Space to break the nexus", output, StringComparison.Ordinal);
         Assert.Contains("The mission ends with the match.", output, StringComparison.Ordinal);
     }
 

@@ -15,6 +15,7 @@ internal sealed unsafe class MissionPlayer
     private FPVector2? _place;
     private EntityRefContainer _target = EntityRefContainer.Null;
     private int _continueAt = int.MaxValue;
+    private int _animationEndsAt = int.MaxValue;
     private bool _killstreakIsCharged;
 
     /// <summary>Hears what the script says. Call it after every tick.</summary>
@@ -24,8 +25,11 @@ internal sealed unsafe class MissionPlayer
         {
             switch (raised)
             {
-                case EventOnWaitForContinue or EventOnWaitForAnyInput:
+                case EventOnWaitForContinue or EventOnWaitForAnyInput or EventOnGrantReward:
                     _continueAt = frame.Number + ReadingTicks;
+                    break;
+                case EventOnStartAnimation:
+                    _animationEndsAt = frame.Number + ReadingTicks;
                     break;
                 case EventOnClearWaitForContinue:
                     _continueAt = int.MaxValue;
@@ -39,7 +43,7 @@ internal sealed unsafe class MissionPlayer
                 case EventOnSetCharacterTarget marked:
                     _target = (EntityRef)marked.target;
                     break;
-                case EventOnRemoveCharacterTarget:
+                case EventOnRemoveCharacterTarget unmarked when _target.Ref == (EntityRef)unmarked.target:
                     _target = EntityRefContainer.Null;
                     break;
                 case EventKillstreakChargeEvent charge:
@@ -55,6 +59,10 @@ internal sealed unsafe class MissionPlayer
         var hero = frame.GetCharacter(frame.Global->GameController.AllPlayers[0]);
         if (hero == null)
             return input;
+        // In the game the interface says so.
+        frame.RuntimeConfig.isAnimationComplete = frame.Number >= _animationEndsAt;
+        if (hero->CharacterStatus.Stats.XP >= 1)
+            input.UpgradeInput = new() { Upgrade = true, AbilityNum = frame.Number % CharacterAbilityStatus.AbilityLevelsSize };
         var target = frame.GetCharacter(_target);
         if (target != null && !target->CharacterStatus.IsDead)
             Fight(frame, hero, target, ref input);

@@ -43,7 +43,7 @@ internal static unsafe class MissionRun
         for (var raised = frame.EventsHead; raised != null; raised = raised.Next)
         {
             if (raised is EventOnNextUIDescription text)
-                Say(frame, mission.UIDescriptions[text.index].Replace("||", " ", StringComparison.Ordinal));
+                Say(frame, DeviceText.ForKeys(mission.UIDescriptions[text.index]).Replace('\n', ' '));
             isOver |= raised is EventCampaignFinished;
         }
 

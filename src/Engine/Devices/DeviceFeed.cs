@@ -96,6 +96,8 @@ public static partial class Devices
         foreach (var pad in Pads)
             if (pad.IsInUse)
                 LastController = ControllerType.Joystick;
+        // Systems move the mouse along with a finger, so only a press tells that it is back.
+        UsesFingers = CurrentTouches.Count > 0 || UsesFingers && LastController == ControllerType.Mouse && MouseButtons.FirstDown < 0;
     }
 
     internal static void Reset()
@@ -120,7 +122,7 @@ public static partial class Devices
         Actions = new();
         (_mouse, _nextMouse, _turned, Scroll, TypedText) = (default, default, default, default, "");
         (ScreenSize, HasMouse, SupportsTouch, CursorLocked) = (new(1920, 1080), true, false, false);
-        (LastController, IsTyping) = (ControllerType.Keyboard, false);
+        (LastController, IsTyping, UsesFingers) = (ControllerType.Keyboard, false, false);
     }
 
     // A finger is seen beginning and ending in two different frames, however short the tap was. The next tap of the

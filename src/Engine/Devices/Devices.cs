@@ -41,6 +41,9 @@ public static partial class Devices
     /// <summary>What a player touched last; touching the screen counts as a mouse.</summary>
     public static ControllerType LastController { get; private set; }
 
+    /// <summary>What a player touched last was the screen.</summary>
+    public static bool UsesFingers { get; private set; }
+
     public static IReadOnlyList<Touch> Touches => CurrentTouches;
 
     /// <summary>The mouse, or the first finger on the screen.</summary>

@@ -15,4 +15,8 @@ public sealed class FatalityDataAsset : LockstepAsset<FatalityData>
 public sealed class MapAsset : LockstepAsset<Map>;
 
 /// <summary>Lets tiers and missions name what stands where on a map.</summary>
-public sealed class MapObjectivePointsDataAsset : LockstepAsset<MapObjectivePointsData>;
+public sealed class MapObjectivePointsDataAsset : LockstepAsset<MapObjectivePointsData>
+{
+    /// <summary>The scene of hints for a newcomer's first matches; empty for none.</summary>
+    public string pathHelperScene = "";
+}

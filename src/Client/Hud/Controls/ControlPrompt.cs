@@ -20,38 +20,8 @@ public sealed class ControlPrompt : Behaviour
 
     private Control? _shown;
 
-    protected override void OnEnabled()
-    {
-        _shown = null;
-        Refresh();
-    }
-
-    protected override void OnFrame() => Refresh();
-
-    private void Refresh()
-    {
-        var control = Devices.Touches.Count > 0 ? null : Find(Devices.LastController == ControllerType.Joystick);
-        if (group != null && control == null)
-            group.Alpha = 0;
-        if (control == null || control == _shown)
-            return;
-        _shown = control;
-        var sprite = control.Value.Kind == ControlKind.Button ? Resources.Load<Sprite>($"icons/pad/{(GamepadButton)control.Value.Code}") : null;
-        if (picture != null)
-        {
-            picture.Sprite = sprite;
-            picture.SceneObject.SetActive(sprite != null);
-        }
-        if (label != null)
-        {
-            label.Value = sprite != null ? "" : ShortName(control.Value);
-            label.SceneObject.SetActive(sprite == null);
-        }
-        if (group != null)
-            group.Alpha = 1;
-    }
-
-    private Control? Find(bool onGamepad)
+    /// <summary>The first key, or gamepad button, of a named control.</summary>
+    internal static Control? Find(string controlName, bool isNegative, bool onGamepad)
     {
         if (Devices.Actions.Find(controlName) is not { } action)
             return null;
@@ -63,7 +33,7 @@ public sealed class ControlPrompt : Behaviour
         return null;
     }
 
-    private static string ShortName(Control control) => control.Kind != ControlKind.Button ? control.Label : (GamepadButton)control.Code switch
+    internal static string ShortName(Control control) => control.Kind != ControlKind.Button ? control.Label : (GamepadButton)control.Code switch
     {
         GamepadButton.LeftShoulder => "LB",
         GamepadButton.RightShoulder => "RB",
@@ -71,4 +41,36 @@ public sealed class ControlPrompt : Behaviour
         GamepadButton.RightTrigger => "RT",
         _ => control.Label,
     };
+
+    internal static Sprite? PictureOf(Control control) =>
+        control.Kind == ControlKind.Button ? Resources.Load<Sprite>($"icons/pad/{(GamepadButton)control.Code}") : null;
+
+    protected override void OnEnabled()
+    {
+        _shown = null;
+        Refresh();
+    }
+
+    protected override void OnFrame() => Refresh();
+
+    private void Refresh()
+    {
+        var control = Devices.UsesFingers ? null : Find(controlName, isNegative, Devices.LastController == ControllerType.Joystick);
+        if (group != null)
+            group.Alpha = control == null ? 0 : 1;
+        if (control == null || control == _shown)
+            return;
+        _shown = control;
+        var sprite = PictureOf(control.Value);
+        if (picture != null)
+        {
+            picture.Sprite = sprite;
+            picture.SceneObject.SetActive(sprite != null);
+        }
+        if (label != null)
+        {
+            label.Value = sprite != null ? "" : ShortName(control.Value);
+            label.SceneObject.SetActive(sprite == null);
+        }
+    }
 }

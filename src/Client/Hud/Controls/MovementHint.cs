@@ -28,7 +28,7 @@ public sealed class MovementHint : InputHandlerBase
         if (manager!.MovementInput != default)
             lesson -= Clock.FrameTime;
         // Thumbs see the stick itself.
-        group!.Alpha = Devices.Touches.Count > 0 ? 0 : float.Clamp(1 + lesson / FadeDuration, 0, 1);
+        group!.Alpha = Devices.UsesFingers ? 0 : float.Clamp(1 + lesson / FadeDuration, 0, 1);
         if (lesson < -FadeDuration)
             SceneObject.SetActive(false);
     }

@@ -69,8 +69,8 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
         if (LockstepGame.WatchingMatch || LockstepGame.Frame?.RuntimeConfig is not { } config
             || config.MapObjectivePointsData.Instance?.SpawnConfig.Instance is not { KillstreaksEnabled: true })
             return;
-        // Alone nobody has announced a choice; the match began with it.
-        var id = MatchServices.Relay is { InRoom: true } relay
+        // Alone nobody has announced a choice, and a mission brings its own; the match began with it.
+        var id = MatchServices.Relay is { InRoom: true } relay && !config.isCampaignEnabled
             ? relay.LocalPlayer.CustomProperties.GetValueOrDefault(KillstreakDataAsset.RelayCustomPropertyKey) as string
             : ViewHelper.GetLocalRuntimePlayer()?.KillstreakData.Guid;
         if (string.IsNullOrEmpty(id))

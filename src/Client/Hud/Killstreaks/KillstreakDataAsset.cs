@@ -18,9 +18,12 @@ public class KillstreakDataAsset : CatalogAsset<KillstreakData>, IKillstreakInpu
 
     public Sprite? icon;
 
+    /// <summary>For one that no catalogue offers.</summary>
+    public string? ownName;
+
     private KillstreakInput input;
 
-    public string displayName => CatalogItem.DisplayName;
+    public string displayName => ownName ?? CatalogItem.DisplayName;
     public string description => CatalogItem.Description;
     public Sprite? killstreakPreview => Picture ?? icon;
 

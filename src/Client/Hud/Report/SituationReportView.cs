@@ -60,7 +60,8 @@ public sealed partial class SituationReportView : View
     /// <summary>Wired to the end of the match, which ends once.</summary>
     public void HandleGameEnded(EventOnGameEnded ended)
     {
-        if (_reportRoutine == null)
+        // A mission ends with a panel of its own.
+        if (_reportRoutine == null && LockstepGame.RuntimeConfig is not { isCampaignEnabled: true })
             StartRoutine(EndGameRoutine(ended.WinningTeam), out _reportRoutine);
     }
 

@@ -147,8 +147,8 @@ public sealed class CameraController : Behaviour
         {
             if (curCamMode == CameraMode.TopDown)
                 return;
-            if (mainCam.Enabled)
-                Move();
+            // Also during a cutscene, whose camera hangs below this one.
+            Move();
         }
         if (curCamMode != CameraMode.Default)
             return;

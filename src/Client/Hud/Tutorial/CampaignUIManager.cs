@@ -1,0 +1,167 @@
+using System.Collections;
+using System.Numerics;
+using Corvane.Bloomet.Context;
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Services;
+using Thornmaw.Simulation;
+using Vexil.extensions.injector;
+using Vexil.extensions.mediation;
+using Button = Thornmaw.Engine.Button;
+
+namespace Thornmaw.Client;
+
+/// <summary>Shows what the script of a mission asks for: its texts, markers, animations and rewards, and its end.</summary>
+public sealed class CampaignUIManager : View
+{
+    private const float KillMarkerHeight = 4;
+
+    /// <summary>Time to see the banner of a match that has ended with the mission.</summary>
+    private const float BannerSeconds = 2;
+
+    public CanvasGroup TutorialCanvas = null!;
+    public CanvasGroup? ObjectiveMessageCanvas;
+    public CanvasGroup MissionCompleteCanvas = null!;
+    public DeviceText DescriptionText = null!;
+    public TutorialMoveToLocationObj MovementTargetPrefab = null!;
+    public SceneObject KillTargetPrefab = null!;
+    public Button MissionCompleteContinueButton = null!;
+    public SceneObject[] UIObjectsToTurnOff = [];
+
+    /// <summary>Found by their names. Each stays until the next text comes.</summary>
+    public List<SceneObject> AnimationTutorial = [];
+
+    public MobaAbilityButtonsManager controls = null!;
+
+    private CampaignDataAsset campaignData = null!;
+    private CharacterView? _marked;
+    private bool _awaitsRewardScreen;
+
+    [Inject] public ChestRequests Chests { get; set; } = null!;
+
+    public TutorialMoveToLocationObj? MovementTarget { get; private set; }
+    public Transform? KillTarget { get; private set; }
+
+    /// <summary>A new text has come.</summary>
+    [Stored] public EngineEvent OnNextDescription { get; } = new();
+
+    /// <summary>The marker that the player is to go for, if any.</summary>
+    public Transform? Goal => KillTarget is { SceneObject.ActiveSelf: true } ? KillTarget
+        : MovementTarget is { SceneObject.ActiveSelf: true } place ? place.Transform : null;
+
+    public static void CanvasSwap(CanvasGroup group, bool on) => (group.Alpha, group.Interactable, group.BlocksRaycasts) = (on ? 1 : 0, on, on);
+
+    public static void MissionCompleteContinue() => BrakkaUIMediator.ForceLeaveGame.Invoke();
+
+    /// <summary>Wired to whatever ends an animation. The script reads the flag, which is sound only because one machine plays it.</summary>
+    public void OnAnimationEnded()
+    {
+        if (LockstepGame.Frame is { } frame)
+            frame.RuntimeConfig.isAnimationComplete = true;
+    }
+
+    protected override void OnFirstFrame()
+    {
+        if (LockstepGame.Frame?.RuntimeConfig is not { isCampaignEnabled: true } config)
+        {
+            SceneObject.SetActive(false);
+            return;
+        }
+
+        config.isAnimationComplete = false;
+        campaignData = Looks.Of<CampaignDataAsset>(config.CampaignData.Instance)!;
+        MovementTarget = MovementTargetPrefab.SceneObject.Instantiate(null).GetComponent<TutorialMoveToLocationObj>()!;
+        KillTarget = KillTargetPrefab.Instantiate(null).Transform;
+        this.Listen<EventOnNextUIDescription>(ShowDescription);
+        this.Listen<EventOnSetMovementTarget>(MarkPlace);
+        this.Listen<EventOnRemoveMovementTarget>(_ => MovementTarget.SceneObject.SetActive(false));
+        this.Listen<EventOnSetCharacterTarget>(MarkCharacter);
+        this.Listen<EventOnRemoveCharacterTarget>(UnmarkCharacter);
+        this.Listen<EventOnStartAnimation>(StartAnimation);
+        this.Listen<EventOnGrantReward>(GrantReward);
+        this.Listen<EventCampaignFinished>(_ => StartRoutine(Finish()));
+        Listen(MissionCompleteContinueButton.OnClick, MissionCompleteContinue);
+        if (MainRewardsScreenMediator.Instance is { } rewards)
+            Listen(rewards.OnCloseRewardScreenEvent, ContinueAfterReward);
+        if (ObjectiveMessageCanvas != null)
+            CanvasSwap(ObjectiveMessageCanvas, false);
+        foreach (var unwanted in UIObjectsToTurnOff)
+            unwanted.SetActive(false);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (_marked.IsAlive())
+            KillTarget!.Position = _marked.Transform.Position + Vector3.UnitY * KillMarkerHeight;
+    }
+
+    private void ShowDescription(EventOnNextUIDescription next)
+    {
+        var text = campaignData.UIDescriptions[next.index];
+        Log.Information($"On Next UI({next.index}):{text} ");
+        EndAnimations();
+        DescriptionText.Source = text;
+        CanvasSwap(TutorialCanvas, true);
+        OnNextDescription.Invoke();
+    }
+
+    private void MarkPlace(EventOnSetMovementTarget place)
+    {
+        MovementTarget!.Transform.Position = place.position.ToWorld();
+        MovementTarget.SetTarget(ViewHelper.localPlayerView.OrNothing()?.Transform);
+        MovementTarget.SceneObject.SetActive(true);
+    }
+
+    private void MarkCharacter(EventOnSetCharacterTarget marked)
+    {
+        _marked = ViewHelper.EntityRefToCharacterView.GetValueOrDefault(marked.target);
+        KillTarget!.SceneObject.SetActive(_marked.IsAlive());
+    }
+
+    // A tick's events come newest first, so the next target may have been marked already.
+    private void UnmarkCharacter(EventOnRemoveCharacterTarget unmarked)
+    {
+        if (!_marked.IsAlive() || _marked.EntityRef == (EntityRef)unmarked.target)
+            KillTarget!.SceneObject.SetActive(false);
+    }
+
+    private void StartAnimation(EventOnStartAnimation start) =>
+        AnimationTutorial.Find(animation => animation.Name == campaignData.AnimationNames[start.index])?.SetActive(true);
+
+    private void EndAnimations() => AnimationTutorial.ForEach(static animation => animation.SetActive(false));
+
+    /// <summary>The server refuses whoever has had the reward before. Like any other failure, that only means that no chest comes.</summary>
+    private void GrantReward(EventOnGrantReward grant)
+    {
+        var item = campaignData.RewardItems[grant.index]!;
+        var request = new { item.Guid, item.ItemId, item.Amount, ItemType = item.Type.ToString().ToLowerInvariant() };
+        _awaitsRewardScreen = true;
+        Chests.Open(ChestRarity.Yellow, "Well earned", () => PromiseCloudScript.RunScript<ChestReward>("GrantTutorialReward", request)
+                .Then(static reward => reward is null ? null : new List<ChestReward> { reward }))
+            .Done(rewards =>
+            {
+                if (rewards is null)
+                    ContinueAfterReward();
+            }, _ => ContinueAfterReward());
+    }
+
+    private void ContinueAfterReward()
+    {
+        if (_awaitsRewardScreen && controls.IsAlive())
+            controls.ContinueCampaignPressed();
+        _awaitsRewardScreen = false;
+    }
+
+    private IEnumerator Finish()
+    {
+        BrakkaUIMediator.CampaignFinished.Invoke();
+        EndAnimations();
+        CanvasSwap(TutorialCanvas, false);
+        MovementTarget!.SceneObject.SetActive(false);
+        KillTarget!.SceneObject.SetActive(false);
+        yield return null;
+        if (CharacterView.GetLockstepGameState() == GameState.Ended)
+            yield return Wait.Seconds(LockstepGame.Frame!.Rules.SetupDelays.GameOutroDuration.AsFloat + BannerSeconds);
+        BrakkaUIMediator.ShowNotice(MissionCompleteCanvas);
+    }
+}

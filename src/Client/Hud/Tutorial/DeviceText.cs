@@ -1,0 +1,74 @@
+using System.Text.RegularExpressions;
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>
+/// Words an instruction for the device that was used last. "[a;b;c]" is said as a to keys, b to gamepads and c to fingers;
+/// "{Ability0}" becomes the key or button of that control and "{-MoveVertical}" that of its other direction; "||" breaks the line.
+/// </summary>
+public sealed partial class DeviceText : Behaviour
+{
+    private Hand _shown;
+
+    private enum Hand
+    {
+        Keys,
+        Gamepad,
+        Fingers,
+    }
+
+    [Stored]
+    public string Source
+    {
+        get;
+        set
+        {
+            field = value;
+            if (IsActiveAndEnabled)
+                Show();
+        }
+    } = "";
+
+    private static Hand LastHand => Devices.LastController == ControllerType.Joystick ? Hand.Gamepad : Devices.UsesFingers ? Hand.Fingers : Hand.Keys;
+
+    /// <summary>The instruction as it is said to a keyboard, without markup.</summary>
+    public static string ForKeys(string source) => Tags().Replace(Word(source, Hand.Keys), "");
+
+    protected override void OnEnabled() => Show();
+
+    // The settings are where keys change, and this text is off behind them.
+    protected override void OnCanvasGroupChanged() => Show();
+
+    protected override void OnFrame()
+    {
+        if (_shown != LastHand)
+            Show();
+    }
+
+    private void Show() => (GetComponent<Text>()!.Value, _shown) = (Word(Source, LastHand), LastHand);
+
+    private static string Word(string source, Hand hand)
+    {
+        var words = Choices().Replace(source, choice => choice.Groups[1 + (int)hand].Value);
+        return Controls().Replace(words, control => NameOf(control.Groups[2].Value, control.Groups[1].Length > 0, hand)).Replace("||", "\n");
+    }
+
+    private static string NameOf(string action, bool isNegative, Hand hand)
+    {
+        if (ControlPrompt.Find(action, isNegative, hand == Hand.Gamepad) is not { } control)
+            return $"the button for \"{Devices.Actions.Find(action)?.Label}\"";
+        return ControlPrompt.PictureOf(control) != null
+            ? $"<size=+10><icon=pad/{(GamepadButton)control.Code}></size>"
+            : $"<color=Gold><b>{Text.Escape(ControlPrompt.ShortName(control))}</b></color>";
+    }
+
+    [GeneratedRegex(@"\[([^;\]]*);([^;\]]*);([^;\]]*)\]")]
+    private static partial Regex Choices();
+
+    [GeneratedRegex(@"\{(-?)(\w+)\}")]
+    private static partial Regex Controls();
+
+    [GeneratedRegex("<[^>]*>")]
+    private static partial Regex Tags();
+}

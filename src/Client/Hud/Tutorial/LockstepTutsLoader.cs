@@ -1,0 +1,58 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+using Vexil.extensions.injector;
+using Vexil.extensions.mediation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Lays the scene of hints that a layout names over a newcomer's first matches.</summary>
+public sealed class LockstepTutsLoader : View
+{
+    public const string ForcePreference = "ForceTuts";
+
+    private Scene? _hints;
+
+    [Inject] public TitleData? TitleData { get; set; }
+    [Inject] public PlayerAccountData? PlayerAccountData { get; set; }
+
+    public static bool IsForceTutsOn => Preferences.GetInt(ForcePreference) != 0;
+
+    public bool IsUnderPlayCount()
+    {
+        if (PlayerAccountData is not null && TitleData is not null)
+            return PlayerAccountData.GamesPlayed < TitleData.GroupMatchCountThreshold;
+        Log.Warning(PlayerAccountData is null ? "PlayerAccountData is null" : "TitleData is null");
+        return false;
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        this.Listen<EventOnGameStart>(_ => LoadHints());
+        this.Listen<EventOnGameEnded>(_ => UnloadHints());
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        UnloadHints();
+    }
+
+    private void LoadHints()
+    {
+        if (_hints != null || LockstepGame.WatchingMatch || !(IsUnderPlayCount() || IsForceTutsOn))
+            return;
+        var name = Looks.Of<MapObjectivePointsDataAsset>(LockstepGame.RuntimeConfig?.MapObjectivePointsData.Instance)?.pathHelperScene;
+        Log.Information($"TUTO: {name}");
+        if (!string.IsNullOrEmpty(name))
+            _hints = Scenes.Load(name, SceneLoadMode.Additive).Scene;
+    }
+
+    // Unloading also cancels a load that is still running.
+    private void UnloadHints()
+    {
+        if (_hints != null)
+            Scenes.Unload(_hints);
+        _hints = null;
+    }
+}

@@ -1,0 +1,36 @@
+using System.Numerics;
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>Lays its object over a control of another screen, and shows its face for as long as that control can be used.</summary>
+public sealed class TutorialPointer : InterfaceBehaviour
+{
+    /// <summary>From the root of this object's tree. The control may be made later than the pointer.</summary>
+    public string targetPath = "";
+
+    public SceneObject face = null!;
+
+    /// <summary>Takes the place of the path.</summary>
+    public RectTransform? Target { get; set; }
+
+    protected override void OnLateFrame()
+    {
+        Target = Target.OrNothing() ?? FindTarget();
+        var isUsable = Target is { SceneObject.ActiveInHierarchy: true } && CanvasGroup.AllowsInteraction(Target);
+        face.SetActive(isUsable);
+        if (!isUsable || Canvas is not { } canvas)
+            return;
+        var place = Target!.ScreenRect;
+        (RectTransform.AnchorMin, RectTransform.AnchorMax) = (Vector2.Zero, Vector2.Zero);
+        (RectTransform.AnchoredPosition, RectTransform.SizeDelta) = (place.Center / canvas.ScaleFactor, place.Size / canvas.ScaleFactor);
+    }
+
+    private RectTransform? FindTarget()
+    {
+        var root = Transform;
+        while (root.Parent is { } parent)
+            root = parent;
+        return targetPath == "" ? null : root.Find(targetPath) as RectTransform;
+    }
+}
