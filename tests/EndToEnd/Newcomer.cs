@@ -137,7 +137,12 @@ internal sealed partial class Newcomer(string device)
         }
         else if (device == "gamepad")
         {
-            var button = name switch { "LB" => GamepadButton.LeftShoulder, "RB" => GamepadButton.RightShoulder, _ => Enum.Parse<GamepadButton>(name["pad/".Length..]) };
+            var button = name switch
+            {
+                "LB" => GamepadButton.LeftShoulder,
+                "RB" => GamepadButton.RightShoulder,
+                _ => Enum.Parse<GamepadButton>(name["pad/".Length..])
+            };
             Pad.Press(button);
             _release = () => Pad.Release(button);
         }

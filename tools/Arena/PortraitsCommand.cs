@@ -132,6 +132,8 @@ internal static class PortraitsCommand
         Begin();
         Scenes.Load(name);
         GameLoop.Step(0);
+        while (Objects.Find<Client.Arena>()!.IsBuilding)
+            GameLoop.Step(0.01f);
         GameLoop.Step(0.01f);
 
         var size = Ground.Current!.Size;
