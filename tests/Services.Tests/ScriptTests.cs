@@ -22,7 +22,7 @@ public sealed class ScriptTests
     [InlineData("spend", "PurchaseModUpgrade", """{"Keys":[2],"Values":[1]}""", """{"Success":false""", false)]
     [InlineData("", "RequestBattleChest", "{}", """{"Level":1,"Reward":[{""", true)]
     [InlineData("level", "RequestBattleChest", """{"autoReward":true}""", """{"Level":2,"Reward":[{""", true)]
-    [InlineData("", "RequestMissionChest", """{"GUID":"rank-hatchling"}""", "\"Reward\":[{", true)]
+    [InlineData("", "RequestMissionChest", """{"GUID":"field-guide"}""", "\"Reward\":[{", true)]
     [InlineData("", "RequestDailyChest", "{}", "\"Reward\":[{", true)]
     [InlineData("again tomorrow", "RequestDailyChest", "{}", "\"Reward\":[{", true)]
     [InlineData("again tomorrow", "RequestWatchAdReward", "{}", "\"Reward\":[{", true)]
@@ -51,7 +51,7 @@ public sealed class ScriptTests
     [InlineData("level again", "RequestBattleChest", """{"autoReward":true}""", "This level's chest has been opened.")]
     [InlineData("", "RequestMissionChest", """{"GUID":"no-such"}""", "There is no such mission.")]
     [InlineData("", "RequestMissionChest", """{"GUID":"rank-stalker"}""", "The mission is not finished.")]
-    [InlineData("again", "RequestMissionChest", """{"GUID":"rank-hatchling"}""", "This mission has been rewarded.")]
+    [InlineData("again", "RequestMissionChest", """{"GUID":"field-guide"}""", "This mission has been rewarded.")]
     [InlineData("again", "RequestDailyChest", "{}", "Come back in")]
     [InlineData("again", "RequestWatchAdReward", "{}", "Come back in")]
     [InlineData("", "GrantTutorialReward", """{"Guid":"no-such"}""", "This step gives nothing.")]
@@ -91,7 +91,7 @@ public sealed class ScriptTests
         var content = ServerContent.Read();
         (content.Start.Currencies["GO"], content.Start.Currencies["BT"], content.TitleData["BattleChestUnlockCount"]) = (5000, 1000, "1000");
         (content.TitleData["ModUpgradeBaseCost"], content.TitleData["ModUpgradeCostModifier"]) = ("100", "40");
-        content.FindMission("rank-hatchling")!.StepRewards["a step"] = new() { Id = "GO", Value = 50 };
+        content.FindMission("field-guide")!.StepRewards["a step"] = new() { Id = "GO", Value = 50 };
         return content;
     }
 }

@@ -61,12 +61,12 @@ public abstract class ServiceTests : IAsyncLifetime
         for (var i = 0; i < 1000; i++)
             clients[i % 2].Accounts.Call<PurchaseResult>(
                 "PurchaseItem",
-                new PurchaseRequest { StoreId = "currency", ItemId = "token_stack", VirtualCurrency = "GO", Price = 600 },
+                new PurchaseRequest { StoreId = "currency", ItemId = "gem_pouch", VirtualCurrency = "GO", Price = 600 },
                 _ => bought++,
                 error => refused += error.Code == 1059 ? 1 : 0);
         await Until(() => bought + refused == 1000);
         var rest = await Inventory(clients[0]);
-        Assert.Equal((2, 300, 45), (bought, rest.VirtualCurrency["GO"], rest.VirtualCurrency["BT"]));
+        Assert.Equal((2, 300, 130), (bought, rest.VirtualCurrency["GO"], rest.VirtualCurrency["GE"]));
     }
 
     [Fact]
@@ -96,8 +96,8 @@ public abstract class ServiceTests : IAsyncLifetime
         Assert.Equal("The mission is not finished.", (await Run(client, "RequestMissionChest", new { GUID = "rank-stalker" })).Error?.Message);
         Assert.Equivalent(before, await Inventory(client));
 
-        Assert.Null((await Run(client, "RequestMissionChest", new { GUID = "rank-hatchling" })).Error);
-        Assert.Equal("This mission has been rewarded.", (await Run(client, "RequestMissionChest", new { GUID = "rank-hatchling" })).Error?.Message);
+        Assert.Null((await Run(client, "RequestMissionChest", new { GUID = "field-guide" })).Error);
+        Assert.Equal("This mission has been rewarded.", (await Run(client, "RequestMissionChest", new { GUID = "field-guide" })).Error?.Message);
         var after = await Inventory(client);
         Assert.Equal(before.VirtualCurrency["GO"] + 200, after.VirtualCurrency["GO"]);
         Assert.Contains(after.Inventory, item => item.ItemId == "small-spy-drone");

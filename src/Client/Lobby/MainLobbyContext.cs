@@ -24,6 +24,13 @@ public sealed class MainLobbyContext : ContextPlugin
         context.MediationBinder.Bind<TierProgressScreenView>().To<TierProgressScreenMediator>();
         context.CommandBinder.Bind<MatchSelectedSignal>();
         context.CommandBinder.Bind<ReplaySelectedSignal>();
+        context.MediationBinder.Bind<StoreView>().To<StoreMediator>();
+        context.MediationBinder.Bind<StoreHeroPurchasePreview>().To<StoreHeroPurchasePreviewMediator>();
+        context.MediationBinder.Bind<MissionsView>().To<MissionsMediator>();
+        context.MediationBinder.Bind<ChallengesView>().To<ChallengesMediator>();
+        context.MediationBinder.Bind<BattlePassView>().To<BattlePassMediator>();
+        context.MediationBinder.Bind<SeasonPassMenuWidgetView>().To<SeasonPassMenuWidgetMediator>();
+        context.CommandBinder.Bind<OfferClickedSignal>();
         context.CommandBinder.Bind<PositionCharacterSignal>();
         context.MediationBinder!.Bind<MatchMakingView>().To<MatchMakingMediator>();
         context.MediationBinder.Bind<PlayerMatchupStateView>().To<PlayerMatchupStateMediator>();
@@ -42,6 +49,9 @@ public sealed class MainLobbyContext : ContextPlugin
         context.MediationBinder.Unbind<FriendsListView>();
         context.CommandBinder.Unbind<MatchSelectedSignal>();
         context.CommandBinder.Unbind<ReplaySelectedSignal>();
+        context.MediationBinder.Unbind<StoreView>();
+        context.MediationBinder.Unbind<MissionsView>();
+        context.CommandBinder.Unbind<OfferClickedSignal>();
         context.CommandBinder.Unbind<PositionCharacterSignal>();
     }
 }

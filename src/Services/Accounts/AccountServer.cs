@@ -109,7 +109,7 @@ internal sealed class AccountServer
         var items = new List<ItemInstance>();
         _book.Change(self, account =>
         {
-            if (_content.FindGood(request.ItemId) is { IsStackable: false, Bundle: null } && account.Owns(request.ItemId))
+            if (_content.FindGood(request.ItemId) is { IsStackable: false } && account.Owns(request.ItemId))
                 throw new RefusedException(ServiceError.InvalidRequest, "You own this already.");
             Treasury.Spend(account, request.VirtualCurrency, request.Price);
             items = _treasury.GrantItem(account, request.ItemId, price: offer);

@@ -43,6 +43,9 @@ public sealed class MatchRewardRules
 /// <summary>A mission's chest, as far as the server must know it.</summary>
 public sealed class ServerMission
 {
+    /// <summary>The refusal by which a client learns that a chest whose answer it has missed was paid.</summary>
+    public const string AlreadyRewarded = "This mission has been rewarded.";
+
     public string Guid { get; set; } = "";
 
     /// <summary>For missions of rank: how many tiers above the first must have been reached.</summary>

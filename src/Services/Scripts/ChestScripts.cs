@@ -33,7 +33,7 @@ internal sealed class ChestScripts(ScriptWorld world)
         if (!IsAchieved(call.Self, mission))
             throw new ScriptException("The mission is not finished.");
         if (!call.Self.Granted.Add($"mission {guid}"))
-            throw new ScriptException("This mission has been rewarded.");
+            throw new ScriptException(ServerMission.AlreadyRewarded);
         world.Treasury.Grant(call.Self, mission.Rewards);
         return new { Level = call.Self.DataOr("Level", 1), Reward = mission.Rewards };
     }

@@ -53,8 +53,10 @@ internal sealed class ProfileScripts(ScriptWorld world)
 
     private object? CheckPromotion(ScriptCall call)
     {
-        var news = call.Parameter<PromotionRequest>().NewsId;
-        return new { success = world.Content.News.Exists(item => item.NewsId == news) && !call.Self.Granted.Contains($"promotion {news}") };
+        var id = call.Parameter<PromotionRequest>().NewsId;
+        var played = call.Self.DataOr("Stats", new Dictionary<string, HeroTotals>()).Values.Sum(totals => totals.Played);
+        var news = world.Content.News.Find(item => item.NewsId == id);
+        return new { success = news is not null && played >= news.MatchesNeeded && (!news.IsShownOnce || call.Self.Granted.Add($"promotion {id}")) };
     }
 
     private sealed class ProfilesRequest

@@ -22,22 +22,25 @@ public sealed class SelectableWindowGroup : Behaviour
     {
         if (selectable == currentState)
             return;
-        Show(currentState, false);
+        var (left, entered) = (GroupOf(currentState), GroupOf(selectable));
         currentState = selectable;
-        if (Show(selectable, true)?.toggle.OrNothing() is { } toggle)
+        // What both groups show stays as it is, with its selection and its scrolling.
+        Show(left?.Except(entered?.ShownWindows ?? []), false);
+        Show(entered, true);
+        if (entered?.toggle.OrNothing() is { } toggle)
             toggle.IsOn = true;
         TelemetryService.Instance?.WritePlayerEvent("ButtonEvent",
             new Dictionary<string, object?> { ["Button"] = $"Toggle - {selectable.OrNothing()?.Name ?? "deselected"}" });
     }
 
-    private WindowGroup? Show(Selectable? selectable, bool visible)
+    private WindowGroup? GroupOf(Selectable? selectable) =>
+        selectable is not null && selectableWindowGroup.TryGetValue(selectable, out var group) ? group : null;
+
+    private static void Show(IEnumerable<SceneObject>? objects, bool visible)
     {
-        if (selectable is null || !selectableWindowGroup.TryGetValue(selectable, out var group))
-            return null;
-        foreach (var shown in group)
+        foreach (var shown in objects ?? [])
             if (shown.IsAlive())
                 shown.SetActive(visible);
-        return group;
     }
 
     /// <summary>What belongs to one tab.</summary>

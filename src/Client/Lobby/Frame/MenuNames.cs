@@ -24,7 +24,11 @@ public static class MenuElements
     public const string PrimaryNav = "PrimaryNav";
     public const string UpgradeStats = "UpgradeStats";
     public const string Profile = "ProfileScreen";
+    public const string StoreFeatured = "Store/Featured";
     public const string StoreGoldAndGems = "Store/Gold Gems";
+    public const string StoreSeasonPass = "Store/Season Pass";
+    public const string StoreWatchAd = "Store/Watch Ad";
+    public const string StoreHeroes = "Store/Heroes";
 
     /// <summary>Closes whichever page is open, and brings back header, navigation and home.</summary>
     public const string Home = "Home";

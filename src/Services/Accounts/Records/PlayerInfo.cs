@@ -126,6 +126,12 @@ public sealed class TitleNewsItem
     public string Title { get; set; } = "";
     public DateTime Timestamp { get; set; }
     public string Body { get; set; } = "";
+
+    /// <summary>Its promotion is kept from players who have played fewer matches.</summary>
+    public int MatchesNeeded { get; set; }
+
+    /// <summary>Its promotion is allowed to each player once, not at every visit to the menu.</summary>
+    public bool IsShownOnce { get; set; }
 }
 
 public sealed class PlayerEventRequest

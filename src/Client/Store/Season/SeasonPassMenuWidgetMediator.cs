@@ -1,0 +1,107 @@
+using Thornmaw.Engine;
+using Thornmaw.Services;
+using Vexil.extensions.injector;
+using Vexil.extensions.mediation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Keeps the season's panel at home up to date, and leads from it to the challenges and to the pass in the store.</summary>
+public sealed class SeasonPassMenuWidgetMediator : Mediator
+{
+    private const int MostChallenges = 6;
+
+    private readonly List<ChallengeSlice> _slices = [];
+
+    /// <summary>A reset is under way, or one has failed.</summary>
+    private bool hackOnce;
+
+    [Inject] public SeasonPassMenuWidgetView View { get; set; } = null!;
+    [Inject] public TitleData TitleData { get; set; } = null!;
+    [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
+    [Inject] public ShopService ShopService { get; set; } = null!;
+    [Inject] public WindowManager WindowManager { get; set; } = null!;
+    [Inject] public SetElementVisibleSignal SetElementVisibleSignal { get; set; } = null!;
+
+    protected override void OnRegister()
+    {
+        Listen(TitleData.ChallengesChanged, Refresh, Until.Destroyed);
+        Listen(PlayerAccountData.OnPlayerChallengesChanged, Refresh, Until.Destroyed);
+        Listen(PlayerAccountData.OnPlayerAccountDataChanged, Refresh, Until.Destroyed);
+        Listen(View.OnShowWindowEvent, OnShowWindow, Until.Destroyed);
+        Listen(View.SeasonPassButton.OnClick, OnSeasonPassButtonClick, Until.Destroyed);
+        Refresh();
+        // The view was enabled before it had a mediator.
+        OnShowWindow();
+    }
+
+    private void OnShowWindow()
+    {
+        if (hackOnce)
+            return;
+        hackOnce = true;
+        PlayerAccountData.PromiseLoaded.Then(static () => PromiseCloudScript.RunScript("ResetSingleChallenges")).Done(() =>
+        {
+            hackOnce = false;
+            if (this.IsAlive())
+                Refresh();
+        }, static failure => Log.Warning(failure.Message));
+    }
+
+    private void Refresh()
+    {
+        UpdateRewardSliceHeader();
+        var challenges = TitleData.Challenges.Where(IsOpen).Take(MostChallenges).ToList();
+        ProvideSlices(challenges.Count);
+        foreach (var (index, slice) in _slices.Index())
+        {
+            var challenge = challenges.ElementAtOrDefault(index);
+            slice.Show(challenge, challenge is null ? 0 : PlayerAccountData.ProgressOf(challenge)?.Amount ?? 0);
+        }
+        View.ToggleEmptyStateUIElements(challenges.Count == 0 && !TitleData.PromiseChallenges.IsPending, PlayerAccountData.HasBattlePass);
+    }
+
+    private void UpdateRewardSliceHeader()
+    {
+        var (header, stars) = (View.rewardSlice, PlayerAccountData.StarCount);
+        View.currentSeasonText.Value = $"SEASON {TitleData.SeasonId}";
+        View.challengeWeekText.Value = $"<size=-15>WEEK</size> {PlayerAccountData.WeekId}";
+        (header.rewardLevelText.Value, header.progressText.Value) = ($"{PlayerAccountData.PassLevel}", $"{stars}/{SeasonTracks.StarsPerLevel}");
+        (header.slider.MaxValue, header.slider.Value) = (SeasonTracks.StarsPerLevel, stars);
+        View.AffordableDot?.SetActive(!PlayerAccountData.HasBattlePass
+            && ShopService.FindOffer("season", "battle_pass") is { } pass && PlayerAccountData.BalanceOf(pass.Currency) >= pass.Price);
+    }
+
+    private bool IsOpen(Challenge challenge) =>
+        challenge.Season == TitleData.SeasonId
+        && challenge.Week == PlayerAccountData.WeekId
+        && (challenge.Type == SeasonTracks.Free || PlayerAccountData.HasBattlePass)
+        && !challenge.IsComplete(PlayerAccountData.ProgressOf(challenge));
+
+    /// <summary>Pages are made anew only when their number changes: every change of the account comes by here.</summary>
+    private void ProvideSlices(int count)
+    {
+        var (pages, perPage) = (View.ChallengePagedView, View.ChallengeSlicePrefab.challengeSlices.Length);
+        if (pages.PageCount == (count + perPage - 1) / perPage)
+            return;
+        pages.ClearPages();
+        _slices.Clear();
+        while (_slices.Count < count)
+        {
+            var page = View.ChallengeSlicePrefab.Instantiate(pages.Transform);
+            pages.AddPage((RectTransform)page.Transform, page.Name);
+            _slices.AddRange(page.challengeSlices);
+            page.Button.OnClick.AddListener(() => View.MlView.ChallengesPromoButton?.OnClick.Invoke());
+        }
+        pages.AutomaticPaging = pages.PageCount > 1;
+    }
+
+    private void OnSeasonPassButtonClick()
+    {
+        if (HeaderView.NetLockActive || WindowManager.IsActive(MenuWindows.Matchmaking))
+            return;
+        WindowManager.HideAll();
+        SetElementVisibleSignal.Dispatch(MenuElements.LobbyScreen, false);
+        WindowManager.WindowShow(MenuWindows.Store);
+        SetElementVisibleSignal.Dispatch(MenuElements.StoreSeasonPass, true);
+    }
+}

@@ -1,0 +1,103 @@
+using Thornmaw.Engine;
+using Vexil.extensions.injector;
+
+namespace Thornmaw.Client;
+
+/// <summary>Lists the offers of one store as cards, anew whenever it is shown, the store arrives or the inventory changes.</summary>
+public abstract class BaseStoreVendor : InjectedLoader
+{
+    public string storeID = "";
+
+    /// <summary>Alternatives; without any, every offer of the store is listed.</summary>
+    public List<OfferFilter> offerFilters = [];
+
+    /// <summary>Says why there are no cards.</summary>
+    public ListStates? States;
+
+    [Inject] public ShopService ShopService { get; set; } = null!;
+    [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
+
+    public abstract void PopulateVendor(IUserInventory inventory);
+
+    /// <summary>In the store's order.</summary>
+    public virtual IEnumerable<Offer> GetFilteredOffers()
+    {
+        var store = ShopService.GetStoreItems(storeID);
+        var offers = store?.Values.Where(offer => offerFilters.Count == 0 || Match(offer)).ToList() ?? [];
+        if (store is null)
+            States?.ShowWaiting();
+        else
+            States?.ShowCount(offers.Count);
+        return offers;
+    }
+
+    public bool Match(Offer offer) => offerFilters.Exists(filter => filter.Match(offer));
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        WhenInjected(ListenToShop, isShown: false);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        WhenInjected(Refresh, isShown: false);
+    }
+
+    private void ListenToShop()
+    {
+        Listen(PlayerAccountData.Inventory.OnInventoryChanged, _ => Refresh(), Until.Destroyed);
+        Listen(ShopService.Shop.OnGetStore, OnStoreArrived, Until.Destroyed);
+        Listen(ShopService.Shop.OnGetStoreError, _ => ShowFailureIfWaiting(), Until.Destroyed);
+        if (States?.RetryButton is { } retry)
+            Listen(retry.OnClick, () => ShopService.Shop.GetStore(storeID), Until.Destroyed);
+    }
+
+    private void OnStoreArrived(List<Offer> offers)
+    {
+        if (offers.Exists(offer => offer.StoreId == storeID))
+            Refresh();
+    }
+
+    private void ShowFailureIfWaiting()
+    {
+        if (States is { Waiting.ActiveSelf: true })
+            States.ShowFailed();
+    }
+
+    private void Refresh()
+    {
+        if (IsActiveAndEnabled)
+            PopulateVendor(PlayerAccountData.Inventory);
+    }
+}
+
+/// <summary>Fills cards that stand in the screen's file; those that are left over hide.</summary>
+public sealed class LimitedVendor : BaseStoreVendor
+{
+    public BaseOfferUI[] limitedCards = [];
+
+    public override void PopulateVendor(IUserInventory inventory)
+    {
+        var offers = GetFilteredOffers().ToList();
+        for (var i = 0; i < limitedCards.Length; i++)
+            limitedCards[i].Show(offers.ElementAtOrDefault(i));
+    }
+}
+
+/// <summary>Makes a card for each offer.</summary>
+public sealed class PooledVendor : BaseStoreVendor
+{
+    public BaseOfferUI CardUITemplate = null!;
+    public Transform OffersContainer = null!;
+
+    public override void PopulateVendor(IUserInventory inventory)
+    {
+        // The cards that are there take the offers in order, so that selection and scrolling outlast a purchase.
+        var cards = OffersContainer.Children.Select(static child => child.GetComponent<BaseOfferUI>()).OfType<BaseOfferUI>().ToList();
+        var offers = GetFilteredOffers().ToList();
+        for (var i = 0; i < Math.Max(cards.Count, offers.Count); i++)
+            (i < cards.Count ? cards[i] : CardUITemplate.Instantiate(OffersContainer)).Show(offers.ElementAtOrDefault(i));
+    }
+}

@@ -1,0 +1,39 @@
+using Thornmaw.Engine;
+using Vexil.extensions.injector;
+
+namespace Thornmaw.Client;
+
+/// <summary>An item, a pack or a bundle that is about to be bought.</summary>
+public sealed class ItemPurchaseMessageData : PurchaseMessageData
+{
+    public Sprite? ItemSprite;
+
+    /// <summary>Where the picture is found when there is no <see cref="ItemSprite"/>.</summary>
+    public string ItemSpriteUrl = "";
+
+    /// <summary>An emote's words; the box writes them the same way.</summary>
+    public Text? emoteText;
+
+    /// <summary>The code of the price's currency.</summary>
+    public string CurrencyType = "";
+}
+
+/// <summary>Confirms the purchase of all but skins.</summary>
+public sealed class ItemPurchaseMessagePrefab : PurchaseMessagePrefab
+{
+    public Image? ItemImage;
+    public Text? itemText;
+
+    [Inject] public CurrencyData CurrencyData { get; set; } = null!;
+
+    public override void SetData(MessageData messageData, Action<SceneObject> CloseMessage)
+    {
+        var item = (ItemPurchaseMessageData)messageData;
+        ShowPicture(CurrencyImage, CurrencyData.TryGetValue(item.CurrencyType, out var currency) ? currency.icon : null);
+        ShowPicture(ItemImage, item.ItemSprite ?? (item.ItemSpriteUrl == "" ? null : ResourceLoaderService.Load<Sprite>(item.ItemSpriteUrl)));
+        itemText?.SceneObject.SetActive(item.emoteText is not null);
+        if (itemText is not null && item.emoteText is { } words)
+            (itemText.Value, itemText.Font, itemText.Color, itemText.Align) = (words.Value, words.Font, words.Color, words.Align);
+        base.SetData(messageData, CloseMessage);
+    }
+}

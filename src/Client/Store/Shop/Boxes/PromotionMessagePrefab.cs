@@ -1,0 +1,95 @@
+using Thornmaw.Engine;
+using Vexil.extensions.injector;
+
+namespace Thornmaw.Client;
+
+/// <summary>Shows a promotion from the news. Its button opens the promoted screen behind the popup, which stays.</summary>
+public sealed class PromotionMessagePrefab : MessagePrefab
+{
+    public SceneObject Modal = null!;
+    public Text PackageContents = null!;
+    public Text Price = null!;
+    public Text PurchaseLabel = null!;
+    public Text ExpireDate = null!;
+    public Image Background = null!;
+    public Image PromoGraphic = null!;
+    public Image BurstPromoGraphic = null!;
+    public Button ActionButton = null!;
+    public Image Ability1 = null!;
+    public Image Ability2 = null!;
+    public Image Ability3 = null!;
+    public SceneObject Ability1Go = null!;
+    public SceneObject Ability2Go = null!;
+    public SceneObject Ability3Go = null!;
+
+    private PromotionMessageData _promotion = null!;
+
+    [Inject] public SetElementVisibleSignal SetElementVisibleSignal { get; set; } = null!;
+    [Inject] public WindowManager WindowManager { get; set; } = null!;
+    [Inject] public TelemetryService TelemetryService { get; set; } = null!;
+
+    public override void SetData(MessageData messageData, Action<SceneObject> CloseMessage)
+    {
+        _promotion = (PromotionMessageData)messageData;
+        Listen(ActionButton.OnClick, OnButtonClicked);
+        Modal.SetActive(_promotion.IsModal);
+        (PackageContents.Value, Price.Value) = (_promotion.Description, _promotion.PriceText);
+        (PurchaseLabel.Value, ExpireDate.Value) = (_promotion.PurchaseLabel, _promotion.ExpireDate);
+        ShowPicture(Background, _promotion.BackgroundImageSprite);
+        ShowPicture(PromoGraphic, _promotion.PromoImageSprite);
+        ShowPicture(BurstPromoGraphic, _promotion.BurstPromoSprite);
+        ShowAbility(Ability1Go, Ability1, _promotion.Ability1);
+        ShowAbility(Ability2Go, Ability2, _promotion.Ability2);
+        ShowAbility(Ability3Go, Ability3, _promotion.Ability3);
+        base.SetData(messageData, CloseMessage);
+    }
+
+    private static void ShowPicture(Image image, Sprite? picture) => (image.Sprite, image.Enabled) = (picture, picture is not null);
+
+    private static void ShowAbility(SceneObject holder, Image image, string? spriteName)
+    {
+        holder.SetActive(!string.IsNullOrEmpty(spriteName));
+        if (holder.ActiveSelf)
+            ShowPicture(image, Resources.Load<Sprite>(spriteName!));
+    }
+
+    private void OnButtonClicked()
+    {
+        TelemetryService.WritePlayerEvent("PromoAdClicked", new Dictionary<string, object?> { ["newsId"] = _promotion.NewsId });
+        switch (_promotion.DestinationScreen)
+        {
+            case "store":
+                OpenStore();
+                break;
+            case "season":
+                SetElementVisibleSignal.Dispatch(MenuElements.Season, true);
+                break;
+            case "upgradestats":
+                SetElementVisibleSignal.Dispatch(MenuElements.UpgradeStats, true);
+                break;
+            case "missions":
+                WindowManager.HideAll();
+                WindowManager.WindowShow(MenuWindows.Missions);
+                break;
+        }
+    }
+
+    private void OpenStore()
+    {
+        WindowManager.HideAll();
+        WindowManager.WindowShow(MenuWindows.Store);
+        SetElementVisibleSignal.Dispatch(MenuElements.LobbyScreen, false);
+        var page = _promotion.DestinationSubScreen switch
+        {
+            "featured" => MenuElements.StoreFeatured,
+            "gold gems" => MenuElements.StoreGoldAndGems,
+            "season pass" => MenuElements.StoreSeasonPass,
+            "watch ad" => MenuElements.StoreWatchAd,
+            _ => null,
+        };
+        if (page is null)
+            Log.Error("Invalid DestinationSubScreen received from Backend");
+        else
+            SetElementVisibleSignal.Dispatch(page, true);
+    }
+}

@@ -1,0 +1,114 @@
+using Thornmaw.Engine;
+using Thornmaw.Services;
+using Vexil.extensions.injector;
+
+namespace Thornmaw.Client;
+
+/// <summary>What a box needs to have an offer bought. The body is the name of what is bought.</summary>
+public abstract class PurchaseMessageData : MessageData
+{
+    public const string ConfirmationTitle = "CONFIRMATION";
+
+    public Offer Offer = null!;
+
+    /// <summary>The price as it is to be read.</summary>
+    public string CurrencyValue = "";
+
+    public Action? PurchaseCallback;
+    public Action? PurchaseSuccessCallback;
+    public Action? PurchaseFailedCallback;
+}
+
+/// <summary>A box that asks before an offer is bought, stays until the server has answered, and has the answer told.</summary>
+public abstract class PurchaseMessagePrefab : MessagePrefab
+{
+    /// <summary>Holds {0} where the name goes.</summary>
+    public Text ConfirmText = null!;
+
+    public Text? CurrencyValue;
+    public Image? CurrencyImage;
+    public Button PurchaseButton = null!;
+
+    /// <summary>Shown from the press until the answer.</summary>
+    public SceneObject? Waiting;
+
+    private string? confirmFormat;
+    private PurchaseMessageData _purchase = null!;
+
+    [Inject] public ShopService ShopService { get; set; } = null!;
+    [Inject] public MessageManager MessageManager { get; set; } = null!;
+
+    public override void SetData(MessageData messageData, Action<SceneObject> CloseMessage)
+    {
+        _purchase = (PurchaseMessageData)messageData;
+        confirmFormat ??= ConfirmText.Value;
+        ConfirmText.Value = string.Format(null, confirmFormat, messageData.Body);
+        CurrencyValue?.Value = _purchase.CurrencyValue;
+        SetWaiting(false);
+
+        // Every answer hides the box, and that ends the listening.
+        Listen(ShopService.Shop.OnPurchase, OnSuccess);
+        Listen(ShopService.Shop.OnPurchaseFailure, OnFailed);
+        Listen(PurchaseButton.OnClick, Buy);
+        if (messageData.CloseCallback is { } callback)
+            CloseButton?.OnClick.AddListener(callback);
+        base.SetData(messageData, CloseMessage);
+    }
+
+    protected static void ShowPicture(Image? image, Sprite? picture)
+    {
+        image?.Sprite = picture;
+        image?.SceneObject.SetActive(picture is not null);
+    }
+
+    private void Buy()
+    {
+        if (_purchase.Offer.Type != OfferType.VC)
+        {
+            Refuse("Only gold and gems buy things in the store.");
+            return;
+        }
+        SetWaiting(true);
+        _purchase.PurchaseCallback?.Invoke();
+    }
+
+    private void SetWaiting(bool isWaiting)
+    {
+        PurchaseButton.Interactable = !isWaiting;
+        Waiting?.SetActive(isWaiting);
+    }
+
+    private void OnSuccess(Offer offer)
+    {
+        if (!offer.IsEqual(_purchase.Offer))
+            return;
+        _purchase.PurchaseSuccessCallback?.Invoke();
+        SceneObject.SetActive(false);
+        MessageManager.ShowMessage(MessageType.Success, new SuccessMessageData
+        {
+            Title = "Purchase Complete",
+            Body = $"Purchase of {_purchase.Body} was successful.",
+            CloseCallback = Back,
+        });
+    }
+
+    private void OnFailed(ServiceError error, Offer offer)
+    {
+        if (!offer.IsEqual(_purchase.Offer))
+            return;
+        _purchase.PurchaseFailedCallback?.Invoke();
+        if (error.Code != ServiceError.InsufficientFunds)
+        {
+            Refuse(error.Message);
+            return;
+        }
+        Back();
+        MessageManager.ShowMessage(MessageType.NeedFunds, new NeedFundsMessageData { Title = error.Message, Offer = offer });
+    }
+
+    private void Refuse(string reason)
+    {
+        Back();
+        MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData { Title = "Purchase Failed", Body = reason });
+    }
+}

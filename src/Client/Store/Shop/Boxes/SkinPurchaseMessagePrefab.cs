@@ -1,0 +1,28 @@
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>A hero or a skin that is about to be bought.</summary>
+public sealed class SkinPurchaseMessageData : PurchaseMessageData
+{
+    public Sprite? SkinRaritySprite;
+    public Sprite? HeroSkinSprite;
+    public Sprite? CurrencyIcon;
+    public SkinDataAsset? SkinDataAsset;
+}
+
+/// <summary>Confirms the purchase of a hero or a skin.</summary>
+public sealed class SkinPurchaseMessagePrefab : PurchaseMessagePrefab
+{
+    public Image SkinRarityImage = null!;
+    public Image HeroSkinImage = null!;
+
+    public override void SetData(MessageData messageData, Action<SceneObject> CloseMessage)
+    {
+        var skin = (SkinPurchaseMessageData)messageData;
+        ShowPicture(CurrencyImage, skin.CurrencyIcon);
+        ShowPicture(SkinRarityImage, skin.SkinRaritySprite);
+        ShowPicture(HeroSkinImage, skin.HeroSkinSprite);
+        base.SetData(messageData, CloseMessage);
+    }
+}

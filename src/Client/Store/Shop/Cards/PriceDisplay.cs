@@ -1,0 +1,22 @@
+using Thornmaw.Engine;
+using ZindleTools.UI;
+
+namespace Thornmaw.Client;
+
+/// <summary>Writes an offer's price beside the icon of its currency, or "OWNED" in place of both.</summary>
+internal static class PriceDisplay
+{
+    public static void Show(Offer offer, bool isOwned, CurrencyData currencies, Image? icon, InterpelatedTextCounter? counter, Color color)
+    {
+        currencies.TryGetValue(offer.Currency, out var currency);
+        icon?.Sprite = currency?.icon;
+        icon?.SceneObject.SetActive(!isOwned && currency?.icon is not null);
+        if (counter is null)
+            return;
+        counter.text?.Color = isOwned ? Theme.Current.Color("Leaf") : color;
+        if (isOwned)
+            counter.SetText("OWNED");
+        else
+            counter.SetCurrentValue((double)offer.Price * (currency?.priceModifer ?? 1), currency?.FormatCode ?? counter.textFormat);
+    }
+}
