@@ -17,6 +17,12 @@ public sealed class RoundTripTests : OnlineGame
     {
         // So far above the first tier that even a defeat promotes.
         Server.Content.Start.Rating = Server.Content.Tiers[0].Promote + 50;
+        // The first match completes a challenge, whose stars make a level.
+        Server.Content.Start.Data["StarCount"] = "9";
+        Server.Content.Challenges.RemoveAll(static challenge => challenge.Key != "characterUsed");
+        Server.Content.Challenges[0].KeyMax = 1;
+        Server.Content.PassRewards.Find(static reward => reward is { PassLevel: 1, Type: "standard" })!.ItemID = "GE";
+        Server.Refused.Add("RequestMissionChest");
         WeakenTheBases();
         SignIn();
         Get<GamePlayConfig>().LoadsLand = false;
@@ -34,7 +40,7 @@ public sealed class RoundTripTests : OnlineGame
             Assert.Null(Popup);
             Assert.NotEqual(rating, Account.ELO);
             Assert.Equal($"{Account.ELO}", report.ratingText.Value);
-            Assert.Equal((played == 1, 2), (report.promotedSign.ActiveSelf, Account.Tier));
+            Assert.Equal((true, 2), (report.promotedSign.ActiveSelf, Account.Tier));
             var paid = report.RewardHistoryElements.Single(static slot => slot.RewardData.rewardID == "GO").RewardData.amount;
             Assert.Equal(gold + paid, Account.BalanceOf("GO"));
 
@@ -50,10 +56,33 @@ public sealed class RoundTripTests : OnlineGame
             var entry = Account.MatchHistory![^1];
             Assert.Equal((3, 3), (entry.RedStats.Count, entry.BlueStats.Count));
             Assert.Single(entry.RedStats.Concat(entry.BlueStats), static row => row.BackendId == Account.BackendId);
-            Assert.Equal(played, Account.GamesPlayed);
+            Assert.Equal((played, 1), (Account.GamesPlayed, entry.tier));
             if (played == 2)
                 Until(() => Objects.Find<RewardItemMenu>()?.amountText.Value == $"{2 * paid}");
+            else
+                CollectLevelAndTierChests();
         }
+        Assert.False(MainRewardsScreenMediator.Instance!.IsBusy);
+    }
+
+    /// <summary>The server has refused the new tier's chests so far; opening the missions asks again.</summary>
+    private void CollectLevelAndTierChests()
+    {
+        var rewards = MainRewardsScreenMediator.Instance!;
+        Until(() => rewards.ScreenIsVisible && rewards.View.screenTitleText.Value == "SEASON REWARDS");
+        Until(() => !rewards.IsBusy);
+        Assert.Equal((1, "1"), (Account.PassLevel, Objects.Find<SeasonPassMenuWidgetView>()!.rewardSlice.rewardLevelText.Value));
+        Assert.False(Account.Inventory.Has("bomb-run"));
+
+        Server.Refused.Clear();
+        var gold = Account.BalanceOf("GO");
+        Click("Next/Tier");
+        Until(() => rewards.ScreenIsVisible && rewards.View.inputPromptText.Value == "Close", 40);
+        Click(rewards.View.continueButton);
+        Assert.Equal((true, gold + 200 + 350), (Account.Inventory.Has("bomb-run"), Account.BalanceOf("GO")));
+
+        Click(Objects.FindAll<MissionScreenListElement>().Single(static row => row.data.id == 1).MissionButton);
+        Until(static () => Account.Tier == 1);
     }
 
     /// <summary>Through the catalogue, so that the server's own run of the match ends as early.</summary>

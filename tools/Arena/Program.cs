@@ -10,6 +10,7 @@ var commands = new Dictionary<string, (string Help, Func<string[], int> Run)>
     ["match"] = (MatchCommand.Help, MatchCommand.Run),
     ["picture"] = (PictureCommand.Help, PictureCommand.Run),
     ["portraits"] = (PortraitsCommand.Help, PortraitsCommand.Run),
+    ["progress"] = (ProgressCommand.Help, ProgressCommand.Run),
     ["soak"] = (SoakCommand.Help, SoakCommand.Run),
     ["sound"] = (SoundCommand.Help, SoundCommand.Run),
     ["speed"] = (SpeedCommand.Help, SpeedCommand.Run),

@@ -19,7 +19,12 @@ public static class DeveloperScenes
         Scenes.Define("Gallery", Gallery.Fill);
         Scenes.Define("Crowd", Showcase.FillCrowd);
         Scenes.Define("Popups", Popups.Fill);
+        Scenes.Define("PrizeWheel", static () => GameLoop.Post(static () => Scenes.Load("Menu").WhenDone(static () => GameLoop.Post(ShowPrizeWheel))));
     }
+
+    // Over the menu, whose sign-in fetches the prizes.
+    private static void ShowPrizeWheel() =>
+        Resources.Load<SceneObject>("dev/PrizeWheel")!.Instantiate(MessageManager.Instance!.WindowManager.GetCanvasTransform());
 
     private static SceneObject Match(bool isWatched)
     {

@@ -14,16 +14,15 @@ internal sealed class AccountServer
     private readonly AccountBook _book;
     private readonly Treasury _treasury;
     private readonly EventLog _events;
-    private readonly ScriptWorld _world;
 
     public AccountServer(ServiceCore core, Store store, AccountBook book, DatabaseServer database, ServiceOptions options)
     {
         (_core, _book, _content) = (core, book, options.Content);
         _treasury = new Treasury(_content, options.Time);
         _events = new EventLog(store, options.Time);
-        _world = new ScriptWorld(core, book, _treasury, _content, database, new SeasonCalendar(store, _content, options.Time), options.Time, PayloadOf);
+        World = new ScriptWorld(core, book, _treasury, _content, database, new SeasonCalendar(store, _content, options.Time), options.Time, PayloadOf);
         _ = new SignInServer(core, book, options, PayloadOf);
-        var scripts = new ScriptRunner(_world, options.Log);
+        var scripts = new ScriptRunner(World, options.Log);
         database.Set(["Challenges"], DataNode.FromJson(Json.Write(_content.Challenges)));
         database.Set(["BattlePassRewards"], DataNode.FromJson(Json.Write(_content.PassRewards)));
 
@@ -46,6 +45,8 @@ internal sealed class AccountServer
         Answer<PlayerEventRequest, object>("WriteTitleEvent", (_, request) => WriteEvent("", request));
         Answer<PushRegistrationRequest, object>("RegisterForPush", (self, request) => RegisterForPush(self, request));
     }
+
+    public ScriptWorld World { get; }
 
     private void Answer<TRequest, TResult>(string name, Func<string, TRequest, TResult?> answer)
         where TRequest : class, new()
@@ -114,7 +115,7 @@ internal sealed class AccountServer
             Treasury.Spend(account, request.VirtualCurrency, request.Price);
             items = _treasury.GrantItem(account, request.ItemId, price: offer);
             // Whoever buys the pass late gets the levels that are reached already.
-            new SeasonProgress(_world, account).GrantDue();
+            new SeasonProgress(World, account).GrantDue();
         });
         return new() { Items = items };
     }

@@ -36,7 +36,7 @@ public sealed class ServiceCore : IDisposable
             var book = new AccountBook(_store, options.Time);
             Relay = new RelayServer(this, options);
             _database = new DatabaseServer(this, _store, new DataRules(book, Relay), options.Log);
-            _ = new AccountServer(this, _store, book, _database, options);
+            World = new AccountServer(this, _store, book, _database, options).World;
             _ = new Matcher(this, _database, options);
             Keep();
         }
@@ -53,6 +53,9 @@ public sealed class ServiceCore : IDisposable
     }
 
     internal RelayServer Relay { get; }
+
+    /// <summary>For tools that book matches which no room has played.</summary>
+    internal ScriptWorld World { get; }
 
     internal TimeProvider Time => _options.Time;
 

@@ -47,6 +47,16 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
         }
     }
 
+    /// <summary>Plays a match of bots to its end, and counts their deeds as if players had done them.</summary>
+    public Deed[] PlayBots()
+    {
+        Array.Fill(_presentUntil, int.MaxValue);
+        _frame = Start();
+        while (Outcome is null)
+            Simulate(_frame);
+        return [.. _deeds];
+    }
+
     private Frame Start()
     {
         var frame = new Frame(SystemSetup.CreateSystems(), config, FP.One / MatchExchange.TicksPerSecond) { IsVerified = true };

@@ -40,10 +40,10 @@ public sealed class CallTests : OnlineGame
     {
         Account.LoadoutConfig.First(LoadoutConfig.Skin)!.ItemId = "pyro";
         Account.SaveLoadout();
-        var episodes = Account.UpdateMissionProgress("hunt", new() { EpisodesCompleted = 2, Status = MissionStatus.Unlocked })
+        var episodes = Account.UpdateMissionProgress("hunt", new() { EpisodesCompleted = 2, Status = MissionStatus.GrantRewards })
             .Then(() => Account.GetMissionProgress("hunt").EpisodesCompleted);
         Assert.Equal(2, Await(episodes));
-        Assert.Equal(1, Server.CountRequests("Unlocked"));
+        Assert.Equal(1, Server.CountRequests("GrantRewards"));
         Await(Account.ChangeDisplayName("Rex"));
         Assert.Equal("Cannot change name to the same name!", Account.ChangeDisplayName("Rex").Error!.Message);
 

@@ -51,9 +51,25 @@ public sealed class Promotions(PlayerAccountData account, MessageManager message
             if (promoShownThisSession)
                 return;
             promoShownThisSession = true;
-            if (mayShow())
-                messages.ShowMessage(MessageType.Promotion, PromotionMessageData.From(promotion));
+            ShowAfterRewards(PromotionMessageData.From(promotion));
         });
+    }
+
+    // A match often ends with a new level of the season, whose reveal comes first.
+    private void ShowAfterRewards(PromotionMessageData promotion)
+    {
+        var rewards = MainRewardsScreenMediator.Instance;
+        if (rewards is { ScreenIsVisible: true })
+            rewards.OnCloseRewardScreenEvent.AddListener(Show);
+        else
+            Show();
+
+        void Show()
+        {
+            rewards?.OnCloseRewardScreenEvent.RemoveListener(Show);
+            if (mayShow())
+                messages.ShowMessage(MessageType.Promotion, promotion);
+        }
     }
 
     private Promise CheckIfAllowedPromo(PromotionTitleMessageData promotion)

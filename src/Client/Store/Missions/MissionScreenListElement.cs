@@ -86,7 +86,7 @@ public sealed class MissionScreenListElement : Behaviour
         (MissionIconImage.Sprite, MissionNameText.Value, MissionTierNameText.Value) = (data.MissionIcon, data.MissionName, kind);
         (MissionDescriptionText.Value, MissionAvTimeText.Value) = (data.MissionDescription, data.MissionAvgTime);
         MissionChest.Sprite = progress.CollectedRewards ? spriteMissionChestunlock : spriteMissionChestLock;
-        var spawns = data.MapConfigAsset?.Settings.SpawnConfig.Asset;
+        var spawns = data.MapConfigAsset?.Settings.SpawnConfig.Instance;
         foreach (var marker in Objetives)
             marker.SetActive(spawns?.CheckEnabled(Enum.Parse<CharacterSubType>(marker.Name)) == true);
     }

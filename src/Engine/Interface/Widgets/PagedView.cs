@@ -149,11 +149,19 @@ public sealed class PagedView : Selectable, IBeginDragHandler, IDragHandler, IEn
         // A copy brings its pages and their buttons along; otherwise whatever the author has put inside is a page.
         foreach (var button in PageButtons.Children.ToArray())
             button.SceneObject.Destroy();
+        _dots.Clear();
         foreach (var child in (_content.IsAlive() ? Content : Transform).Children.ToArray())
-            if (child is RectTransform page && page != PageButtons)
+            if (child is RectTransform page && page != PageButtons && !_pages.Contains(page))
                 AddPage(page, page.Name);
         if (PageButtons.Parent == Transform)
             PageButtons.SiblingIndex = Transform.Children.Count - 1;
+    }
+
+    // Pages may have been added or turned while the view was hidden.
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        RefreshPagination();
     }
 
     protected override void OnFrame()

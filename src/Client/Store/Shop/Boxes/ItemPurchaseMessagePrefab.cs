@@ -1,3 +1,4 @@
+using Corvane.AssetBundles;
 using Thornmaw.Engine;
 using Vexil.extensions.injector;
 

@@ -1,0 +1,76 @@
+using Thornmaw.Engine;
+using Xunit;
+
+namespace Thornmaw.Client.Tests.Store;
+
+public sealed class MissionsTests : ChestGame
+{
+    [Fact]
+    public void ALessonIsReadAndItsChestCollectedWithoutTouchingTheTier()
+    {
+        ReadTheGuide();
+        Assert.Equal("Collect", RowOf("field-guide").MissionButtonText.Value);
+        Click(RowOf("field-guide").MissionButton);
+        CloseRewards();
+
+        Assert.Equal((1600, 1, 0), (Account.BalanceOf("GO"), Account.Tier, Server.CountRequests("UpdateIndividualRank")));
+        Assert.Equal(MissionStatus.Completed, Account.GetMissionProgress("field-guide").Status);
+        Assert.Equal("Read", RowOf("field-guide").MissionButtonText.Value);
+    }
+
+    [Fact]
+    public void AChestIsPaidOnceThroughARefusalAndAKill()
+    {
+        ReadTheGuide();
+        Server.Refused.Add("RequestMissionChest");
+        Click(RowOf("field-guide").MissionButton);
+        Until(static () => !Rewards.IsBusy);
+        Server.Refused.Clear();
+        Assert.Equal((1500, false), (Account.BalanceOf("GO"), Account.GetMissionProgress("field-guide").CollectedRewards));
+
+        // The server pays, and the game is gone before it hears so.
+        Server.IsSilent = true;
+        Click(RowOf("field-guide").MissionButton);
+        Quit();
+        Server.IsSilent = false;
+        SignIn();
+        OpenMissions();
+        Click(RowOf("field-guide").MissionButton);
+        Until(static () => Account.GetMissionProgress("field-guide").CollectedRewards);
+        Assert.Equal((1600, false), (Account.BalanceOf("GO"), Rewards.ScreenIsVisible));
+    }
+
+    [Fact]
+    public void OnlyATierThatIsReachedCanBeChosen()
+    {
+        SignIn();
+        OpenMissions();
+        Assert.Equal(("1000/1080", "0/1180"), (RowOf("rank-hatchling").CompletionAmtText.Value, RowOf("rank-forager").CompletionAmtText.Value));
+        Click(RowOf("rank-forager").MissionButton);
+        Assert.Equal(("Locked", true), (RowOf("rank-forager").MissionButtonText.Value, Windows.IsActive("MissionsScreen")));
+
+        Click(RowOf("rank-hatchling").MissionButton);
+        Assert.Equal((1, 0), (Server.CountRequests("UpdateIndividualRank"), Server.CountRequests("RequestMissionChest")));
+        Assert.True(Windows.IsActive("Header"));
+        Assert.NotNull(Find("Navigation/Store"));
+    }
+
+    private static MissionScreenListElement RowOf(string guid) => Objects.FindAll<MissionScreenListElement>().Single(row => row.guid == guid);
+
+    private static void OpenMissions()
+    {
+        Click("Next/Tier");
+        Seconds(0.5f);
+    }
+
+    private static void ReadTheGuide()
+    {
+        SignIn();
+        OpenMissions();
+        Click(RowOf("field-guide").MissionButton);
+        Assert.Null(Find("Slides/Previous"));
+        while (Find("Slides/Next") is not null)
+            Tap(Key.Return);
+        Tap(Key.Escape);
+    }
+}
