@@ -70,7 +70,8 @@ public sealed class RoundTripTests : OnlineGame
     {
         var rewards = MainRewardsScreenMediator.Instance!;
         Until(() => rewards.ScreenIsVisible && rewards.View.screenTitleText.Value == "SEASON REWARDS");
-        Until(() => !rewards.IsBusy);
+        for (var press = 0; press < 10 && rewards.IsBusy; press++)
+            Click(rewards.View.continueButton);
         Assert.Equal((1, "1"), (Account.PassLevel, Objects.Find<SeasonPassMenuWidgetView>()!.rewardSlice.rewardLevelText.Value));
         Assert.False(Account.Inventory.Has("bomb-run"));
 

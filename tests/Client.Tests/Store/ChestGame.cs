@@ -29,6 +29,14 @@ public abstract class ChestGame : OnlineGame
         Assert.False(Rewards.ScreenIsVisible);
     }
 
+    /// <summary>Presses a popup's button once the popup has come to rest.</summary>
+    protected static void Answer(string path)
+    {
+        Until(() => Find(path) is not null, 5, $"'{path}' is on the screen");
+        Seconds(0.3f);
+        Click(path);
+    }
+
     /// <summary>Queues a claim as its makers do.</summary>
     protected static RewardChestClaim Claim(string? title, ChestRarity rarity = ChestRarity.Blue)
     {

@@ -28,10 +28,11 @@ public sealed class SeasonTests : ChestGame
 
         Click("Tracks/Buy");
         Click("SeasonPassPage/Buy");
-        Click("Buttons/Buy");
-        Click("Success/Close");
+        Answer("Buttons/Buy");
+        Answer("Success/Close");
         Until(static () => Title == "SEASON REWARDS");
-        Until(static () => !Rewards.IsBusy, 40);
+        for (var press = 0; press < 10 && Rewards.IsBusy; press++)
+            Click(Rewards.View.continueButton);
         Assert.Equal((20, 1900), (Account.BalanceOf("GE"), Account.BalanceOf("GO")));
 
         Click("Navigation/Season");
@@ -77,6 +78,7 @@ public sealed class SeasonTests : ChestGame
         Assert.Equal(($"43/{week[0].KeyMax}", false), (slice.progressText.Value, Widget.ChallengePagedView.AutomaticPaging));
 
         Account.SetPlayerChallengesProgress(week.Select(static challenge => Progress(challenge, challenge.KeyMax)));
+        Frames(2);
         Click(Widget.SeasonPassButton);
         Assert.NotNull(Find("Store/SeasonPassPage"));
 

@@ -18,9 +18,9 @@ public sealed class StoreTests : ChestGame
         Assert.Equal("Storm Vesper", Preview.heroName.Value);
         Click(Preview.purchaseButton);
         Assert.True(Shows("Do you want to buy Storm Vesper?"));
-        Click("Buttons/Buy");
+        Answer("Buttons/Buy");
         Until(static () => Shows("Purchase of Storm Vesper was successful."));
-        Click("Success/Close");
+        Answer("Success/Close");
         StoreHeroPurchasePreviewMediator.onTutorialPurchase.RemoveListener(Trace.Add);
 
         Assert.False(MessageManager.IsAnyOpen);
@@ -42,7 +42,7 @@ public sealed class StoreTests : ChestGame
         OpenStore();
         Account.SetPendingUserCurrency("GE", 30);
         Click(CardOf("starter_bundle"));
-        Click("Buttons/Buy");
+        Answer("Buttons/Buy");
         Until(static () => Shows("You require 80 more Gems to purchase Trailblazer Bundle."));
         Tap(Key.Escape);
 
@@ -62,13 +62,13 @@ public sealed class StoreTests : ChestGame
         Server.Delay = TimeSpan.FromSeconds(1);
         Seconds(0.5f);
         Click(CardOf("gold_pouch"));
-        Click("Buttons/Buy");
-        Click("Buttons/Buy");
-        Click("Success/Close");
+        Answer("Buttons/Buy");
+        Answer("Buttons/Buy");
+        Answer("Success/Close");
         Until(static () => Account.BalanceOf("GO") == 2000);
 
         Click(CardOf("gold_pouch"));
-        Click("Buttons/Buy");
+        Answer("Buttons/Buy");
         Server.Delay = TimeSpan.Zero;
         Restart();
         Assert.Equal((2500, 20, 2), (Account.BalanceOf("GO"), Account.BalanceOf("GE"), Server.CountRequests("PurchaseItem")));
@@ -84,8 +84,8 @@ public sealed class StoreTests : ChestGame
         foreach (var answer in (string[])["Success/Close", "Error/Close"])
         {
             Click(CardOf("starter_bundle"));
-            Click("Buttons/Buy");
-            Click(answer);
+            Answer("Buttons/Buy");
+            Answer(answer);
         }
         Assert.Equal((220, 2000, "OWNED"), (Account.BalanceOf("GE"), Account.BalanceOf("GO"), PriceOf("starter_bundle")));
         Assert.Contains("You own this already.", Assert.Single(Errors));
@@ -101,8 +101,7 @@ public sealed class StoreTests : ChestGame
         Seconds(0.5f);
         CardOf("scientist").button!.Select();
         Tap(GamepadButton.South);
-        for (var step = 0; step < 3; step++)
-            Tap(GamepadButton.Right);
+        Tap(GamepadButton.South);
         Assert.Equal(Preview.purchaseButton.SceneObject, EventSystem.Current!.SelectedObject);
         foreach (var button in (GamepadButton[])[GamepadButton.South, GamepadButton.Right, GamepadButton.South, GamepadButton.South])
         {
@@ -120,7 +119,7 @@ public sealed class StoreTests : ChestGame
     {
         OpenStore();
         Click(CardOf("pyro-frost"));
-        Get<OfferClickedSignal>().Dispatch(Get<ShopService>().FindOffer("skins", "tracker"));
+        CardOf("pyro-frost").OfferClickedSignal.Dispatch(Get<ShopService>().FindOffer("skins", "tracker"));
         Click(Preview.purchaseButton);
         Assert.False(MessageManager.IsAnyOpen);
 
@@ -139,8 +138,8 @@ public sealed class StoreTests : ChestGame
         Assert.Equal(isShown, Popup is PromotionMessagePrefab);
         if (!isShown)
             return;
-        Click("Promotion/Action");
-        Click("Promotion/Close");
+        Answer("Promotion/Action");
+        Answer("Promotion/Close");
         Assert.NotNull(CardOf("starter_bundle"));
         Assert.Equal(1, Server.CountRequests("PromoAdClicked"));
         Restart();

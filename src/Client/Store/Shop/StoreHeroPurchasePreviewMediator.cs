@@ -61,7 +61,13 @@ public sealed class StoreHeroPurchasePreviewMediator : Mediator
         return Math.Max(0, stats.Damage.AsFloat) + stats.OnHitEffects.Sum(static effect => effect.Duration.AsFloat * Math.Max(0, effect.Value.AsFloat));
     }
 
-    private void OnOfferClicked(Offer? offer) => m_selectedOffer = offer ?? m_selectedOffer;
+    private void OnOfferClicked(Offer? offer)
+    {
+        // A second press on a card spares keys and gamepad the way across the others.
+        if (offer is not null && offer.ItemId == m_selectedSkin?.CatalogItem.ItemId && View.purchaseButton.IsActiveAndEnabled)
+            View.purchaseButton.Select();
+        m_selectedOffer = offer ?? m_selectedOffer;
+    }
 
     private void ShowOwnership()
     {

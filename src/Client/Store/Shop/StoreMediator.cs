@@ -70,7 +70,7 @@ public sealed class StoreMediator : WindowMediator, IOnShow, IOnHide
     {
         if (!on)
             return;
-        _hasSkin = false;
+        SkinSelectSignal.Dispatch(null);
         View.ShowFeature(tab == View.FeaturedWindow);
         View.WindowGroup.ChangeState(tab);
     }
@@ -108,7 +108,7 @@ public sealed class StoreMediator : WindowMediator, IOnShow, IOnHide
         ShopService.ShopIsOpen.CatchAndDone(() =>
         {
             Log.Information($"STORE MEDIATOR - Changing to state {tab.Name}");
-            _hasSkin = false;
+            SkinSelectSignal.Dispatch(null);
             View.WindowGroup.ChangeState(tab);
         });
     }
