@@ -24,7 +24,8 @@ public sealed class SeasonTests : ChestGame
         Seconds(0.5f);
         var pass = Objects.Find<BattlePassView>()!;
         Assert.Equal((6, "02", "3 / 10"), (pass.PagedView.PageCount, pass.Tier.Value, pass.TierProgressAmount.Value));
-        Assert.Equal((30, 20), (Levels().Count(static level => level.Battle.Lock.ActiveSelf), Levels().Count(static level => level.Standard.IsActiveAndEnabled)));
+        Assert.Equal((30, 20),
+            (Levels().Count(static level => level.Battle.Lock.ActiveSelf), Levels().Count(static level => level.Standard.IsActiveAndEnabled)));
 
         Click("Tracks/Buy");
         Click("SeasonPassPage/Buy");
@@ -57,7 +58,8 @@ public sealed class SeasonTests : ChestGame
         Seconds(0.5f);
         var weeks = Objects.Find<ChallengesView>()!.WeeklyTiers;
         Assert.Equal([true, true, false, false, false, false], weeks.Select(static week => week.TierToggle.Interactable));
-        Assert.Equal(challenges.Where(static challenge => challenge.Week == 2).Select(static challenge => challenge.ChallengeDescription).Order(), Rows.Order());
+        Assert.Equal(challenges.Where(static challenge => challenge.Week == 2)
+            .Select(static challenge => challenge.ChallengeDescription).Order(), Rows.Order());
 
         Click(weeks[0]);
         Assert.Equal(["Play 3 matches"], Rows);
