@@ -1,5 +1,4 @@
 using Thornmaw.Engine;
-using Thornmaw.Utilities;
 using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
