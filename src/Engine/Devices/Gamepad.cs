@@ -38,8 +38,11 @@ public enum GamepadAxis
 /// <summary>One gamepad. The window presses its buttons and moves its sticks; the game reads them by named actions.</summary>
 public sealed class Gamepad
 {
-    // Worn sticks never come back to exactly 0.
+    // No axis ever comes back to exactly 0.
     private const float Noise = 0.05f;
+
+    // Worn sticks rest well off their middle. The zone is round and doesn't scale what lies beyond, so that aims stay true.
+    private const float StickDeadZone = 0.22f;
 
     internal readonly Switches Buttons = new(Enum.GetValues<GamepadButton>().Length);
     private readonly float[] _axes = new float[Enum.GetValues<GamepadAxis>().Length];
@@ -90,6 +93,8 @@ public sealed class Gamepad
 
     public void SetStick(bool right, Vector2 value)
     {
+        if (value.Length() < StickDeadZone)
+            value = Vector2.Zero;
         SetAxis(right ? GamepadAxis.RightX : GamepadAxis.LeftX, value.X);
         SetAxis(right ? GamepadAxis.RightY : GamepadAxis.LeftY, value.Y);
     }

@@ -16,6 +16,8 @@ public abstract unsafe class PlayedMatch : EngineTest
 
     protected PlayedMatch() => _server = GameFolders.Use(_folder);
 
+    protected TestServer Server => _server;
+
     protected static Character* Hero => ViewHelper.GetLocalLockstepCharacter();
 
     internal static MobaAbilityButtonsManager Controls => Objects.Find<MobaAbilityButtonsManager>()!;
@@ -127,6 +129,24 @@ public abstract unsafe class PlayedMatch : EngineTest
         }
         throw new InvalidOperationException("The player has no killstreak.");
     }
+
+    /// <summary>The first character that is made of that piece of content and not on the player's team.</summary>
+    protected static Character* Foe(string name)
+    {
+        var all = LockstepGame.Frame!.GetAllCharacters();
+        while (all.Next())
+        {
+            if (all.Current->CharacterData.Name == name && all.Current->CharacterStatus.Team != Hero->CharacterStatus.Team)
+                return all.Current;
+        }
+        throw new InvalidOperationException($"There is no '{name}'.");
+    }
+
+    protected static CharacterView ViewOf(Character* character) => ViewHelper.EntityRefToCharacterView[character->EntityRef];
+
+    /// <summary>A real death between two ticks.</summary>
+    protected static void Kill(Character* victim, Character* killer, AbilityData? with = null) =>
+        StagedEvents.Raise(_ => victim->CharacterData.CharacterDeath(LockstepGame.Frame!, victim, killer->EntityRef, with));
 
     /// <summary>Puts a bot of the other side next to the player's hero, where it can only stand and suffer.</summary>
     protected static Character* Face(int x, int y)

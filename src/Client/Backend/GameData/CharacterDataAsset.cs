@@ -12,6 +12,9 @@ public class CharacterDataAsset : CatalogAsset<CharacterData>
 {
     public VoicePackMap voicePack = new();
 
+    /// <summary>Holds a sound for each line that the pack lacks, named after it. They are synthesised when first said, not at every start.</summary>
+    public string voiceFolder = "";
+
     /// <summary>The size class of its bursts: "small", "medium" or "large".</summary>
     public string sizeCategory = "medium";
 
@@ -28,7 +31,10 @@ public class CharacterDataAsset : CatalogAsset<CharacterData>
     /// <summary>One of the lines for that occasion, by chance.</summary>
     public virtual bool TryGetVoice(string voiceID, [NotNullWhen(true)] out AudioClip? clip)
     {
-        clip = voicePack.TryGetValue(voiceID, out var voices) && voices.pack.Length > 0 ? voices.pack[Random.Shared.Next(voices.pack.Length)] : null;
+        if (voicePack.TryGetValue(voiceID, out var voices))
+            clip = voices.pack.Length > 0 ? voices.pack[Random.Shared.Next(voices.pack.Length)] : null;
+        else
+            clip = voiceFolder == "" ? null : Resources.Load<AudioClip>($"{voiceFolder}/{voiceID}");
         return clip != null;
     }
 

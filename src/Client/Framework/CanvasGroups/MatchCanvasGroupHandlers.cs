@@ -12,6 +12,14 @@ public sealed unsafe class WhilePlayerAliveCanvasGroupHandler : TwoStateCanvasGr
         this.Listen<EventOnCharacterRespawn>(OnRespawn);
     }
 
+    // A death that was foreseen wrongly is taken back without an event.
+    protected override void OnFrame()
+    {
+        var hero = ViewHelper.GetLocalLockstepCharacter();
+        if (hero != null)
+            SetActive(!hero->CharacterStatus.IsDead);
+    }
+
     private void OnDeath(EventOnCharacterDeath death) => Follow(death, false);
 
     private void OnRespawn(EventOnCharacterRespawn respawn) => Follow(respawn, true);

@@ -12,43 +12,26 @@ public sealed class CampUIBar : InterfaceBehaviour
     public TimerNumberDisplay timer = null!;
 
     private CampView? baseCamp;
-    private CanvasGroup canvasGroup = null!;
     private bool isOnScreen = true;
-    private int time;
 
     public CampView? GetTarget() => baseCamp;
 
     public void SetTarget(CampView camp)
     {
-        if (baseCamp.IsAlive())
-            baseCamp.OnVisionStateChanged.RemoveListener(VisionChange);
         RectTransform.AnchoredPosition = OutOfSight;
         baseCamp = camp;
-        canvasGroup = GetComponent<CanvasGroup>()!;
         camp.uiBar = this;
         UpdateTimer(0);
-        camp.OnVisionStateChanged.AddListener(VisionChange);
     }
 
+    /// <summary>Called in every frame; it alone decides whether the countdown shows.</summary>
     /// <param name="seconds">0 when there is nothing to wait for.</param>
     public void UpdateTimer(int seconds)
     {
-        time = seconds;
         if (seconds > 0)
             timer.DisplayNumber(seconds);
         TimerUIParent.Alpha = seconds > 0 && isOnScreen && baseCamp!.GetIsVisible() ? 1 : 0;
     }
 
-    public void VisionChange(bool on)
-    {
-        if (time != 0 && (!on || isOnScreen))
-            canvasGroup.Alpha = on ? 1 : 0;
-    }
-
-    /// <summary>Seen at the next tick of the countdown.</summary>
-    public void OnScreen(bool on)
-    {
-        if (time != 0)
-            isOnScreen = on;
-    }
+    public void OnScreen(bool on) => isOnScreen = on;
 }

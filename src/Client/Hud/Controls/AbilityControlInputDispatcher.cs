@@ -45,16 +45,17 @@ public sealed unsafe class AbilityControlInputDispatcher : InputDispatcherBase, 
         var player = Devices.Player(0);
         if (player.ButtonDown(buttonInputName))
             Press();
+        // Whatever holds the button: the mouse may be dragging it.
+        if (_button!.buttonIsDown && player.ButtonDown(cancelInputName))
+            _button.ClearInput();
         // Death or a closed interface may have let go already.
-        _isHeld &= _button!.buttonIsDown;
+        _isHeld &= _button.buttonIsDown;
         _button.UsesPad = !_isHeld;
         if (!_isHeld)
             return;
         if (IsMouseAiming)
             _button.manager!.SetAbilityAimAssist(Ability, false);
-        if (player.ButtonDown(cancelInputName))
-            _button.ClearInput();
-        else if (player.ButtonUp(buttonInputName))
+        if (player.ButtonUp(buttonInputName))
             _button.ButtonUp();
     }
 

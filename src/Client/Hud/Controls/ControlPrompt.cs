@@ -37,6 +37,8 @@ public sealed class ControlPrompt : Behaviour
     {
         GamepadButton.LeftShoulder => "LB",
         GamepadButton.RightShoulder => "RB",
+        GamepadButton.LeftStick => "LS",
+        GamepadButton.RightStick => "RS",
         GamepadButton.LeftTrigger => "LT",
         GamepadButton.RightTrigger => "RT",
         _ => control.Label,

@@ -9,6 +9,9 @@ public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
     public int playerInputSlot;
     public string buttonInputName = "";
     public Button? targetButton;
+
+    /// <summary>Deaf while keys choose among buttons: the same press moves the selection then.</summary>
+    public bool yieldsToChoice;
     private bool pressed;
 
     [Stored] public PointerEventDataEvent OnButtonPressed { get; } = new();
@@ -23,7 +26,7 @@ public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
         if (buttonInputName == "" || playerInputSlot < 0 || playerInputSlot >= Devices.PlayerCount)
             return;
         var player = Devices.Player(playerInputSlot);
-        if (player.ButtonDown(buttonInputName))
+        if (player.ButtonDown(buttonInputName) && !(yieldsToChoice && KeyChoice.IsUnderWay))
         {
             pressed = true;
             OnButtonPressed.Invoke(null!);

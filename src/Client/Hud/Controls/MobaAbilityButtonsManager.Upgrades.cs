@@ -24,6 +24,8 @@ public sealed unsafe partial class MobaAbilityButtonsManager
 
     public AudioSource? UpgradeAvailibleAudioSource;
     public AudioSource? loopUpgradeAudioS;
+
+    /// <summary>Takes no input while the hero is stunned.</summary>
     public CanvasGroup? lockAbilityGroup;
 
     /// <summary>The abilities' buttons. One that is still to be learned is hidden.</summary>
@@ -40,6 +42,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager
 
     private readonly int[] shownLevels = [int.MinValue, int.MinValue, int.MinValue];
     private float maxAbilityLockTime;
+    private bool _isStunned;
     private bool isgameEnded;
 
     /// <summary>The upgrade buttons from which the player now chooses.</summary>
@@ -74,9 +77,17 @@ public sealed unsafe partial class MobaAbilityButtonsManager
             return;
         var abilities = &hero->AbilityStatus;
         var status = &hero->CharacterStatus;
-        OnAbilitiesLocked(float.Max(
-            abilities->AbilityUseLocked ? abilities->AbilityUseLockedTimer.AsFloat : 0,
-            status->Speed == 0 ? status->MovementStatusEffect.Duration.AsFloat : 0));
+        var stunned = status->Speed == 0 ? status->MovementStatusEffect.Duration.AsFloat : 0;
+        OnAbilitiesLocked(float.Max(abilities->AbilityUseLocked ? abilities->AbilityUseLockedTimer.AsFloat : 0, stunned));
+        // Not during the hero's own blows: each of them would take the aim out of the player's hand.
+        if (lockAbilityGroup != null && _isStunned != stunned > NoLock)
+        {
+            _isStunned = !_isStunned;
+            lockAbilityGroup.Interactable = !_isStunned;
+            // A mission may have a say in the same group.
+            if (!_isStunned)
+                lockAbilityGroup.GetComponent<CanvasGroupHandler>()?.OnHandlerStateChanged();
+        }
         if (movementLockedImage != null)
             movementLockedImage.Enabled = abilities->AbilityLockingMovement;
         OnUpgradeLevelUpdated(status->Stats.XP.AsFloat);
@@ -94,8 +105,6 @@ public sealed unsafe partial class MobaAbilityButtonsManager
     public void OnAbilitiesLocked(float time)
     {
         maxAbilityLockTime = time <= NoLock ? 0 : float.Max(maxAbilityLockTime, time);
-        if (lockAbilityGroup != null)
-            lockAbilityGroup.Interactable = time <= NoLock;
         foreach (var image in abilitiesLockedImages)
             image.FillAmount = time <= NoLock ? 0 : time / maxAbilityLockTime;
     }

@@ -20,8 +20,16 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
     // The last moments of a cooldown don't count: the press takes as long to arrive.
     private const float ReadyBefore = 0.15f;
 
+    /// <summary>The pad that appears over a button while it aims.</summary>
+    public RectTransform? abilityJoystickRect;
+
+    public CanvasGroup? abilityJoystickCanvasGroup;
+
     private readonly bool[] abilityInputs = new bool[HeroAbilities.Count];
     private readonly bool[] canAimAssist = new bool[HeroAbilities.Count];
+
+    /// <summary>The special ability whose preview is shown, or 0.</summary>
+    private int _previewedSpecial;
 
     static MobaAbilityButtonsManager() => GameLoop.WasReset += () => (CheckAutoSkillshot, UpdateControllerAttackHelperInput) = (null, null);
 
@@ -105,8 +113,18 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
         SkillShotCancel.Invoke(cancelling);
     }
 
+    public void ActivateJoystick(Vector2 position, bool on)
+    {
+        abilityJoystickRect?.Position = new(position, 0);
+        abilityJoystickCanvasGroup?.Alpha = on ? 1 : 0;
+    }
+
+    /// <summary>A special ability that is held keeps its preview, unless the other one is pressed.</summary>
     public void SetPreviewVisible(int i, bool show)
     {
+        if (_previewedSpecial != 0 && i != _previewedSpecial && (i == 0 || !show))
+            return;
+        _previewedSpecial = show ? i : 0;
         SkillShotCanceling(false);
         PreviewAttackRange.Invoke(show, i);
     }

@@ -64,6 +64,8 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
         if (!CanBePressed || manager!.InUpgradeMode)
             return;
         bufferInputPress = buttonIsDown = true;
+        ShowKnob(Vector2.Zero);
+        manager.SetAbilityAimAssist(abilityIndex, true);
         if (manager.AbilityReady(abilityIndex))
             PressAbility();
     }
@@ -74,7 +76,12 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
 
     public void OnInitializePotentialDrag(PointerEventData? data)
     {
-        canDrag = data != null;
+        if (data is { Button: not PointerButton.Left })
+        {
+            data.PointerDrag = null;
+            return;
+        }
+        canDrag = data != null && buttonIsDown;
         if (FindAbility() is not { } ability)
         {
             canDrag = false;
@@ -112,12 +119,9 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
     {
         if (_waiting != null)
             FireWhenFree();
-        if (bufferInputPress)
-        {
-            if (manager!.AbilityReady(abilityIndex))
-                PressAbility();
-            return;
-        }
+        if (bufferInputPress && manager!.AbilityReady(abilityIndex))
+            PressAbility();
+        // Also while the ability cools down: one that is let go a moment early goes where it was aimed.
         if (!canDrag)
             return;
         JoystickEnabled = UsesPad;
@@ -145,9 +149,7 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
         bufferInputPress = false;
         if (FindAbility() is { Skillshot: true })
         {
-            ShowKnob(Vector2.Zero);
-            manager!.SetAbilityAimAssist(abilityIndex, true);
-            manager.AssistAim(abilityIndex);
+            manager!.AssistAim(abilityIndex);
             manager.AimAbility(manager.SkillShotInput, abilityIndex);
         }
         manager!.SetPreviewVisible(abilityIndex, true);

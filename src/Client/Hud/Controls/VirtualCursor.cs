@@ -15,7 +15,6 @@ public sealed class VirtualCursor : Behaviour
     /// <summary>The scenes whose screens are worked with a pointer.</summary>
     private static readonly string[] MenuScenes = ["splash", "Menu"];
 
-    private const string MatchScene = "GameplayScene";
 
     public InputModule? standaloneInputModule;
     public VirtualCursorInputModule? virtualCursorInputModule;
@@ -32,15 +31,25 @@ public sealed class VirtualCursor : Behaviour
     public string horizontalAxisName = "Horizontal";
     public string verticalAxisName = "Vertical";
 
+    /// <summary>Move the cursor over the open map, while the other stick goes on walking.</summary>
+    public string mapHorizontalAxisName = "AbilityHorizontal";
+
+    public string mapVerticalAxisName = "AbilityVertical";
+
     private bool isActive;
 
-    static VirtualCursor() => GameLoop.WasReset += () => AllowInScene = true;
+    static VirtualCursor() => GameLoop.WasReset += () => (AllowInScene, PointsAtMap) = (true, false);
 
     /// <summary>Screens raise it when they need the cursor; each new scene decides anew.</summary>
     public static bool AllowInScene { get; set; } = true;
 
+    /// <summary>The map is open for a ping.</summary>
+    public static bool PointsAtMap { get; set; }
+
+    private static bool IsFreeToPoint => AllowInScene || LockstepGame.Running && LockstepGame.WatchingMatch;
+
     // In a popup the stick moves the selection.
-    private static bool IsWanted => AllowInScene && !EventSystem.IsModal;
+    private static bool IsWanted => (IsFreeToPoint || PointsAtMap) && !EventSystem.IsModal;
 
     protected override void OnEnabled() => Scenes.Loaded += SceneLoaded;
 
@@ -63,8 +72,7 @@ public sealed class VirtualCursor : Behaviour
         Move();
     }
 
-    private static void SceneLoaded(Scene scene, SceneLoadMode mode) => AllowInScene =
-        Array.IndexOf(MenuScenes, scene.Name) >= 0 || scene.Name == MatchScene && LockstepGame.WatchingMatch;
+    private static void SceneLoaded(Scene scene, SceneLoadMode mode) => AllowInScene = Array.IndexOf(MenuScenes, scene.Name) >= 0;
 
     private void SetActive(bool active)
     {
@@ -78,7 +86,8 @@ public sealed class VirtualCursor : Behaviour
     {
         animator.OrNothing()?.SetBool("Hovering", virtualCursorInputModule!.HoveringOverSceneobject);
         var half = ((RectTransform)Transform).Rect.Size / 2;
-        var step = Devices.Player(0).Axis2D(horizontalAxisName, verticalAxisName) * cursorSpeed * Clock.UnscaledFrameTime;
+        var (horizontal, vertical) = IsFreeToPoint ? (horizontalAxisName, verticalAxisName) : (mapHorizontalAxisName, mapVerticalAxisName);
+        var step = Devices.Player(0).Axis2D(horizontal, vertical) * cursorSpeed * Clock.UnscaledFrameTime;
         cursor!.AnchoredPosition = Vector2.Clamp(cursor.AnchoredPosition + step, -half, half);
     }
 }

@@ -38,7 +38,7 @@ public sealed class VirtualJoystick : Behaviour, IPointerDownHandler
 
     public void OnPointerDown(PointerEventData data)
     {
-        if (!holderRectTransform!.TryScreenToLocal(data.Position, out var local))
+        if (data.Button != PointerButton.Left || !holderRectTransform!.TryScreenToLocal(data.Position, out var local))
             return;
         var place = holderRectTransform.Rect.FractionOf(local);
         if (place.X is <= 0 or >= 1 || place.Y is <= 0 or >= 1)

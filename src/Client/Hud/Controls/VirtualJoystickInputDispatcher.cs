@@ -21,6 +21,11 @@ public sealed class VirtualJoystickInputDispatcher : InputDispatcherBase, IConsu
 
     public void OnInitializePotentialDrag(PointerEventData data)
     {
+        if (data.Button != PointerButton.Left)
+        {
+            data.PointerDrag = null;
+            return;
+        }
         // A thumb that moves a little wants to walk a little, at once.
         data.UseDragThreshold = false;
         Rest();

@@ -77,6 +77,12 @@ public sealed class DiscreteTargetUIManager : Behaviour, ITargetUIHoster
         OnActiveChanged?.Invoke(false);
     }
 
+    protected override void OnFrame()
+    {
+        if (m_host != null && (Devices.Player(0).ButtonDown("CancelAim") || ViewHelper.localPlayerView.OrNothing() is { IsDead: true }))
+            SignalCloseHost();
+    }
+
     private void UpdateTitleUI()
     {
         var title = m_host?.UITitle ?? "";

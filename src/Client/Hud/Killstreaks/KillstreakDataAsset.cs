@@ -21,6 +21,9 @@ public class KillstreakDataAsset : CatalogAsset<KillstreakData>, IKillstreakInpu
     /// <summary>For one that no catalogue offers.</summary>
     public string? ownName;
 
+    /// <summary>Enemy heroes cry out when it is called: it rains down on a place that they can leave.</summary>
+    public bool warnsEnemies;
+
     private KillstreakInput input;
 
     public string displayName => ownName ?? CatalogItem.DisplayName;

@@ -45,7 +45,8 @@ public sealed class OneClickKillstreakMapHost : MiniMapCameraTap.DefaultMapHost
 
     public override void OnLateUpdate(MiniMapCameraTap mapTap)
     {
-        if (Player.ButtonDown("CancelAim"))
+        // The dead call nothing.
+        if (Player.ButtonDown("CancelAim") || ViewHelper.localPlayerView.OrNothing() is { IsDead: true })
         {
             mapTap.CloseMinimap();
             return;

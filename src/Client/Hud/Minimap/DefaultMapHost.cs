@@ -54,7 +54,11 @@ public sealed partial class MiniMapCameraTap
 
         public virtual void OnUpdate(MiniMapCameraTap mapTap) { }
 
-        public virtual void OnLateUpdate(MiniMapCameraTap mapTap) { }
+        public virtual void OnLateUpdate(MiniMapCameraTap mapTap)
+        {
+            if (Player.ButtonDown("CancelAim"))
+                mapTap.CloseMinimap();
+        }
 
         public virtual void OnPingMap(MiniMapCameraTap mapTap, PointerEventData data)
         {

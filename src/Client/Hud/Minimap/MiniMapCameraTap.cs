@@ -154,6 +154,7 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
     {
         if (MatchServices.Relay is { } relay)
             relay.CallReceived -= Called;
+        VirtualCursor.PointsAtMap = false;
         if (cameraController.IsAlive())
             cameraController.IsMapDragging = false;
     }
@@ -163,13 +164,13 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
     protected override void OnLateFrame()
     {
         CurrentHost.OnLateUpdate(this);
+        VirtualCursor.PointsAtMap = IsMapOpen && Host == null;
         cameraController = cameraController.OrNothing() ?? CameraController.instance;
         if (cameraController == null)
             return;
-        cameraController.IsMapDragging = isDragging;
-        // On the large map a touch means a place to point at, unless somebody else has the map.
-        var looksAround = Host != null || !IsMapOpen;
-        if (looksAround && (isDragging || isPointerDown && isPointerInside))
+        // On the large map a touch means a place to point at.
+        cameraController.IsMapDragging = isDragging && !IsMapOpen;
+        if (!IsMapOpen && (isDragging || isPointerDown && isPointerInside))
             cameraController.OverrideLocation(CurrentHost.pointerWorldPosition);
     }
 

@@ -9,6 +9,20 @@ public abstract class NumberDisplay : Behaviour, INumberDisplay
     public abstract void DisplayNumber(int number);
 }
 
+/// <summary>Shows a number in digits.</summary>
+public sealed class TextNumberDisplay : NumberDisplay
+{
+    public Text label = null!;
+
+    private int? _shown;
+
+    public override void DisplayNumber(int number)
+    {
+        if (number != _shown)
+            (_shown, label.Value) = (number, $"{number}");
+    }
+}
+
 /// <summary>Shows a number of seconds as a time.</summary>
 public sealed class TimerNumberDisplay : NumberDisplay
 {

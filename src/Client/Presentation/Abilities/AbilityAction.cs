@@ -29,6 +29,9 @@ public abstract unsafe class AbilityAction : Behaviour
     /// <summary>The graphic is there after the trigger, as opposed to before it.</summary>
     protected abstract bool ActiveWhenTriggered { get; }
 
+    /// <summary>Seconds that the graphic stays after the ability.</summary>
+    protected virtual float LingerSeconds => 0;
+
     public void PlayActionSequence()
     {
         if (AbilityActionRoot.OwnerHeroView is { } hero)
@@ -94,7 +97,10 @@ public abstract unsafe class AbilityAction : Behaviour
 
     protected override void OnFrame()
     {
-        if (_endsAt > 0 && Clock.Now >= _endsAt)
+        // An ability that was foreseen wrongly goes without a word.
+        if (_endsAt == 0 && AbilityActionRoot.GetAbilityPointer() == null)
+            DespawnAfter(LingerSeconds);
+        else if (_endsAt > 0 && Clock.Now >= _endsAt)
             Despawn();
     }
 }

@@ -12,6 +12,7 @@ public class AttackAction : AbilityAction
     [Stored] public EngineEvent OnHitSequence { get; } = new();
 
     protected override bool ActiveWhenTriggered => true;
+    protected override float LingerSeconds => DestroyDelay;
 
     protected override void AddListeners()
     {

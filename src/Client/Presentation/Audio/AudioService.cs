@@ -98,6 +98,15 @@ public static class AudioService
     /// <summary>The same, and the music ends with it.</summary>
     public static IEnumerator PlayMusicEventThenStop(AudioClip clip) => PlayOver(clip, stopsMusic: true);
 
+    /// <summary>The music steps back for as long as somebody's own source plays.</summary>
+    public static IEnumerator StepBackFor(AudioSource source)
+    {
+        MusicSnapshot2?.TransitionTo(Duck);
+        while (source.IsAlive() && source.IsPlaying)
+            yield return null;
+        MusicSnapshot1?.TransitionTo(Return);
+    }
+
     /// <summary>The music makes room, and begins anew afterwards.</summary>
     public static IEnumerator PlayMusicEventThenRestart(AudioClip clip)
     {

@@ -77,6 +77,7 @@ public sealed class CameraController : Behaviour
     /// <summary>Somebody moves the camera on the small map and it leaves the rest alone.</summary>
     public bool IsMapDragging { get; set; }
 
+    public Transform? FollowTarget => followTarget.OrNothing();
     public bool IsFree => !followTarget.IsAlive();
 
     private static bool IsOnInterface => EventSystem.Current?.IsPointerOverObject() == true;
@@ -111,6 +112,7 @@ public sealed class CameraController : Behaviour
         if (distance > data.CamShakeDistanceMax)
             return;
         var strength = 1 - Math.Clamp((distance - data.CamShakeDistanceMin) / (data.CamShakeDistanceMax - data.CamShakeDistanceMin), 0, 1);
+        Haptics.Play(HapticType.LightImpact);
         ShakeCam(data.CamShakeTime, float.Lerp(data.CamShakeSpeedMin, data.CamShakeSpeedMax, strength),
             float.Lerp(data.CamShakeMagnitudeMin, data.CamShakeMagnitudeMax, strength));
     }

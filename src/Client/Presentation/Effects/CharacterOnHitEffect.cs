@@ -20,12 +20,17 @@ public sealed unsafe class CharacterOnHitEffect : Behaviour
     /// <summary>Seconds in which only a bigger hit makes another burst.</summary>
     public float spawnCooldown = 0.15f;
 
+    private CharacterViewVisionHandler? _vision;
     private string _sizeCategory = "";
     private EntityRef _measured;
     private float previousDamage;
     private double nextDamageTimestep;
 
-    protected override void OnCreated() => entityRoot ??= SceneObject.GetComponentInParent<EntityPrefabRoot>();
+    protected override void OnCreated()
+    {
+        entityRoot ??= SceneObject.GetComponentInParent<EntityPrefabRoot>();
+        _vision = SceneObject.GetComponentInParent<CharacterViewVisionHandler>();
+    }
 
     protected override void OnEnabled()
     {
@@ -36,6 +41,8 @@ public sealed unsafe class CharacterOnHitEffect : Behaviour
     private void OnCharacterDamaged(EventOnCharacterDamaged damaged)
     {
         if (entityRoot == null || entityRoot.EntityRef != (EntityRef)damaged.Character || fxPrefab is not { } template || !TryMeasure())
+            return;
+        if (_vision is { GetIsShowing: false })
             return;
         var (damage, now) = (damaged.Damage.AsFloat, Clock.SinceSceneLoad);
         if (damage < damageThreshold || damage <= 0 || (now < nextDamageTimestep && damage <= previousDamage))

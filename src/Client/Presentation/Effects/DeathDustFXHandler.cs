@@ -7,5 +7,10 @@ public sealed class DeathDustFXHandler : Behaviour
 {
     public ParticleSystem? deathDustParticleSystem;
 
-    public void SpawnDeathDustFX() => deathDustParticleSystem?.Play();
+    public void SpawnDeathDustFX()
+    {
+        // That of a hidden body would wait, and rise when the body is next seen.
+        if (deathDustParticleSystem is { IsActiveAndEnabled: true })
+            deathDustParticleSystem.Play();
+    }
 }

@@ -31,6 +31,7 @@ public sealed class DeathParticlesEffect : Behaviour
 
     private SequenceController? m_audioSequenceController;
     private CharacterViewVisionHandler? _vision;
+    private bool _diedInSight;
     private bool playedXPAudio;
 
     public Renderer? killer { get; private set; }
@@ -40,7 +41,10 @@ public sealed class DeathParticlesEffect : Behaviour
             ?? SceneObject.GetComponentInParent<SequenceController>()
             ?? SceneObject.GetComponentInParent<CharacterView>()?.SequenceController;
 
-    public void SetKiller(Renderer? renderer) => killer = renderer.OrNothing();
+    private bool IsInSight => _vision?.GetIsShowing != false;
+
+    /// <summary>Called at the moment of death.</summary>
+    public void SetKiller(Renderer? renderer) => (killer, _diedInSight) = (renderer.OrNothing(), IsInSight);
 
     /// <summary>Lets the bursts come out of a body's surface.</summary>
     public void SetTarget(Renderer? surface)
@@ -52,9 +56,10 @@ public sealed class DeathParticlesEffect : Behaviour
         Emit(rootParticleSystem, body);
     }
 
+    /// <summary>A death that was seen bursts, and runs to its end although the match soon hides the dead. Any other shows nothing.</summary>
     public void RunKillEffect()
     {
-        if (!IsActiveAndEnabled)
+        if (!IsActiveAndEnabled || !(_diedInSight || IsInSight))
             return;
         if (xpParticleSystem != null)
         {
@@ -83,13 +88,7 @@ public sealed class DeathParticlesEffect : Behaviour
         }
     }
 
-    protected override void OnEnabled()
-    {
-        _vision = SceneObject.GetComponentInParent<CharacterViewVisionHandler>();
-        _vision?.OnVisionStateChanged.AddListener(Show);
-    }
-
-    protected override void OnDisabled() => _vision?.OnVisionStateChanged.RemoveListener(Show);
+    protected override void OnEnabled() => (_vision, _diedInSight) = (SceneObject.GetComponentInParent<CharacterViewVisionHandler>(), false);
 
     protected override void OnFrame()
     {
@@ -123,15 +122,6 @@ public sealed class DeathParticlesEffect : Behaviour
     {
         if (system != null)
             (system.Shape, system.Target) = (EmitterShape.Surface, surface);
-    }
-
-    private void Show(bool on)
-    {
-        foreach (var system in (ReadOnlySpan<ParticleSystem?>)[xpParticleSystem, deathParticleSystem, rootParticleSystem])
-        {
-            if (system != null)
-                system.Enabled = on;
-        }
     }
 
     /// <summary>Buildings have no rig that would play it.</summary>

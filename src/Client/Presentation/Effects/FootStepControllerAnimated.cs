@@ -22,7 +22,7 @@ public sealed class FootStepControllerAnimated : Behaviour
 
     private void Step(Sequence? step)
     {
-        if (_localSequencer != null && _targetMap != null)
+        if (_localSequencer != null && _targetMap != null && GetComponent<GraphicsMap>()?.IsShown != false)
             _localSequencer.Play(step, SceneObject, null);
     }
 }

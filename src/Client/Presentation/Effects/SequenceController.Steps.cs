@@ -107,6 +107,8 @@ public sealed partial class SequenceController
             Log.Information("trans == null");
             return;
         }
+        if (!point.SceneObject.ActiveInHierarchy)
+            return;
         var effect = Spawn(template, point);
         Settle(effect, point);
         if (!other.IsAlive())

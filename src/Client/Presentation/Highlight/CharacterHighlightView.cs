@@ -1,6 +1,7 @@
 using Thornmaw.Client;
 using Thornmaw.Engine;
 using Thornmaw.Simulation;
+using Vexil.extensions.mediation;
 
 namespace Thornmaw;
 
@@ -16,7 +17,7 @@ public enum HighlightMode
 /// Lights a character up when it is hurt, healed or strengthened in a way that concerns the player, and for as long as the
 /// player attacks it or somebody of its group.
 /// </summary>
-public sealed unsafe class CharacterHighlightView : Behaviour
+public sealed class CharacterHighlightView : View
 {
     /// <summary>What lights up; every surface below the view when nothing is named.</summary>
     public SceneObject[] hightlightedSceneobjects = [];
@@ -67,21 +68,17 @@ public sealed unsafe class CharacterHighlightView : Behaviour
 
     public void ClearHighlight() => (isFlashing, clipTime, dirty) = (false, 0, true);
 
-    protected override void OnCreated()
+    /// <summary>Without settings there is nothing to show, and no mediator is needed.</summary>
+    public override void ScheduleViewEvent(BubbleType type)
     {
-        this.Listen<EventOnCharacterDamaged>(HearDamage, Until.Destroyed);
-        this.Listen<EventOnCampBoostGranted>(HearBoost, Until.Destroyed);
-        AttackTargetReticle.SetAttackTarget.AddListener(OnTargetSelected);
-    }
-
-    protected override void OnDestroyed()
-    {
-        AttackTargetReticle.SetAttackTarget.RemoveListener(OnTargetSelected);
+        if (highlightData != null)
+            base.ScheduleViewEvent(type);
     }
 
     // A pooled view must not come back in the light of its former life, and may get another body.
     protected override void OnDisabled()
     {
+        base.OnDisabled();
         (isFlashing, isTargeted) = (false, false);
         Restore();
         hightlightedMaterials.Clear();
@@ -105,42 +102,6 @@ public sealed unsafe class CharacterHighlightView : Behaviour
             Light(highlightData, highlightData.targetingColor, highlightData.highlightBrightnessOverLifetime.Evaluate(0), highlightData.targetingMatCapTexture);
         else
             Restore();
-    }
-
-    private void HearDamage(EventOnCharacterDamaged damaged)
-    {
-        if (IsActiveAndEnabled && EntityRef == (EntityRef)damaged.Character)
-            OnCharacterDamaged(damaged.Sender, damaged.Damage.AsFloat);
-    }
-
-    private void HearBoost(EventOnCampBoostGranted granted)
-    {
-        if (IsActiveAndEnabled && ViewHelper.IsLocalPlayer(granted.target))
-            OnCharacterBuffed(granted.boostData.boostType);
-    }
-
-    private void OnTargetSelected(Transform? target)
-    {
-        if (IsActiveAndEnabled)
-            IsTargeted = target != null && IsOfTargetedSquad();
-    }
-
-    /// <summary>Heroes are their own squad, the mobs of a camp share one.</summary>
-    private bool IsOfTargetedSquad()
-    {
-        var player = ViewHelper.GetLocalLockstepCharacter();
-        if (player == null || player->CharacterStatus.IsDead || player->Target.IsNull)
-            return false;
-        var frame = LockstepGame.Frame!;
-        var target = frame.GetCharacter(player->Target);
-        var own = frame.GetCharacter(EntityRef);
-        return target != null && own != null && !own->CharacterStatus.IsDead && SquadOf(frame, target) == SquadOf(frame, own);
-    }
-
-    private static EntityRef SquadOf(Frame frame, Character* character)
-    {
-        var squad = character->CharacterData.GetSquadRef(frame, character);
-        return squad.IsNull ? character->EntityRef : squad.Ref;
     }
 
     private void Flash(Color color, Sprite? matCap) => (currentColor, currentMatCap, isFlashing, clipTime, dirty) = (color, matCap, true, 0, true);

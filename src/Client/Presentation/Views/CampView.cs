@@ -27,6 +27,9 @@ public unsafe class CampView : Behaviour, IPoolable
     public AudioSource? RespawnAudio;
     public AudioSource? BuffAudio;
 
+    /// <summary>Not set where what stands in the camp counts down by itself.</summary>
+    public bool showsTimer = true;
+
     private bool isRespawning;
     private bool isVisible;
     private EntityRef lastCaptor;
@@ -93,13 +96,24 @@ public unsafe class CampView : Behaviour, IPoolable
         var camp = Find();
         if (camp == null)
             return;
+        if (camp->CampStatus.IsDead != isRespawning)
+            FollowFrame(camp);
         RefreshVisibility(camp);
-        uiBar.OrNothing()?.UpdateTimer(isRespawning ? (int)MathF.Ceiling(camp->CampStatus.RespawnTimer.AsFloat) : 0);
+        uiBar.OrNothing()?.UpdateTimer(isRespawning && showsTimer ? (int)MathF.Ceiling(camp->CampStatus.RespawnTimer.AsFloat) : 0);
     }
 
     private bool Shows(EntityRef camp) => IsActive && camp == EntityRef;
 
     private Camp* Find() => LockstepGame.Frame is { } frame ? frame.GetCamp(EntityRef) : null;
+
+    /// <summary>A capture is shown as soon as it is foreseen. What then happens otherwise is put right here.</summary>
+    private void FollowFrame(Camp* camp)
+    {
+        (isRespawning, lastCaptor) = (camp->CampStatus.IsDead, EntityRef.None);
+        chestOpenParticleSystem?.Stop();
+        chestOpenParticleSystem?.Clear();
+        ShowChest();
+    }
 
     private void RefreshVisibility(Camp* camp)
     {

@@ -77,7 +77,7 @@ public unsafe partial class CharacterView
 
     private void OnCharacterDamaged(EventOnCharacterDamaged damaged)
     {
-        if (!Shows(damaged.Character) || DamageNumbersManager.Instance.OrNothing() is not { } numbers || damaged.Damage == 0)
+        if (!Shows(damaged.Character) || !IsVisible || DamageNumbersManager.Instance.OrNothing() is not { } numbers || damaged.Damage == 0)
             return;
         var amount = FPMath.Abs(damaged.Damage);
         // Wounds that close by themselves would keep a number over the hero for minutes.

@@ -14,6 +14,9 @@ namespace Thornmaw.Client;
 /// </summary>
 public unsafe partial class CharacterView : Behaviour, IPoolable
 {
+    /// <summary>Seconds for which a return is still heard: the match shows who has come back only a moment later.</summary>
+    private const float RespawnSoundDelay = 0.5f;
+
     public EntityPrefabRoot entityPrefabRoot = null!;
 
     /// <summary>Found below the graphic when not set.</summary>
@@ -37,6 +40,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
 
     private protected Routine? despawnHandle;
 
+    private double _respawnHeardUntil;
     private bool _isSetUp;
     private Color _sideColor;
     private SceneObject? _painted;
@@ -81,6 +85,9 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
         FindRig(characterGraphic);
         charcterViewAnimatorController?.Setup(characterAnimator, entityPrefabRoot);
         MainRenderer ??= characterGraphic?.GetComponentInChildren<MeshRenderer>(includeInactive: true);
+        // Creatures burst from all over their bodies; buildings come down from the ground up.
+        if (SequenceController != null)
+            deathParticlesEffect?.SetTarget(MainRenderer);
         var character = Find(EntityRef);
         if (character != null)
             fowRevealer?.Setup(character->CharacterStatus.Team, character->CharacterData.GetStatsForLevel(0).ViewRange.AsFloat);
@@ -130,8 +137,8 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
             point.SceneObject.SetActive(true);
         fowRevealer?.TurnOn();
         charcterViewAnimatorController?.SetWalkType(WalkType);
-        if (respawn != null && IsVisible)
-            RespawnAudio?.Play();
+        if (respawn != null && RespawnAudio != null)
+            _respawnHeardUntil = Clock.Now + RespawnSoundDelay;
     }
 
     protected static Character* Find(EntityRef entity) => LockstepGame.Frame is { } frame ? frame.GetCharacter(entity) : null;
@@ -169,6 +176,11 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
         if (!_isSetUp)
             return;
         FollowLife();
+        if (Clock.Now < _respawnHeardUntil && IsVisible)
+        {
+            _respawnHeardUntil = 0;
+            RespawnAudio!.Play();
+        }
         WearSideColor();
         UpdateLoop();
     }

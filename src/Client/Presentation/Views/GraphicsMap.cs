@@ -13,7 +13,12 @@ public sealed class GraphicsMap : Behaviour
     /// <summary>The surfaces that wear a skin's colours.</summary>
     public List<SkinnedMeshRenderer> skinMeshses = [];
 
+    /// <summary>Hidden with the rig. Its attach points are added by themselves, so that no effect appears at them meanwhile.</summary>
     public List<SceneObject> gameObjs = [];
+
+    private Tread? _tread;
+
+    public bool IsShown { get; private set; } = true;
 
     public void SetGraphicsEnabled(bool enabled)
     {
@@ -24,6 +29,9 @@ public sealed class GraphicsMap : Behaviour
 
     public void SetMeshesEnabled(bool enabled)
     {
+        IsShown = enabled;
+        // Grass that parts would show where somebody lies in wait.
+        _tread?.Enabled = enabled;
         foreach (var surface in meshRenderers)
             surface.Enabled = enabled;
         foreach (var surface in skinnedMeshRenderers)
@@ -34,6 +42,9 @@ public sealed class GraphicsMap : Behaviour
 
     protected override void OnCreated()
     {
+        _tread = GetComponent<Tread>();
+        if (GetComponent<TargetMap>() is { } points)
+            gameObjs.AddRange(points.Targets.Values.Distinct().Select(static point => point.SceneObject));
         if (meshRenderers.Count + skinnedMeshRenderers.Count == 0)
         {
             foreach (var surface in SceneObject.GetComponentsInChildren<MeshRenderer>(includeInactive: true))

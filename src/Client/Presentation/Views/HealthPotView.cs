@@ -18,8 +18,12 @@ public sealed unsafe class HealthPotView : CharacterView
     protected override void UpdateLoop()
     {
         var pot = Find(EntityRef);
-        if (IsDead && pot != null && potUIBar != null)
-            potUIBar.UpdateTimer((int)MathF.Ceiling(pot->CharacterStatus.RespawnTimer.AsFloat));
+        if (pot == null || potUIBar == null)
+            return;
+        // A pot has no timer of its own: its camp brings it back.
+        var camp = IsDead ? LockstepGame.Frame!.GetCamp(pot->Owner.Ref) : null;
+        var isSeen = camp != null && pot->Owner.Ref.TryGetPrefabInstance(out var root) && root.GetComponent<CampView>()?.GetIsVisible() == true;
+        potUIBar.UpdateTimer(isSeen ? (int)MathF.Ceiling(camp->CampStatus.RespawnTimer.AsFloat) : 0);
     }
 
     protected override void Death(EventOnCharacterDeath death)

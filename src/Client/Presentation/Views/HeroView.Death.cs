@@ -8,6 +8,9 @@ namespace Thornmaw.Client;
 // What a hero's death and return mean to whoever plays it, and to everybody who hears of it.
 public sealed unsafe partial class HeroView
 {
+    /// <summary>The number of the death that was last reported: one that is foreseen, taken back and foreseen again counts once.</summary>
+    private int _reportedDeath = -1;
+
     /// <summary>Follows the first hero of the own team that lives.</summary>
     public static void SetCamToTeammate()
     {
@@ -36,12 +39,16 @@ public sealed unsafe partial class HeroView
         deathParticlesEffect?.SetKiller(killingHero?.MainRenderer);
         if (LockstepGame.WatchingMatch)
             return;
-        if (killingHero is { isLocalPlayer: true } && killingHero != this)
+        var isNews = dead->CharacterStatus.Stats.Deaths != _reportedDeath;
+        _reportedDeath = dead->CharacterStatus.Stats.Deaths;
+        if (isNews && killingHero is { isLocalPlayer: true } && killingHero != this)
             Report("playerKilled", death, ("character", killingHero.SkinDataAsset?.CatalogItem.ItemId), ("killerName", killingHero.Name),
                 ("killedName", PlayerNames.Marked(dead, Name)));
         if (!isLocalPlayer)
             return;
-        Report("playerDied", death, ("killerName", PlayerNames.Marked(killer, killerView?.Name ?? PlayerNames.Unknown)), ("killedName", Name));
+        if (isNews)
+            Report("playerDied", death, ("killerName", PlayerNames.Marked(killer, killerView?.Name ?? PlayerNames.Unknown)), ("killedName", Name));
+        Haptics.Play(HapticType.MediumImpact);
         Leave();
     }
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using Thornmaw.Engine;
+using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
@@ -8,10 +9,13 @@ public sealed class NexusView : ObjectiveView
 {
     public SceneObject? EndGameExplosionObject;
 
+    private Transform? _formerCameraTarget;
+
     public void Explode()
     {
         characterGraphic?.SetActive(false);
         EndGameExplosionObject?.SetActive(true);
+        _formerCameraTarget = CameraController.instance?.FollowTarget;
         // Wherever the player is, this is what the match was about.
         CameraController.SetCameraTarget.Invoke(Transform);
     }
@@ -20,6 +24,15 @@ public sealed class NexusView : ObjectiveView
     {
         base.Setup();
         EndGameExplosionObject?.SetActive(false);
+    }
+
+    /// <summary>Its fall was foreseen wrongly.</summary>
+    protected override void Respawn(EventOnCharacterRespawn? respawn)
+    {
+        base.Respawn(respawn);
+        EndGameExplosionObject?.SetActive(false);
+        if (CameraController.instance?.FollowTarget == Transform)
+            CameraController.SetCameraTarget.Invoke(_formerCameraTarget.OrNothing());
     }
 
     protected override IEnumerator DespawnRoutine()

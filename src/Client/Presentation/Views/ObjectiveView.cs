@@ -45,6 +45,12 @@ public unsafe class ObjectiveView : CharacterView
         }
     }
 
+    protected override void Respawn(EventOnCharacterRespawn? respawn)
+    {
+        base.Respawn(respawn);
+        shieldObj?.SetActive(IsShielded());
+    }
+
     protected override void OnCreated()
     {
         base.OnCreated();

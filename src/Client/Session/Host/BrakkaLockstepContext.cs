@@ -6,8 +6,8 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Holds its context back until the match has left its setup, so that no view of the context meets a half-made match.
-/// Whatever has to happen before that must not stand below it.
+/// Wires the highlights of characters, and holds its context back until the match has left its setup, so that no view of the
+/// context meets a half-made match. Whatever has to happen before that must not stand below it.
 /// </summary>
 public sealed class BrakkaLockstepContext : ContextPlugin
 {
@@ -15,6 +15,7 @@ public sealed class BrakkaLockstepContext : ContextPlugin
 
     public override Promise BindComponents(StandardContext context)
     {
+        context.MediationBinder!.Bind<CharacterHighlightView>().To<CharacterHighlightMediator>();
         var started = new Promise("Match");
         StartRoutine(AwaitMatch());
         return started;
@@ -27,5 +28,5 @@ public sealed class BrakkaLockstepContext : ContextPlugin
         }
     }
 
-    public override void UnbindComponents(StandardContext context) { }
+    public override void UnbindComponents(StandardContext context) => context.MediationBinder!.Unbind<CharacterHighlightView>();
 }

@@ -5,10 +5,10 @@ namespace Thornmaw.Engine;
 /// <summary>Corners and triangles of a <see cref="MeshGraphic"/>, in its rectangle's own space.</summary>
 public sealed class GraphicMesh
 {
-    internal List<Vector2> Positions { get; } = [];
-    internal List<Color> Colors { get; } = [];
+    public List<Vector2> Positions { get; } = [];
+    public List<Color> Colors { get; } = [];
     internal List<Vector2> TexturePlaces { get; } = [];
-    internal List<ushort> Indices { get; } = [];
+    public List<ushort> Indices { get; } = [];
 
     public int VertexCount => Positions.Count;
 

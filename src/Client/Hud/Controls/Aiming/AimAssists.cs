@@ -71,6 +71,7 @@ public sealed class MobaControllerAimAssist : MobaAutoAimAssist
         if (!base.TryAssistAutoAim(attackNum, enableAimAssist, out aim) || !IsUsingController())
             return false;
         aim = Devices.Player(0).Axis2D(horizontalInputName, verticalInputName);
+        MobaAbilityButtonsManager.UpdateControllerAttackHelperInput?.Invoke(ref aim);
         return aim.LengthSquared() > 0.0001f;
     }
 }

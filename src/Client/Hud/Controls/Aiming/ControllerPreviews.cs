@@ -11,7 +11,7 @@ public abstract unsafe class MobaPreviewControllerBase : MobaPreviewBase
     public virtual bool IsCorrectControllerMode()
     {
         var hero = GetHero();
-        var type = hero == null ? default : Looks.Of<HeroDataAsset>(hero->CharacterData)?.controllerAssistType ?? default;
+        var type = hero == null ? default : Looks.Of<SkinDataAsset>(hero->CharacterData)?.Hero?.controllerAssistType ?? default;
         return type == Served;
     }
 
@@ -36,6 +36,8 @@ public abstract unsafe class MobaPreviewControllerBase : MobaPreviewBase
 public sealed class MobaPreviewControllerCursor : MobaPreviewControllerBase
 {
     public Projector? m_cursor;
+
+    /// <summary>The share of the range that a fully pushed stick crosses in a sixtieth of a second.</summary>
     public float scrollSensitivity = 0.1f;
     public float maxRange = 10;
 
@@ -53,7 +55,7 @@ public sealed class MobaPreviewControllerCursor : MobaPreviewControllerBase
     public override void OnControllerInput(ref Vector2 aim)
     {
         if (m_cursor!.Enabled)
-            aim = cursorPosition = (cursorPosition + aim * scrollSensitivity).ClampedToOne();
+            aim = cursorPosition = (cursorPosition + aim * (scrollSensitivity * 60 * Clock.FrameTime)).ClampedToOne();
     }
 
     protected override void OnLateFrame()

@@ -1,0 +1,30 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+using Thornmaw.Utilities;
+
+namespace Thornmaw.Client;
+
+/// <summary>Shows whom a killstreak strikes that fires no shots: an effect on each of its victims that is in sight.</summary>
+public sealed unsafe class EffectOnVictims : Behaviour
+{
+    public EntityPrefabRoot entityPrefabRoot = null!;
+    public SceneObject effectPrefab = null!;
+
+    /// <summary>Metres; the template is one metre wide.</summary>
+    public float effectWidth = 3;
+
+    protected override void OnEnabled() => this.Listen<EventOnCharacterDamaged>(OnCharacterDamaged);
+
+    private void OnCharacterDamaged(EventOnCharacterDamaged damaged)
+    {
+        var frame = LockstepGame.Frame!;
+        var killstreak = frame.GetKillstreak(entityPrefabRoot.EntityRef);
+        if (killstreak == null || (EntityRef)killstreak->owner != (EntityRef)damaged.Sender
+            || damaged.Ability.Asset is not { } ability || ability != killstreak->killstreakBehaviour.m_projectileLink.Instance
+            || !damaged.Character.TryGetCharacterView(out var victim) || victim.visionHandler is { GetIsShowing: false })
+            return;
+        var effect = PoolController.SpawnInstance(effectPrefab, Transform.Parent);
+        (effect.Transform.Position, effect.Transform.LocalScale) = (victim.Transform.Position, new(effectWidth));
+        PoolController.SetInstanceActive(effect, true);
+    }
+}

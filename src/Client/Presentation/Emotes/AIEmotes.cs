@@ -1,0 +1,40 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Lets a bot taunt the hero that it has killed. Every machine sees the same kill, so nothing is sent.</summary>
+public sealed unsafe class AIEmotes : Behaviour
+{
+    /// <summary>Found below when not set.</summary>
+    public EmoteMessageManager? emoteManager;
+
+    protected override void OnEnabled()
+    {
+        emoteManager ??= SceneObject.GetComponentInChildren<EmoteMessageManager>(includeInactive: true);
+        if (emoteManager != null)
+        {
+            this.Listen<EventOnCharacterDeath>(OnCharacterDeath);
+            return;
+        }
+        Log.Warning("EmoteMessageManager is missing! cannot add AITaunts", this);
+        Enabled = false;
+    }
+
+    private void OnCharacterDeath(EventOnCharacterDeath death)
+    {
+        if (LockstepGame.Frame is not { } frame)
+            return;
+        var killer = frame.GetCharacter(death.Sender);
+        var victim = frame.GetCharacter(death.Character);
+        if (killer == null || victim == null || !killer->AICharacterStatus.IsAI || killer->CharacterData is not HeroData
+            || victim->CharacterData is not HeroData || !killer->EntityRef.TryGetCharacterView(out var view)
+            || view is not HeroView { infoPortrait: { } portrait })
+            return;
+        var status = &killer->CharacterStatus;
+        if (Looks.Of<SkinDataAsset>(killer->CharacterData) is { } skin)
+            emoteManager!.ReceiveEmote(skin.SkinData.AITauntOnKill, (int)status->Team, portrait.portraitNum, status->RuntimeIndex);
+        else
+            Log.Error("HeroDataAsset for AIKiller not found!", this);
+    }
+}

@@ -1,0 +1,163 @@
+using System.Numerics;
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+using Xunit;
+
+namespace Thornmaw.Client.Tests.Hud;
+
+/// <summary>Hands that are early, worn, or doing two things at once.</summary>
+public sealed unsafe class ControlMishapTests : PlayedMatch
+{
+    private const float GrenadeRange = 10;
+
+    private static MiniMapCameraTap Map => Objects.Find<MiniMapCameraTap>()!;
+    private static bool ShowsAim => Objects.Find<MobaPreviewCircle>()!.preview!.Enabled;
+
+    [Theory]
+    [InlineData("keys and mouse")]
+    [InlineData("gamepad")]
+    [InlineData("fingers")]
+    public void AnAbilityLetGoBeforeItIsReadyGoesWhereItWasAimedWith(string kind)
+    {
+        var hands = Learn(kind);
+        Hero->AbilityStatus.SpecialAbilityCooldownTimers[0] = 9;
+        hands.Aim(new(0, 0.7f), GrenadeRange);
+        Hero->AbilityStatus.SpecialAbilityCooldownTimers[0] = FP.One * 2 / 5;
+        hands.Fire();
+        Until(() => NewestArea() != null, 1);
+        Assert.InRange(Vector2.Distance(new(0, 7), NewestArea()!.Value), 0, 0.7f);
+    }
+
+    [Fact]
+    public void WornSticksStandStillAndAimTrue()
+    {
+        var hands = Learn("gamepad");
+        var place = Hero->Transform2D.Position;
+        Devices.Gamepads[0].SetStick(false, new(0.15f, 0.15f));
+        Devices.Gamepads[0].SetStick(true, new(-0.15f, 0));
+        Seconds(0.5f);
+        Assert.Equal(place, Hero->Transform2D.Position);
+        var enemy = Face(6, 0);
+        Until(() => enemy->VisionStatus.VisibleToBlueTeam, 1);
+        hands.TapFirstAbility();
+        Until(() => NewestArea() != null, 0.2f);
+        Assert.InRange(NewestArea()!.Value.X, 2.5f, 7);
+    }
+
+    [Fact]
+    public void TheAimOutlastsAnAttackButNotARightClickOrAStun()
+    {
+        var hands = Learn("keys and mouse");
+        hands.Aim(new(0.5f, 0), GrenadeRange);
+        hands.Attack();
+        Assert.True(ShowsAim);
+
+        // A right click over the stick's corner cancels, and walks nowhere.
+        var place = Hero->Transform2D.Position;
+        Drag(1, new(300, 300), new(450, 300));
+        hands.Fire();
+        Devices.ReleaseMouse(1);
+        Assert.Equal((false, place), (ShowsAim, Hero->Transform2D.Position));
+
+        var button = PlaceOf("Abilities/First/Face");
+        Drag(1, button, button);
+        Devices.ReleaseMouse(1);
+        Assert.Equal(0, Controls.abilityJoystickCanvasGroup!.Alpha);
+        Drag(0, button, button + new Vector2(-120, 0));
+        Assert.True(ShowsAim);
+        hands.Cancel();
+        Devices.ReleaseMouse();
+        Seconds(0.3f);
+        Assert.True(!ShowsAim && NewestArea() == null);
+
+        hands.Aim(new(0.5f, 0), GrenadeRange);
+        (Hero->CharacterStatus.Speed, Hero->CharacterStatus.MovementStatusEffect.Duration) = (0, 1);
+        Controls.OnUpdateLocalPlayerUI();
+        Frames(1);
+        Assert.False(ShowsAim);
+
+        static void Drag(int mouseButton, Vector2 from, Vector2 to)
+        {
+            Devices.MoveMouse(from);
+            Frames(2);
+            Devices.PressMouse(mouseButton);
+            Frames(2);
+            Devices.MoveMouse(to);
+            Frames(10);
+        }
+    }
+
+    [Theory]
+    [InlineData("pyro", "Arrow")]
+    [InlineData("dilophosaurus-reef", "Cursor")]
+    public void AGamepadIsShownItsAim(string hero, string mark)
+    {
+        var hands = Learn("gamepad", hero);
+        Assert.Empty(Marks());
+        hands.Aim(new(0, 1), GrenadeRange);
+        Assert.Equal([mark], Marks());
+        Seconds(0.3f);
+        hands.Fire();
+        Until(() => NewestArea() is { Y: > 5 }, 1);
+        Assert.Empty(Marks());
+
+        static IEnumerable<string> Marks() =>
+            Objects.FindAll<Projector>().Where(static mark => mark.Enabled && mark.Name is "Arrow" or "Cursor").Select(static mark => mark.Name);
+    }
+
+    [Fact]
+    public void AGamepadPingsAndChoosesATargetWithoutSideEffects()
+    {
+        Open("pyro", "hunter-drone");
+        var gamepad = Devices.Gamepads[0];
+        gamepad.Connect();
+        Tap(GamepadButton.LeftTrigger);
+        gamepad.SetStick(true, Vector2.UnitX);
+        Seconds(0.3f);
+        gamepad.SetStick(true, default);
+        Tap(GamepadButton.South);
+        Assert.True(!Map.IsMapOpen && Map.miniMapPlayerAlertIcon is { IsPlaying: true, Transform: RectTransform { AnchorMin.X: > 0.6f } });
+
+        Charge();
+        Tap(GamepadButton.North);
+        Tap(GamepadButton.Right);
+        var picker = Objects.Find<DiscreteTargetUIManager>()!;
+        Assert.Equal((true, InputTargetType.Auto), (picker.Host != null, Controls.TargetType));
+        Tap(GamepadButton.East);
+        Assert.Null(picker.Host);
+    }
+
+    [Fact]
+    public void AimingAKillstreakLeavesTheCameraAloneAndEndsWithDeath()
+    {
+        Open("pyro");
+        Charge();
+        Tap(Key.R);
+        Seconds(0.5f);
+        var eye = Camera.Main!.Transform.Position;
+        Devices.MoveMouse(Map.MapTransform.ScreenRect.Center);
+        Frames(2);
+        Devices.PressMouse();
+        Frames(3);
+        Assert.Equal((true, eye), (Map.IsMapOpen, Camera.Main.Transform.Position));
+
+        Kill(Hero, Face(40, 0));
+        Hero->CharacterStatus.RespawnTimer = 60;
+        Frames(2);
+        Assert.Equal("60", Objects.Find<DeathTimer>()!.numberDisplay.GetComponent<Text>()!.Value);
+        Tap(Key.R);
+        Tap(Key.U);
+        Assert.False(Map.IsMapOpen || Controls.InUpgradeMode);
+    }
+
+    private static Hands Learn(string kind, string hero = "pyro")
+    {
+        Open(hero);
+        var hands = Hands.Of(kind);
+        hands.LearnFirstAbility();
+        Until(() => Hero->AbilityStatus.AbilityLevels[1] == 0, 1);
+        Frames(2);
+        return hands;
+    }
+}

@@ -1,0 +1,150 @@
+using System.Numerics;
+using Thornmaw.Client.Tests.Hud;
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+using Xunit;
+
+namespace Thornmaw.Client.Tests.Presentation;
+
+/// <summary>What a player of a team sees. An onlooker sees everybody, and so meets none of these faults.</summary>
+public sealed unsafe class PlayersSightTests : PlayedMatch
+{
+    [Fact]
+    public void EveryDeathInSightBurstsAndItsOrbsReachTheKiller()
+    {
+        Open("pyro");
+        Hero->CharacterStatus.CannotBeAttacked = true;
+        foreach (var name in (string[])["a hero", "grazer", "wild-tyrant", "gate"])
+        {
+            var victim = name == "a hero" ? Face(4, 0) : Foe(name);
+            Hero->Transform2D.Position = victim->Transform2D.Position - new FPVector2(5, 0);
+            Seconds(0.5f);
+            Kill(victim, Hero);
+            var (burst, dust) = (ViewOf(victim).deathParticlesEffect!, ViewOf(victim).SceneObject.GetComponentInChildren<DeathDustFXHandler>());
+            if (dust != null)
+                Until(() => dust.deathDustParticleSystem!.Live.Length > 0, 1);
+            Until(() => burst.rootParticleSystem!.Live.Length > 10, 1.5f);
+            // By now the match has hidden the dead.
+            Seconds(1.7f);
+            Assert.True(burst.xpParticleSystem!.Live.Length == 10, $"The orbs of {name} are gone.");
+            foreach (var orb in burst.xpParticleSystem.Live)
+                Assert.InRange(Vector3.Distance(orb.Position, ViewHelper.localPlayerView!.MainRenderer!.Bounds.Center), 0, 1.5f);
+        }
+    }
+
+    [Fact]
+    public void AnEnemyInBrushLeavesNoTraceUntilItComesOut()
+    {
+        Open("pyro");
+        var brush = LockstepGame.Frame!.Layout.Brush[0].Position;
+        Hero->Transform2D.Position = brush - new FPVector2(0, 9);
+        var enemy = Face(0, 9);
+        var view = ViewOf(enemy);
+        var tread = view.SceneObject.GetComponentInChildren<Tread>()!;
+
+        Assert.Equal(0, TracesAt(brush));
+        Assert.DoesNotContain(tread, Tread.All);
+        Assert.True(TracesAt(brush - new FPVector2(0, 5)) > 0);
+        Assert.Contains(tread, Tread.All);
+
+        // Holds the enemy at a place, lets it do all that leaves a trace, and counts the particles around it.
+        int TracesAt(FPVector2 place)
+        {
+            Hold(60);
+            foreach (var name in (string[])["shoot", "respawn", "step-left"])
+                view.SequenceController!.Play(Resources.Load<Sequence>("sequences/" + name), view.SceneObject, null);
+            StagedEvents.Raise(events => events.OnCharacterDamaged(enemy->EntityRef, Hero->EntityRef, default, 50));
+            Hold(10);
+            var traces = 0;
+            foreach (var system in Objects.FindAll<ParticleSystem>().Where(static system => system.Name is not ("Air" or "Leaves")))
+            {
+                foreach (var particle in system.Live)
+                    traces += Vector3.Distance(particle.Position, place.ToWorld()) < 3 ? 1 : 0;
+            }
+            return traces;
+
+            void Hold(int frames)
+            {
+                for (var i = 0; i < frames; i++)
+                {
+                    (enemy->Transform2D.Position, enemy->AbilityStatus.AbilityUseLocked, enemy->AbilityStatus.AbilityUseLockedTimer) = (place, true, 1);
+                    Frames(1);
+                }
+            }
+        }
+    }
+
+    [Fact]
+    public void ANexusOrACampThatWasWronglyForeseenToFallIsTakenBack()
+    {
+        Open("pyro");
+        var (nexus, camera) = ((NexusView)ViewOf(Foe("nexus")), CameraController.instance!);
+        StagedEvents.Raise(events => events.OnCharacterDeath(nexus.EntityRef, Hero->EntityRef, default));
+        Assert.Equal((nexus.Transform, true), (camera.FollowTarget, nexus.EndGameExplosionObject!.ActiveSelf));
+        Frames(2);
+        Assert.Equal((ViewHelper.localPlayerView!.Transform, false), (camera.FollowTarget, nexus.EndGameExplosionObject.ActiveSelf));
+        Assert.True(nexus.characterGraphic!.ActiveSelf && nexus.shieldObj!.ActiveSelf && !nexus.ruin!.ActiveSelf);
+
+        var camp = StandBeside(Foe("grazer"));
+        StagedEvents.Raise(events => events.OnCampCaptured(camp.EntityRef, Hero->EntityRef));
+        Assert.True(camp.chestAnimator!.GetBool("Open"));
+        Frames(2);
+        Assert.False(camp.chestAnimator.GetBool("Open"));
+    }
+
+    [Fact]
+    public void APotCountsDownByItselfAndIsHeardComingBack()
+    {
+        Open("pyro");
+        Hero->CharacterStatus.CannotBeAttacked = true;
+        var pot = Foe("health-pot");
+        var (view, camp) = ((HealthPotView)ViewOf(pot), StandBeside(pot));
+        Kill(pot, Hero);
+        Seconds(3);
+        Assert.Equal((1, 0), (view.potUIBar!.TimerUIParent.Alpha, camp.uiBar!.TimerUIParent.Alpha));
+
+        LockstepGame.Frame!.GetCamp(camp.EntityRef)->CampStatus.RespawnTimer = FP.One / 4;
+        Until(() => view.RespawnAudio!.IsPlaying, 1);
+        Assert.Equal(0, view.potUIBar.TimerUIParent.Alpha);
+    }
+
+    [Fact]
+    public void AFinishingBiteClosesJawsOnItsVictimAndThePulseStrikesWhoIsInSight()
+    {
+        Open("duskraptor", "global-pulse");
+        var enemy = Face(4, 0);
+        Seconds(0.3f);
+        Charge();
+        Tap(Key.R);
+        var place = ViewOf(enemy).Transform.Position;
+        Assert.Single(Objects.FindAll<Swell>(), beam => beam.Name == "Shaft" && Vector3.Distance(beam.Transform.Position, place) < 2);
+
+        var grazer = Foe("grazer");
+        StandBeside(grazer);
+        Kill(grazer, Hero);
+        StagedEvents.Raise(events => events.OnFatalityUsed(Hero->EntityRef, grazer->EntityRef, AssetDatabase.Current.Find<FatalityData>("duskraptor-feast")));
+        Until(() => Objects.Find<ChompDispatcherBehaviour>() is { } jaws && jaws.deathParticleEffect!.rootParticleSystem!.Live.Length > 0, 0.6f);
+        Until(() => Objects.Find<ChompDispatcherBehaviour>() == null, 1);
+    }
+
+    [Fact]
+    public void WhomThePlayerHurtsFlashes()
+    {
+        Open("pyro");
+        var enemy = Face(4, 0);
+        Frames(3);
+        StagedEvents.Raise(events => events.OnCharacterDamaged(enemy->EntityRef, Hero->EntityRef, default, 50));
+        Frames(1);
+        Assert.Equal(Shader.Highlight, ViewOf(enemy).MainRenderer!.Material.Shader);
+    }
+
+    /// <summary>Brings the hero to the camp of a creature or a pot.</summary>
+    private static CampView StandBeside(Character* inhabitant)
+    {
+        Hero->Transform2D.Position = inhabitant->Transform2D.Position - new FPVector2(3, 0);
+        Seconds(0.5f);
+        Assert.True(inhabitant->Owner.Ref.TryGetPrefabInstance(out var root));
+        return root.GetComponent<CampView>()!;
+    }
+}
