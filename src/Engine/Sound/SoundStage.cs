@@ -8,11 +8,19 @@ public static class SoundStage
 {
     private const int MaxVoices = 64;
 
+    /// <summary>A mix that would be louder than this is turned down as a whole.</summary>
+    private const float LoudestPeak = 0.95f;
+
+    // Shares of the way that the gain goes with each sample: down within a millisecond, up again within half a second.
+    private const float Attack = 0.04f;
+    private const float Release = 0.00005f;
+
     private static readonly Lock Gate = new();
     private static readonly List<Voice> Playing = [];
     private static readonly Stack<Voice> Spare = new();
     private static readonly List<AudioSource> Sources = [];
     private static readonly List<AudioMixer> Mixers = [];
+    private static float _gain = 1;
 
     /// <summary>Set by the program that feeds a loudspeaker.</summary>
     public static bool HasLoudspeaker { get; set; }
@@ -30,8 +38,15 @@ public static class SoundStage
                 voice.Mix(block);
             Playing.RemoveAll(static voice => voice.IsOver);
         }
+        var peak = LoudestPeak;
+        foreach (var sample in block)
+            peak = MathF.Max(peak, MathF.Abs(sample));
+        var wanted = LoudestPeak / peak;
         for (var i = 0; i < block.Length; i++)
-            block[i] = Limit(block[i]);
+        {
+            _gain += (wanted - _gain) * (wanted < _gain ? Attack : Release);
+            block[i] = Limit(block[i] * _gain);
+        }
     }
 
     internal static void Step(float seconds)
@@ -59,6 +74,7 @@ public static class SoundStage
             Playing.Clear();
         }
         Sources.Clear();
+        _gain = 1;
     }
 
     internal static void Add(AudioMixer mixer) => Mixers.Add(mixer);

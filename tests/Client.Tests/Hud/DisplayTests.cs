@@ -76,7 +76,7 @@ public sealed unsafe class DisplayTests : PlayedMatch
         Until(() => Hero->CharacterStatus.IsDead);
         Frames(2);
         Assert.Equal(1, timer.GetComponent<CanvasGroup>()!.Alpha);
-        Assert.Equal(MathF.Ceiling(Hero->CharacterStatus.RespawnTimer.AsFloat), ((TimerNumberDisplay)timer.numberDisplay).timeRenderer.Timer);
+        Assert.Equal($"{MathF.Ceiling(Hero->CharacterStatus.RespawnTimer.AsFloat)}", ((TextNumberDisplay)timer.numberDisplay).label.Value);
         Until(() => !Hero->CharacterStatus.IsDead, seconds: 60);
         Frames(2);
         Assert.Equal(0, timer.GetComponent<CanvasGroup>()!.Alpha);

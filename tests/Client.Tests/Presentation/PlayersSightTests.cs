@@ -88,9 +88,9 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
 
         var camp = StandBeside(Foe("grazer"));
         StagedEvents.Raise(events => events.OnCampCaptured(camp.EntityRef, Hero->EntityRef));
-        Assert.True(camp.chestAnimator!.GetBool("Open"));
+        Assert.True(camp.chestAnimator!.GetBool(Animator.Hash("Open")));
         Frames(2);
-        Assert.False(camp.chestAnimator.GetBool("Open"));
+        Assert.False(camp.chestAnimator.GetBool(Animator.Hash("Open")));
     }
 
     [Fact]
@@ -110,15 +110,16 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
     }
 
     [Fact]
-    public void AFinishingBiteClosesJawsOnItsVictimAndThePulseStrikesWhoIsInSight()
+    public void AFinishingBiteClosesJawsOnItsVictimAndThePulseShowsWhomItReaches()
     {
         Open("duskraptor", "global-pulse");
-        var enemy = Face(4, 0);
+        Face(3, 0);
         Seconds(0.3f);
+        Hero->CharacterStatus.Health /= 2;
         Charge();
         Tap(Key.R);
-        var place = ViewOf(enemy).Transform.Position;
-        Assert.Single(Objects.FindAll<Swell>(), beam => beam.Name == "Shaft" && Vector3.Distance(beam.Transform.Position, place) < 2);
+        var place = ViewHelper.localPlayerView!.Transform.Position;
+        Assert.Contains(Objects.FindAll<TimedPrefabEffect>(), wave => wave.Name.StartsWith("Mend") && Vector3.Distance(wave.Transform.Position, place) < 5);
 
         var grazer = Foe("grazer");
         StandBeside(grazer);

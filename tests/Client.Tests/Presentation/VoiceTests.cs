@@ -13,13 +13,15 @@ public sealed unsafe class VoiceTests : PlayedMatch
     [Fact]
     public void TheOwnHeroSpeaksThroughAMatchAndTheMoreImportantLineWins()
     {
+        Clock.Real = Server.Clock;
         Introduce("pyro-frost", showsLand: false);
         Assert.Equal(("OnGameIntro", true), (Line, Voice.musicSource!.IsPlaying));
         Begin();
         Assert.Equal(("OnGameStart", false), (Line, Voice.musicSource.IsPlaying));
         Assert.Single(Objects.FindAll<VoiceOverController>(), static voice => voice.VoiceSource!.IsPlaying);
 
-        var (own, enemy) = (ViewHelper.localTeam, Face(40, 0));
+        var own = ViewHelper.localTeam;
+        var enemy = Face(40, 0);
         StagedEvents.Raise(events => events.OnGateDestroyed(default, own));
         StagedEvents.Raise(events => events.OnNexusAttacked(default, enemy->CharacterStatus.Team));
         Assert.Equal("OnGameStart", Line);

@@ -1,6 +1,8 @@
+using Corvane.Bloomet.Context;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
+using Vexil.extensions.context;
 using Xunit;
 
 namespace Thornmaw.Client.Tests;
@@ -43,7 +45,8 @@ public sealed unsafe class LockstepGameTests
     public void ViewsOfAMatchWaitUntilItHasLeftItsSetup()
     {
         using var table = new MatchTable();
-        var started = new SceneObject("Context").AddComponent<BrakkaLockstepContext>().BindComponents(null!);
+        var plugin = new SceneObject("Context").AddComponent<BrakkaLockstepContext>();
+        var started = new StandardContext(plugin, ContextStartupFlags.MANUAL_MAPPING | ContextStartupFlags.MANUAL_LAUNCH, [plugin]).Start();
         LockstepRunner.StartGame(table.Arena.Config, settings: table.Settings);
         table.Run(2);
         Assert.True(started.IsPending && LockstepGame.Frame!.Global->GameController.State == GameState.Setup);

@@ -4,11 +4,13 @@ using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>Shows whom a killstreak strikes that fires no shots: an effect on each of its victims that is in sight.</summary>
-public sealed unsafe class EffectOnVictims : Behaviour
+/// <summary>Shows whom a killstreak reaches that fires no shots: an effect on each of them that is in sight.</summary>
+public sealed unsafe class EffectOnTargets : Behaviour
 {
     public EntityPrefabRoot entityPrefabRoot = null!;
-    public SceneObject effectPrefab = null!;
+
+    /// <summary>The view of the killstreak's ability, which names the effect.</summary>
+    public AbilityView abilityView = null!;
 
     /// <summary>Metres; the template is one metre wide.</summary>
     public float effectWidth = 3;
@@ -21,10 +23,10 @@ public sealed unsafe class EffectOnVictims : Behaviour
         var killstreak = frame.GetKillstreak(entityPrefabRoot.EntityRef);
         if (killstreak == null || (EntityRef)killstreak->owner != (EntityRef)damaged.Sender
             || damaged.Ability.Asset is not { } ability || ability != killstreak->killstreakBehaviour.m_projectileLink.Instance
-            || !damaged.Character.TryGetCharacterView(out var victim) || victim.visionHandler is { GetIsShowing: false })
+            || !damaged.Character.TryGetCharacterView(out var target) || target.visionHandler is { GetIsShowing: false })
             return;
-        var effect = PoolController.SpawnInstance(effectPrefab, Transform.Parent);
-        (effect.Transform.Position, effect.Transform.LocalScale) = (victim.Transform.Position, new(effectWidth));
+        var effect = PoolController.SpawnInstance(abilityView.OnHitFXPrefab!, Transform.Parent);
+        (effect.Transform.Position, effect.Transform.LocalScale) = (target.Transform.Position, new(effectWidth));
         PoolController.SetInstanceActive(effect, true);
     }
 }
