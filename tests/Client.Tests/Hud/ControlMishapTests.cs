@@ -9,7 +9,7 @@ namespace Thornmaw.Client.Tests.Hud;
 /// <summary>Hands that are early, worn, or doing two things at once.</summary>
 public sealed unsafe class ControlMishapTests : PlayedMatch
 {
-    private const float GrenadeRange = 10;
+    private const float SnareRange = 10;
 
     private static MiniMapCameraTap Map => Objects.Find<MiniMapCameraTap>()!;
     private static bool ShowsAim => Objects.Find<MobaPreviewCircle>()!.preview!.Enabled;
@@ -22,7 +22,7 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
     {
         var hands = Learn(kind);
         Hero->AbilityStatus.SpecialAbilityCooldownTimers[0] = 9;
-        hands.Aim(new(0, 0.7f), GrenadeRange);
+        hands.Aim(new(0, 0.7f), SnareRange);
         Hero->AbilityStatus.SpecialAbilityCooldownTimers[0] = FP.One * 2 / 5;
         hands.Fire();
         Until(() => NewestArea() != null, 1);
@@ -49,7 +49,7 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
     public void TheAimOutlastsAnAttackButNotARightClickOrAStun()
     {
         var hands = Learn("keys and mouse");
-        hands.Aim(new(0.5f, 0), GrenadeRange);
+        hands.Aim(new(0.5f, 0), SnareRange);
         hands.Attack();
         Assert.True(ShowsAim);
 
@@ -71,7 +71,7 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
         Seconds(0.3f);
         Assert.True(!ShowsAim && NewestArea() == null);
 
-        hands.Aim(new(0.5f, 0), GrenadeRange);
+        hands.Aim(new(0.5f, 0), SnareRange);
         (Hero->CharacterStatus.Speed, Hero->CharacterStatus.MovementStatusEffect.Duration) = (0, 1);
         Controls.OnUpdateLocalPlayerUI();
         Frames(1);
@@ -89,13 +89,13 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
     }
 
     [Theory]
-    [InlineData("pyro", "Arrow")]
+    [InlineData("tracker", "Arrow")]
     [InlineData("dilophosaurus-reef", "Cursor")]
     public void AGamepadIsShownItsAim(string hero, string mark)
     {
         var hands = Learn("gamepad", hero);
         Assert.Empty(Marks());
-        hands.Aim(new(0, 1), GrenadeRange);
+        hands.Aim(new(0, 1), SnareRange);
         Assert.Equal([mark], Marks());
         Seconds(0.3f);
         hands.Fire();
@@ -151,7 +151,7 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
         Assert.False(Map.IsMapOpen || Controls.InUpgradeMode);
     }
 
-    private static Hands Learn(string kind, string hero = "pyro")
+    private static Hands Learn(string kind, string hero = "tracker")
     {
         Open(hero);
         var hands = Hands.Of(kind);

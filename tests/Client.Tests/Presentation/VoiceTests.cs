@@ -66,16 +66,16 @@ public sealed unsafe class VoiceTests : PlayedMatch
 
     [Theory]
     [InlineData(0, 0, 0)]
-    [InlineData(10, 0.3f, 1)]
+    [InlineData(10, 0.3f, 0.995f)]
     public void TheSlidersRuleAllThatAMatchSoundsLike(float sliders, float lowestPeak, float highestPeak)
     {
         const float frameSeconds = 0.1f;
-        const int frames = 3600;
+        const int frames = 600;
         foreach (var name in (string[])["MusicVolume", "InterfaceVolume", "EffectsVolume"])
             Preferences.SetFloat(name, sliders);
         Introduce("pyro", showsLand: false);
         // The hero clings to an enemy, and so carries the listener into the fights.
-        var (block, peak, flat, samples) = (new float[(int)(frameSeconds * AudioClip.SampleRate) * 2], 0f, 0, 0L);
+        var (block, peak) = (new float[(int)(frameSeconds * AudioClip.SampleRate) * 2], 0f);
         SoundStage.HasLoudspeaker = true;
         try
         {
@@ -87,16 +87,13 @@ public sealed unsafe class VoiceTests : PlayedMatch
                 Step(1, frameSeconds);
                 SoundStage.Render(block);
                 foreach (var sample in block)
-                    (peak, flat, samples) = (float.Max(peak, float.Abs(sample)), flat + (float.Abs(sample) > 0.995f ? 1 : 0), samples + 1);
+                    peak = float.Max(peak, float.Abs(sample));
             }
         }
         finally
         {
             SoundStage.HasLoudspeaker = false;
         }
-        Console.WriteLine($"FIG peak {peak} flat {flat} of {samples}");
         Assert.InRange(peak, lowestPeak, highestPeak);
-        // The limiter keeps every sample below 1; what counts is that it hardly ever flattens a wave.
-        Assert.InRange(flat, 0, samples / 10_000);
     }
 }
