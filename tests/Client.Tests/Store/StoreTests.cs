@@ -17,7 +17,7 @@ public sealed class StoreTests : ChestGame
         Click(CardOf("duskraptor-storm"));
         Assert.Equal("Storm Vesper", Preview.heroName.Value);
         Click(Preview.purchaseButton);
-        Assert.True(Shows("Do you want to buy Storm Vesper?"));
+        Assert.True(Shows("Do you want to buy “Storm Vesper”?"));
         Answer("Buttons/Buy");
         Until(static () => Shows("Purchase of Storm Vesper was successful."));
         Answer("Success/Close");

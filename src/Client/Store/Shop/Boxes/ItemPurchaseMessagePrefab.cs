@@ -30,8 +30,8 @@ public sealed class ItemPurchaseMessagePrefab : PurchaseMessagePrefab
     public override void SetData(MessageData messageData, Action<SceneObject> CloseMessage)
     {
         var item = (ItemPurchaseMessageData)messageData;
-        ShowPicture(CurrencyImage, CurrencyData.TryGetValue(item.CurrencyType, out var currency) ? currency.icon : null);
-        ShowPicture(ItemImage, item.ItemSprite ?? (item.ItemSpriteUrl == "" ? null : ResourceLoaderService.Load<Sprite>(item.ItemSpriteUrl)));
+        CurrencyImage.ShowPicture(CurrencyData.TryGetValue(item.CurrencyType, out var currency) ? currency.icon : null);
+        ItemImage.ShowPicture(item.ItemSprite ?? (item.ItemSpriteUrl == "" ? null : ResourceLoaderService.Load<Sprite>(item.ItemSpriteUrl)));
         itemText?.SceneObject.SetActive(item.emoteText is not null);
         if (itemText is not null && item.emoteText is { } words)
             (itemText.Value, itemText.Font, itemText.Color, itemText.Align) = (words.Value, words.Font, words.Color, words.Align);

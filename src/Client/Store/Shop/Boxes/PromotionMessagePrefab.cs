@@ -35,22 +35,20 @@ public sealed class PromotionMessagePrefab : MessagePrefab
         Modal.SetActive(_promotion.IsModal);
         (PackageContents.Value, Price.Value) = (_promotion.Description, _promotion.PriceText);
         (PurchaseLabel.Value, ExpireDate.Value) = (_promotion.PurchaseLabel, _promotion.ExpireDate);
-        ShowPicture(Background, _promotion.BackgroundImageSprite);
-        ShowPicture(PromoGraphic, _promotion.PromoImageSprite);
-        ShowPicture(BurstPromoGraphic, _promotion.BurstPromoSprite);
+        Background.ShowPicture(_promotion.BackgroundImageSprite);
+        PromoGraphic.ShowPicture(_promotion.PromoImageSprite);
+        BurstPromoGraphic.ShowPicture(_promotion.BurstPromoSprite);
         ShowAbility(Ability1Go, Ability1, _promotion.Ability1);
         ShowAbility(Ability2Go, Ability2, _promotion.Ability2);
         ShowAbility(Ability3Go, Ability3, _promotion.Ability3);
         base.SetData(messageData, CloseMessage);
     }
 
-    private static void ShowPicture(Image image, Sprite? picture) => (image.Sprite, image.Enabled) = (picture, picture is not null);
-
     private static void ShowAbility(SceneObject holder, Image image, string? spriteName)
     {
         holder.SetActive(!string.IsNullOrEmpty(spriteName));
         if (holder.ActiveSelf)
-            ShowPicture(image, Resources.Load<Sprite>(spriteName!));
+            image.ShowPicture(Resources.Load<Sprite>(spriteName!));
     }
 
     private void OnButtonClicked()

@@ -55,12 +55,6 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
         base.SetData(messageData, CloseMessage);
     }
 
-    protected static void ShowPicture(Image? image, Sprite? picture)
-    {
-        image?.Sprite = picture;
-        image?.SceneObject.SetActive(picture is not null);
-    }
-
     private void Buy()
     {
         if (_purchase.Offer.Type != OfferType.VC)
@@ -109,6 +103,6 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
     private void Refuse(string reason)
     {
         Back();
-        MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData { Title = "Purchase Failed", Body = reason });
+        MessageManager.ShowError("Purchase Failed", reason);
     }
 }

@@ -20,9 +20,9 @@ public sealed class SkinPurchaseMessagePrefab : PurchaseMessagePrefab
     public override void SetData(MessageData messageData, Action<SceneObject> CloseMessage)
     {
         var skin = (SkinPurchaseMessageData)messageData;
-        ShowPicture(CurrencyImage, skin.CurrencyIcon);
-        ShowPicture(SkinRarityImage, skin.SkinRaritySprite);
-        ShowPicture(HeroSkinImage, skin.HeroSkinSprite);
+        CurrencyImage.ShowPicture(skin.CurrencyIcon);
+        SkinRarityImage.ShowPicture(skin.SkinRaritySprite);
+        HeroSkinImage.ShowPicture(skin.HeroSkinSprite);
         base.SetData(messageData, CloseMessage);
     }
 }

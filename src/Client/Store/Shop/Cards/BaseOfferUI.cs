@@ -57,13 +57,6 @@ public abstract class BaseOfferUI : InjectedLoader
             Listen(button.OnClick, () => WhenInjected(OnClick, isShown: false), Until.Destroyed);
     }
 
-    /// <summary>An image without a picture would be a white square.</summary>
-    protected static void ShowPicture(Image? image, Sprite? picture)
-    {
-        image?.Sprite = picture;
-        image?.Enabled = picture is not null;
-    }
-
     /// <summary>Opens the box in which the player confirms that this offer is bought.</summary>
     /// <param name="priceText">Without it, the price with the name of its currency.</param>
     protected void AskToBuy(Sprite? picture, string? priceText = null, Text? emoteText = null)

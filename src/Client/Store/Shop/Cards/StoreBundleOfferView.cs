@@ -48,7 +48,7 @@ public sealed class StoreBundleOfferView : BaseOfferUI
         SetupSubOffers(offer, offer.Item?.Bundle);
         BundleDisplayName.Value = offer.Item?.DisplayName ?? "";
         description?.Value = offer.Item?.Description ?? "";
-        ShowPicture(picture, offer.Item?.LoadPicture());
+        picture.ShowPicture(offer.Item?.LoadPicture());
     }
 
     /// <param name="contents">Holds nothing in the place of an id that the catalogue lacks.</param>

@@ -21,7 +21,7 @@ public sealed class StoreCurrencyOfferView : BaseOfferUI
         displayNameText?.Value = currency is null
             ? offer.Item?.DisplayName ?? ""
             : $"{offer.Price:N0} {(currency.priceModifer * offer.Price > 1 ? currency.displayNamePlural : currency.displayName)}";
-        ShowPicture(itemIcon, currency is null ? offer.Item?.LoadPicture() : currency.icon);
+        itemIcon.ShowPicture(currency is null ? offer.Item?.LoadPicture() : currency.icon);
         canvasGroup?.Interactable = !IsOwned;
     }
 }

@@ -37,7 +37,7 @@ public sealed class StoreHeroCardView : BaseOfferUI
     internal static void ShowAbility(AbilityDataAsset? ability, Text? name, Image? icon)
     {
         name?.Value = ability?.CatalogItem.DisplayName ?? "";
-        ShowPicture(icon, ability?.UIIcon);
+        icon.ShowPicture(ability?.UIIcon);
     }
 
     protected override void OnCreated()
@@ -55,8 +55,8 @@ public sealed class StoreHeroCardView : BaseOfferUI
             return;
         }
         displayNameText.Value = skin.CatalogItem.DisplayName;
-        ShowPicture(rarityBackground, SkinUtils.GetRarityBackgroundSprite(skin.SkinData.Rarity));
-        ShowPicture(heroImage, skin.storeCard);
+        rarityBackground.ShowPicture(SkinUtils.GetRarityBackgroundSprite(skin.SkinData.Rarity));
+        heroImage.ShowPicture(skin.storeCard);
         rarity?.Show(skin.SkinData.Rarity);
         ShowAbility(skin.BasicAbility, heroAbilityAutoText, abilityAutoImage);
         ShowAbility(skin.SpecialAbility(0), heroAbilityAText, abilityAImage);

@@ -31,7 +31,7 @@ public sealed class StoreItemOfferView : BaseOfferUI
         }
         featureText?.Value = item.Description;
         displayNameText?.Value = item.DisplayName;
-        ShowPicture(itemIcon, CurrencyData.TryGetValue(offer.ItemId, out var currency) ? currency.icon : item.LoadPicture());
+        itemIcon.ShowPicture(CurrencyData.TryGetValue(offer.ItemId, out var currency) ? currency.icon : item.LoadPicture());
         EmoteText.Show(emoteText, item);
         canvasGroup?.Interactable = !IsOwned;
         button?.Interactable = !IsOwned;
