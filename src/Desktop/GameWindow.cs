@@ -79,6 +79,13 @@ public sealed class GameWindow : IDisposable
         }
     }
 
+    /// <summary>Draws the game as it stands and saves that as a PNG, for a tool that steps the game itself.</summary>
+    public void Photograph(string path) => Present(() =>
+    {
+        DrawGame();
+        SavePicture(path);
+    });
+
     public void Dispose()
     {
         _link.Dispose();

@@ -57,7 +57,6 @@ public sealed class FirstLessonTests : OnlineGame
     {
         Get<GamePlayConfig>().LoadsLand = loadsLand;
         Click(Objects.Find<MainLobbyView>()!.HowToPlayPromoButton);
-        SpinWait.SpinUntil(static () => Bodies.Prepared >= 1);
         Until(static () => Screen?.KillTarget != null);
         player.PickUp();
     }

@@ -1,6 +1,6 @@
-using System.Text.Json.Nodes;
 using Thornmaw.Client;
 using Thornmaw.Client.Tests;
+using Thornmaw.Driver;
 using Thornmaw.Engine;
 using Thornmaw.Simulation;
 using Xunit;
@@ -10,8 +10,6 @@ namespace Thornmaw.EndToEnd;
 /// <summary>From Battle through a whole match and its report, home, and all of it again.</summary>
 public sealed class RoundTripTests : OnlineGame
 {
-    private const float LongFrameSeconds = 0.1f;
-
     [Fact]
     public void TwoMatchesEndWithBannerReportAndRewardsAndLeadHome()
     {
@@ -23,14 +21,14 @@ public sealed class RoundTripTests : OnlineGame
         Server.Content.Challenges[0].KeyMax = 1;
         Server.Content.PassRewards.Find(static reward => reward is { PassLevel: 1, Type: "standard" })!.ItemID = "GE";
         Server.Refused.Add("RequestMissionChest");
-        WeakenTheBases();
+        TestServer.WeakenTheBases(Server.Content);
         SignIn();
         Get<GamePlayConfig>().LoadsLand = false;
 
         for (var played = 1; played <= 2; played++)
         {
             var (gold, rating) = (Account.BalanceOf("GO"), Account.ELO);
-            PlayToTheEnd();
+            PlayAMatch();
             var (hud, report) = (Objects.Find<BrakkaUIView>()!, Objects.Find<SituationReportView>()!);
             Until(() => hud.Victory.SceneObject.ActiveSelf || hud.Defeat.SceneObject.ActiveSelf);
             Assert.False(report.sitRepCanvasGroup.SceneObject.ActiveSelf);
@@ -86,24 +84,13 @@ public sealed class RoundTripTests : OnlineGame
         Until(static () => Account.Tier == 1);
     }
 
-    /// <summary>Through the catalogue, so that the server's own run of the match ends as early.</summary>
-    private void WeakenTheBases()
-    {
-        foreach (var item in Server.Content.Catalogue("Characters").Where(static item => item.ItemId is "nexus" or "gate"))
-        {
-            var data = JsonNode.Parse(item.CustomData!)!;
-            data["defaultStats"]!["MaxHealth"] = 1;
-            item.CustomData = data.ToJsonString();
-        }
-    }
-
     [Fact]
     public void AFinishedMatchBuysUpgradesAndStandsInTheHistoryWithScoreboardAndReplay()
     {
         Server.Content.Start.Currencies["GO"] = 4000;
         SignIn();
         Get<GamePlayConfig>().LoadsLand = false;
-        PlayToTheEnd();
+        PlayAMatch();
         Until(static () => Find("Page/Continue") is not null, 30);
         Click("Page/Save");
         Click("Page/Upgrades");
@@ -128,25 +115,14 @@ public sealed class RoundTripTests : OnlineGame
         Assert.Equal(Account.Nickname, Assert.Single(rows, static row => row.ownMark!.ActiveSelf).PlayerName.Value);
         Tap(Key.Escape);
         Click("Items/Replay");
-        Hurry(static () => LockstepGame.IsReplay && CharacterView.GetLockstepGameState() == GameState.Running && Find("Loading screen/Content") is null, 90);
+        WaitFor(static () => LockstepGame.IsReplay && CharacterView.GetLockstepGameState() == GameState.Running && Find("Loading screen/Content") is null, 90);
     }
 
-    private static void PlayToTheEnd()
+    private static void PlayAMatch()
     {
         Seconds(1);
         Click("Next/Battle");
-        SpinWait.SpinUntil(static () => Bodies.Prepared >= 1);
-        // The bots decide the match; a held key keeps the player in it.
-        Hurry(static () => CharacterView.GetLockstepGameState() == GameState.Running, 90);
-        Devices.PressKey(Key.Space);
-        Hurry(static () => CharacterView.GetLockstepGameState() == GameState.Ended, 40 * 60);
-        Devices.ReleaseKey(Key.Space);
-    }
-
-    private static void Hurry(Func<bool> condition, float seconds)
-    {
-        for (var passed = 0f; passed < seconds && !condition(); passed += LongFrameSeconds)
-            Step(1, LongFrameSeconds);
-        Assert.True(condition(), $"The match is at {CharacterView.GetLockstepGameState()} after {seconds} s. {Popup?.MessageBody?.Value}");
+        WaitUntilPlayBegins();
+        WaitForTheEnd();
     }
 }

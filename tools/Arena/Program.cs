@@ -14,6 +14,7 @@ var commands = new Dictionary<string, (string Help, Func<string[], int> Run)>
     ["soak"] = (SoakCommand.Help, SoakCommand.Run),
     ["sound"] = (SoundCommand.Help, SoundCommand.Run),
     ["speed"] = (SpeedCommand.Help, SpeedCommand.Run),
+    ["tour"] = (TourCommand.Help, TourCommand.Run),
 };
 
 if (args.Length > 0 && commands.TryGetValue(args[0], out var command))

@@ -9,8 +9,8 @@ namespace Thornmaw.Client.Tests.Framework;
 public sealed class ListeningTests : RunningGame
 {
     [Theory]
-    [InlineData(Until.Disabled, 1)]
-    [InlineData(Until.Destroyed, 2)]
+    [InlineData(Engine.Until.Disabled, 1)]
+    [InlineData(Engine.Until.Destroyed, 2)]
     public void ABehaviourHearsUntilItIsDisabledOrDestroyed(Until until, int expected)
     {
         var (bus, heard) = (new BrakkaAction(), 0);
@@ -21,7 +21,7 @@ public sealed class ListeningTests : RunningGame
         bus.Invoke();
         listener.SceneObject.SetActive(false);
         bus.Invoke();
-        Assert.Equal(until == Until.Destroyed, EventOnGameEnded.OnRaised != null);
+        Assert.Equal(until == Engine.Until.Destroyed, EventOnGameEnded.OnRaised != null);
         listener.SceneObject.Destroy();
         Step();
         bus.Invoke();

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Thornmaw.Client.DevScenes;
 using Thornmaw.Engine;
-using Thornmaw.Engine.Tests;
 using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 using Xunit;
@@ -9,26 +8,11 @@ using Xunit;
 namespace Thornmaw.Client.Tests.Hud;
 
 /// <summary>A real match in the real scene, played through the devices at 60 frames a second.</summary>
-public abstract unsafe class PlayedMatch : EngineTest
+public abstract unsafe class PlayedMatch : OnlineGame
 {
-    private readonly string _folder = Path.Combine(Path.GetTempPath(), $"thornmaw-{Guid.NewGuid():N}");
-    private readonly TestServer _server;
-
-    protected PlayedMatch() => _server = GameFolders.Use(_folder);
-
-    protected TestServer Server => _server;
-
     protected static Character* Hero => ViewHelper.GetLocalLockstepCharacter();
 
     internal static MobaAbilityButtonsManager Controls => Objects.Find<MobaAbilityButtonsManager>()!;
-
-    public override void Dispose()
-    {
-        LockstepRunner.Current.OrNothing()?.Shutdown();
-        base.Dispose();
-        GameFolders.Remove(_folder, _server);
-        GC.SuppressFinalize(this);
-    }
 
     /// <summary>Opens the match and waits until play begins.</summary>
     protected static void Open(string hero, string killstreak = "mortar", ProfileStatBoosts boosts = default)
@@ -55,33 +39,6 @@ public abstract unsafe class PlayedMatch : EngineTest
         Frames(4);
         DirectMatch.Open(config, showsLand);
         Until(() => ViewHelper.localPlayerView.IsAlive());
-        Frames(2);
-    }
-
-    internal static void Frames(int count) => Step(count, 1 / 60f);
-
-    internal static void Seconds(float seconds) => Frames((int)(seconds * 60));
-
-    protected static void Until(Func<bool> condition, float seconds = 20)
-    {
-        for (var i = 0; i < seconds * 60 && !condition(); i++)
-            Frames(1);
-        Assert.True(condition());
-    }
-
-    internal static void Tap(Key key)
-    {
-        Devices.PressKey(key);
-        Frames(2);
-        Devices.ReleaseKey(key);
-        Frames(2);
-    }
-
-    internal static void Tap(GamepadButton button)
-    {
-        Devices.Gamepads[0].Press(button);
-        Frames(2);
-        Devices.Gamepads[0].Release(button);
         Frames(2);
     }
 

@@ -118,8 +118,6 @@ public sealed class FriendsTests : SteeredGame
         Until(static () => LockstepGame.IsSpectator && Windows.IsActive("MatchLobbyNew") && !Windows.IsActive("FriendsScreen"), 2);
     }
 
-    private static string FullNameOf(ServiceClient player) => Await(PromiseCloudScript.GetPlayerProfiles([player.Accounts.BackendId]))![0].DisplayName!;
-
     /// <summary>Only real matches make the server write a history, so the account is told of one directly.</summary>
     private static void SetHistory(string[][] matches)
     {

@@ -10,7 +10,7 @@ public sealed class HomeTests : OnlineGame
 
     private static HeaderView Header => Objects.Find<HeaderView>()!;
 
-    private static bool IsHome =>
+    private static bool ShowsHome =>
         Lobby.LobbyScreen.ActiveInHierarchy && Lobby.PrimaryNavObject.ActiveInHierarchy && Windows.IsActive(MenuWindows.Header) && Lobby.Battle.IsOn;
 
     private static string? Selected => EventSystem.Current!.SelectedObject?.Name;
@@ -23,7 +23,7 @@ public sealed class HomeTests : OnlineGame
         SignIn();
         Seconds(1);
 
-        Assert.True(IsHome);
+        Assert.True(ShowsHome);
         Assert.False(HeaderView.NetLockActive || Windows.IsActive(MenuWindows.Loading));
         Assert.Equal("carnotaurus", Objects.Find<Figure>()!.Skin!.Guid);
         Assert.Equal(("Brakk", "Guest"), (Lobby.PromoHeroName.Value, Header.DisplayName.Value));
@@ -46,7 +46,7 @@ public sealed class HomeTests : OnlineGame
             Click(tab);
             Assert.True(Windows.IsActive(window) && tab.IsOn && !Lobby.LobbyScreen.ActiveSelf, window);
             Tap(Key.Escape);
-            Assert.True(IsHome && !Windows.IsActive(window) && !tab.IsOn, window);
+            Assert.True(ShowsHome && !Windows.IsActive(window) && !tab.IsOn, window);
             Assert.False(Get<SettingsScreenController>().IsOpen);
         }
     }
@@ -59,14 +59,14 @@ public sealed class HomeTests : OnlineGame
         Click(Header.loadoutButton);
         Assert.True(Windows.IsActive(MenuWindows.Loadout) && Lobby.Mission.IsOn);
         Click(Lobby.Battle);
-        Assert.True(IsHome && !Windows.IsActive(MenuWindows.Loadout));
+        Assert.True(ShowsHome && !Windows.IsActive(MenuWindows.Loadout));
         Click(Lobby.Battle);
-        Assert.True(IsHome);
+        Assert.True(ShowsHome);
 
         Header.SetNetLockActive(true);
         Click(Lobby.Mission);
         Click(Header.loadoutButton);
-        Assert.True(IsHome && !Lobby.Mission.IsOn && !Windows.IsActive(MenuWindows.Loadout));
+        Assert.True(ShowsHome && !Lobby.Mission.IsOn && !Windows.IsActive(MenuWindows.Loadout));
     }
 
     [Fact]
@@ -82,7 +82,7 @@ public sealed class HomeTests : OnlineGame
         Assert.True(EventSystem.Current!.SelectedObject!.Transform.IsBelow(Windows.GetInstanceWindowView(MenuWindows.Loadout)!.Transform));
 
         Tap(GamepadButton.East);
-        Assert.True(IsHome);
+        Assert.True(ShowsHome);
         Assert.Equal("Battle", Selected);
         Tap(GamepadButton.East);
         Assert.Equal("Done", Selected);
@@ -119,7 +119,7 @@ public sealed class HomeTests : OnlineGame
         Server.Delay = TimeSpan.Zero;
         Tap(Key.Return);
         Seconds(12);
-        Assert.True(IsHome && Popup is null && !Windows.IsActive(MenuWindows.Matchmaking));
+        Assert.True(ShowsHome && Popup is null && !Windows.IsActive(MenuWindows.Matchmaking));
 
         Click(Lobby.BattlePromoButton);
         Until(() => Windows.IsActive(MenuWindows.Matchmaking));
@@ -138,7 +138,6 @@ public sealed class HomeTests : OnlineGame
 
         Server.Refused.Clear();
         Click(Lobby.HowToPlayPromoButton);
-        SpinWait.SpinUntil(static () => Bodies.Prepared >= 1);
         Until(() => LockstepGame.Running);
 
         Assert.True(LockstepGame.RuntimeConfig!.isCampaignEnabled);
@@ -152,7 +151,7 @@ public sealed class HomeTests : OnlineGame
 
         Await(LobbyScene.Return());
 
-        Until(() => IsHome, seconds: 40);
+        Until(() => ShowsHome, seconds: 40);
     }
 
     [Fact]
@@ -184,7 +183,7 @@ public sealed class HomeTests : OnlineGame
         Seconds(1);
 
         Assert.Equal(signIns, count);
-        Assert.True(IsHome);
+        Assert.True(ShowsHome);
     }
 
     [Fact]

@@ -59,7 +59,6 @@ public sealed class SettingsTests : OnlineGame
     {
         SignIn();
         Get<GamePlayConfig>().LoadsLand = false;
-        SpinWait.SpinUntil(static () => Bodies.Prepared >= 1);
         Click("Next/Battle");
         Until(() => LockstepGame.Running && !Objects.Find<LoadingUIScreen>()!.Content!.ActiveSelf, seconds: 60);
         Preferences.SetString(StoredRoom.RoomKey, "a room with others");

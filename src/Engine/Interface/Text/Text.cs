@@ -160,6 +160,9 @@ public sealed class Text : Graphic, ILayoutElement
 
     public int LineCount => Arranged.LineCount;
 
+    /// <summary>For want of room the text ends in three dots, or a word is broken in the middle.</summary>
+    public bool IsCut => Arranged.IsCut;
+
     /// <summary>The rectangle around the letters, in the object's own space. Right as soon as it is asked for.</summary>
     public Rect TextBounds
     {

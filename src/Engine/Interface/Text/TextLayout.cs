@@ -30,6 +30,9 @@ internal sealed class TextLayout
 
     public int LineCount => _lines.Count;
 
+    /// <summary>A line was trimmed, or a word broken in the middle.</summary>
+    public bool IsCut { get; private set; }
+
     /// <summary>Width of the widest line when only written breaks count.</summary>
     public static float NaturalWidth(List<TextCharacter> characters, float spacing)
     {
@@ -74,6 +77,7 @@ internal sealed class TextLayout
     private void Break(float width, float spacing)
     {
         _lines.Clear();
+        IsCut = false;
         var characters = CollectionsMarshal.AsSpan(Characters);
         var (start, lastGap, x, atGap) = (0, -1, 0f, 0f);
         for (var i = 0; i < characters.Length; i++)
@@ -90,6 +94,7 @@ internal sealed class TextLayout
             // A blank may hang over the end; a word that is longer than the line is cut.
             if (x + advance > width + 0.01f && characters[i].Rune != ' ' && i > start)
             {
+                IsCut |= lastGap < 0;
                 var next = lastGap >= 0 ? lastGap + 1 : i;
                 _lines.Add((start, next, lastGap >= 0 ? atGap : x));
                 (start, lastGap, x) = (next, -1, 0);
@@ -111,6 +116,7 @@ internal sealed class TextLayout
             x += Characters[count++].Advance + spacing * dots.Size;
         Characters.RemoveRange(count, Characters.Count - count);
         Characters.Add(dots);
+        IsCut = true;
         _lines[0] = (0, Characters.Count, x);
     }
 

@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using Thornmaw.Engine;
 using Thornmaw.Services;
 using Xunit;
@@ -8,23 +7,11 @@ namespace Thornmaw.Client.Tests.Matchmaking;
 /// <summary>The signed-in game on a server that other players can come to.</summary>
 public abstract class MatchmakingGame : OnlineGame
 {
-    private const float LongFrameSeconds = 0.1f;
-
     private static readonly string[] Skins = ["pyro", "tracker", "scientist", "duskraptor", "dilophosaurus", "carnotaurus", "pyro-frost"];
 
     private int _joined;
 
     protected static MatchMakingService Matchmaking => Get<MatchMakingService>();
-
-    /// <summary>Waits in long frames: the matcher's waits are many seconds in which little happens.</summary>
-    protected static void WaitFor(Func<bool> condition, float seconds = 45, [CallerArgumentExpression(nameof(condition))] string text = "")
-    {
-        for (var passed = 0f; !condition(); passed += LongFrameSeconds)
-        {
-            Assert.True(passed < seconds, $"Not within {seconds} s: {text}");
-            Step(1, LongFrameSeconds);
-        }
-    }
 
     protected static void PressBattle()
     {
@@ -37,9 +24,7 @@ public abstract class MatchmakingGame : OnlineGame
     protected static void WaitForTheMatch()
     {
         Get<GamePlayConfig>().LoadsLand = false;
-        // Bodies are sculpted on other threads, by the real clock.
         MatchContent.Prepare();
-        SpinWait.SpinUntil(static () => Bodies.Prepared >= 1);
         WaitFor(static () => LockstepGame.Running && Find("Loading screen/Content") is null);
     }
 

@@ -1,6 +1,7 @@
 using System.Runtime.CompilerServices;
 using Corvane.Bloomet;
 using Corvane.Bloomet.Context;
+using Thornmaw.Driver;
 using Thornmaw.Engine;
 using Thornmaw.Services;
 using Thornmaw.Simulation;

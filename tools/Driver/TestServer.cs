@@ -1,10 +1,12 @@
 using System.Text;
+using System.Text.Json.Nodes;
+using Thornmaw.Client;
 using Thornmaw.Engine;
 using Thornmaw.Services;
 
-namespace Thornmaw.Client.Tests;
+namespace Thornmaw.Driver;
 
-/// <summary>The real server without its thread: it works, and its clock moves, only with the game's frames.</summary>
+/// <summary>The real server without its thread: it works only in the game's frames.</summary>
 public sealed class TestServer : IGameServer
 {
     private readonly string _storePath;
@@ -53,6 +55,17 @@ public sealed class TestServer : IGameServer
     /// <summary>How many of the game's messages have held this text: a request's or a script's name, or a piece of its JSON.</summary>
     public int CountRequests(string text) => _requests.Count(request => request.AsSpan().IndexOf(Encoding.UTF8.GetBytes(text)) >= 0);
 
+    /// <summary>Lets every structure fall to one blow. Through the catalogue, so that the server's own run of a match ends as early.</summary>
+    public static void WeakenTheBases(ServerContent content)
+    {
+        foreach (var item in content.Catalogue("Characters").Where(static item => item.ItemId is "nexus" or "gate"))
+        {
+            var data = JsonNode.Parse(item.CustomData!)!;
+            (data["defaultStats"]!["MaxHealth"], data["defaultStats"]!["Armor"]) = (1, 0);
+            item.CustomData = data.ToJsonString();
+        }
+    }
+
     /// <summary>Cuts every line; the store stays.</summary>
     public void Stop()
     {
@@ -80,7 +93,6 @@ public sealed class TestServer : IGameServer
 
     public void Step()
     {
-        Clock.Advance(TimeSpan.FromSeconds(Engine.Clock.UnscaledFrameTime));
         _core?.Step();
         while (!IsSilent && _answers.TryPeek(out var answer) && answer.Time + Delay <= Clock.GetUtcNow())
             _answers.Dequeue().Deliver();
