@@ -100,7 +100,7 @@ public abstract class ServiceTests : IAsyncLifetime
         Assert.Equal("This mission has been rewarded.", (await Run(client, "RequestMissionChest", new { GUID = "field-guide" })).Error?.Message);
         var after = await Inventory(client);
         Assert.Equal(before.VirtualCurrency["GO"] + 100, after.VirtualCurrency["GO"]);
-        Assert.Contains(after.Inventory, item => item.ItemId == "small-spy-drone");
+        Assert.Equal(before.VirtualCurrency["GE"] + 10, after.VirtualCurrency["GE"]);
     }
 
     [Fact]

@@ -26,7 +26,7 @@ public sealed class TestServer : IGameServer
     }
 
     /// <summary>What the server sells and tells. Changes hold from the next request on.</summary>
-    public ServerContent Content => _content ??= ServerContent.Read();
+    public ServerContent Content => _content ??= ReadContent();
 
     /// <summary>Move it to let days pass.</summary>
     public DrivenClock Clock { get; } = new();
@@ -102,6 +102,14 @@ public sealed class TestServer : IGameServer
 
     // The server outlives a game that ends, so that the game can be started again.
     void IDisposable.Dispose() { }
+
+    // Without the news, whose promotion would cover the menu of every test that plays a veteran.
+    private static ServerContent ReadContent()
+    {
+        var content = ServerContent.Read();
+        content.News.Clear();
+        return content;
+    }
 
     private static void Fail(string fault) => Log.Error($"Server: {fault}");
 
