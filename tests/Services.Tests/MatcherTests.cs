@@ -59,15 +59,17 @@ public sealed class MatcherTests : IDisposable
         Assert.Equal("""{"~RoomCreator":"tracker"}""", next.Read($"{group}/skins").GetRawJsonValue());
     }
 
+    private string Search(Player player) => Search(_server, player);
+
     /// <summary>Returns the path of the player's group.</summary>
-    private string Search(Player player)
+    internal static string Search(DrivenServer server, Player player)
     {
         var entry = $"Matches/group_entries/{player.Id}";
         Assert.Null(player.TryWrite(entry, new Dictionary<string, object?> { ["backendId"] = player.Id, ["regionKey"] = "here" }));
-        _server.Pass(0.1);
+        server.Pass(0.1);
         return $"Matches/groups/{player.Read($"{entry}/groupId").Value}";
     }
 
-    private static string GameOf(Player player, string group) =>
+    internal static string GameOf(Player player, string group) =>
         $"Matches/games/{Assert.IsType<string>(player.Read($"Matches/game_entries/{player.Read($"{group}/gameEntryId").Value}/gameId").Value)}";
 }

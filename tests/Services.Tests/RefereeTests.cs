@@ -84,6 +84,31 @@ public sealed class RefereeTests : IDisposable
         Assert.Equal(1000, player.Statistic("ELO"));
     }
 
+    /// <summary>The seeds decide which way the bots take it from there.</summary>
+    [Fact]
+    public void LeavingAMatchEscapesNoLossAndEarnsNoWin()
+    {
+        var changes = new List<int>();
+        while (changes.Distinct().Count() < 2 && changes.Count < 30)
+            changes.Add(RatingChange(changes.Count, 62, player => player.Leave()));
+        Assert.Equal([-16, 0], changes.Distinct().Order());
+        Assert.Equal(0, RatingChange(changes.IndexOf(-16), 62, _ => _server.Restart()));
+        Assert.Equal(0, RatingChange(changes.IndexOf(-16), 10, player => player.Leave()));
+
+        int RatingChange(int seed, double seconds, Action<Player> end)
+        {
+            var player = _server.Join().Enter($"{Guid.NewGuid()}");
+            var config = ShortMatch.Configuration([player]);
+            config.Seed = seed;
+            Assert.Null(player.Try(new StartMatch(config.GetActors(), PublishedConfiguration.Write(config))));
+            player.Relay.Match!.Inputs.Send([0]);
+            _server.Pass(seconds);
+            end(player);
+            Assert.NotNull(player.TryRun(Reward).Error);
+            return player.Statistic("ELO") - 1000;
+        }
+    }
+
     [Fact]
     public void ChallengesMoveByWhatHappenedAndPassRewardsArePaidOnce()
     {
@@ -120,22 +145,27 @@ public sealed class RefereeTests : IDisposable
     public void AConfigurationIsCheckedBeforeItIsBelieved()
     {
         var player = _server.Join().Enter("checked");
-        player.Run("PurchaseModUpgrade", new { Keys = new[] { "attackTable" }, Values = new[] { 3 } });
+        _server.Join().Enter("checked", new() { ["Spectator"] = true });
+        player.Relay.SetTeam(RelayTeam.Blue);
         (Action<RuntimeConfig> Change, string Reason)[] cases =
         [
             (config => config.Map.Guid = "no-such", "There is no Map 'no-such'."),
             (config => config.aiPlayers![1].CharacterData.Guid = "grazer", "There is no HeroData 'grazer'."),
             (config => config.Players![0].KillstreakData.Guid = "pyro", "There is no KillstreakData 'pyro'."),
-            (config => config.Players![0].ProfileStatBoosts.AttackMod = 4, "Seat 0 can't have 4 % more Attack."),
-            (config => config.aiPlayers![1].ProfileStatBoosts.HealthMod = -99, "Seat 1 can't have -99 % more Health."),
-            (config => config.aiPlayers![2].ProfileStatBoosts.SpeedMod = 60, "Seat 2 can't have 60 % more Speed."),
+            (config => config.Players![0].Team = Team.Red, "Player 1 belongs to the other team."),
+            (config => SeatAsHuman(config, -1), "Its two lists disagree about seat 1."),
+            (config => SeatAsHuman(config, 2), "The room has no player 2."),
+            (config => SeatAsHuman(config, 9), "The room has no player 9."),
+            (config => (config.aiPlayers![1].actorID, config.aiPlayers[1].PlayerType) = (1, PlayerType.Spectator), "Its two lists disagree about seat 1."),
             (config => config.aiPlayers![2].actorID = 1, "A player has two seats."),
             (config => config.isCampaignEnabled = true, "A mission is played on one machine."),
         ];
         foreach (var (change, reason) in cases)
             Assert.EndsWith(reason, Start(change)?.Message);
         Assert.EndsWith("It can't be read.", player.Try(new StartMatch([1], "anything"))?.Message);
-        Assert.Null(Start(config => config.Players![0].ProfileStatBoosts.AttackMod = config.aiPlayers![1].ProfileStatBoosts.AttackMod = 3));
+        Assert.Null(Start(_ => { }));
+
+        static void SeatAsHuman(RuntimeConfig config, int actor) => (config.Players![1] = config.aiPlayers![1]).actorID = actor;
 
         ServiceError? Start(Action<RuntimeConfig> change)
         {

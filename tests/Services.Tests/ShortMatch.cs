@@ -27,6 +27,7 @@ internal sealed unsafe class ShortMatch : ISessionHost
         (_server, _config) = (server, Configuration(players));
         change?.Invoke(_config);
         Assert.Null(players[0].Try(new StartMatch(_config.GetActors(), PublishedConfiguration.Write(_config))));
+        _config = PublishedConfiguration.Read(players[0].Relay.Match!.Configuration, _config);
         using var scope = AssetDatabase.UseOnThisThread(Assets.Value);
         _session = new(new() { Time = server.Clock }, this, players[0].Relay.Match!.Inputs, new()
         {
@@ -138,6 +139,7 @@ internal sealed unsafe class ShortMatch : ISessionHost
         }
         foreach (var item in content.Catalogue("Killstreaks"))
             item.CustomData = """{ "requirement": 0 }""";
+        content.Start.Items.AddRange(content.Catalogue("VirtualGoods").Where(good => good.ItemClass is "Skin" or "Killstreak").Select(good => good.ItemId));
         content.Challenges.Clear();
         content.Challenges.Add(new() { Key = Deed.AbilityUsed, KeyMax = 1000, RewardAmount = 1, Season = 1, Week = 1 });
         content.Challenges.Add(new() { Key = Deed.AbilityUsed, KeyMax = 1000, RewardAmount = 1, Season = 1, Week = 2 });

@@ -37,7 +37,7 @@ public sealed class ServiceCore : IDisposable
             Relay = new RelayServer(this, options);
             _database = new DatabaseServer(this, _store, new DataRules(book, Relay), options.Log);
             World = new AccountServer(this, _store, book, _database, options).World;
-            _ = new Matcher(this, _database, options);
+            _ = new MatchRoomGuard(this, new Matcher(this, _database, options), book, options.Content);
             Keep();
         }
         catch
@@ -56,6 +56,8 @@ public sealed class ServiceCore : IDisposable
 
     /// <summary>For tools that book matches which no room has played.</summary>
     internal ScriptWorld World { get; }
+
+    internal bool IsStopping => _isStopping;
 
     internal TimeProvider Time => _options.Time;
 

@@ -42,6 +42,11 @@ internal sealed class Matcher
 
     private IReadOnlyDictionary<string, DataNode> Entries => _database.Find("Matches", "group_entries")?.Children ?? DataNode.NoChildren;
 
+    /// <summary>The team of each player of a game that was told to begin; nothing for another id, or when that was long ago.</summary>
+    public Dictionary<string, RelayTeam>? TeamsOf(string gameId) => _begun.FirstOrDefault(begun => begun.Game.Id == gameId).Game?.Groups
+        .SelectMany((group, index) => group.Members.Select(member => (member.Player, index == 0 ? RelayTeam.Red : RelayTeam.Blue)))
+        .ToDictionary();
+
     private void Step()
     {
         if (Entries.Count > 0 || _forming.Count > 0 || _games.Count > 0)

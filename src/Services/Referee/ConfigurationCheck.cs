@@ -8,17 +8,8 @@ internal sealed class ConfigurationCheck(ServerContent content)
 {
     private const int TeamSize = 3;
 
-    private static readonly (string Name, Func<ProfileStatBoosts, int> Boost, Func<PlayerMods, int> Rank)[] Stats =
-    [
-        ("Armor", boosts => boosts.ArmorMod, ranks => ranks.Armor),
-        ("Attack", boosts => boosts.AttackMod, ranks => ranks.Attack),
-        ("Health", boosts => boosts.HealthMod, ranks => ranks.Health),
-        ("Speed", boosts => boosts.SpeedMod, ranks => ranks.Speed),
-    ];
-
-    /// <summary>Refuses a configuration that can't be played, or that gives somebody what the title's rules don't.</summary>
-    /// <param name="ranksOf">The ranks that the room's members have bought, by their numbers.</param>
-    public RuntimeConfig Read(MatchExchange match, IReadOnlyDictionary<int, PlayerMods> ranksOf)
+    /// <summary>Refuses a configuration that can't be played, or that seats somebody else than the room's players.</summary>
+    public RuntimeConfig Read(MatchExchange match, Room room)
     {
         RuntimeConfig config;
         try
@@ -36,7 +27,7 @@ internal sealed class ConfigurationCheck(ServerContent content)
         Require<GameControllerData>(config.GameConfigData.Guid);
         RequireIfNamed<CustomAIGameData>(config.CustomAIGameData.Guid);
         CheckSeats(config, match.Actors);
-        CheckBoosts(config, ranksOf);
+        CheckPlayers(config, room);
         return config;
     }
 
@@ -64,31 +55,29 @@ internal sealed class ConfigurationCheck(ServerContent content)
         if (actors.Where(actor => actor > 0).CountBy(actor => actor).Any(seats => seats.Value > 1))
             throw Refusal("A player has two seats.");
         for (var seat = 0; seat < players.Length; seat++)
-            if (HasHero(players[seat]) && Math.Max(players[seat].actorID, 0) != actors[seat])
+            if (HasHero(players[seat]) ? actors[seat] <= 0 || players[seat].actorID != actors[seat] : roster[seat]?.actorID > 0)
                 throw Refusal($"Its two lists disagree about seat {seat}.");
         if (players.Where(HasHero).CountBy(player => player.Team).Any(team => team.Value > TeamSize))
             throw Refusal($"A team has more than {TeamSize} players.");
         foreach (var player in players.Concat(roster).Where(HasHero))
         {
             Require<HeroData>(player.CharacterData.Guid);
+            if (content.HeroOf(player.CharacterData.Guid!) is null)
+                throw Refusal($"'{player.CharacterData.Guid}' is no skin that a player can own.");
             RequireIfNamed<KillstreakData>(player.KillstreakData.Guid);
             if (player.Team is not (Team.Blue or Team.Red))
                 throw Refusal("A hero is in no team.");
         }
     }
 
-    private void CheckBoosts(RuntimeConfig config, IReadOnlyDictionary<int, PlayerMods> ranksOf)
+    private static void CheckPlayers(RuntimeConfig config, Room room)
     {
-        var seats = config.Players!.Concat(config.aiPlayers ?? []).Where(HasHero).ToList();
-        var modifiers = TitleModifier.ReadAll(content);
-        foreach (var (stat, boostOf, rankOf) in Stats)
+        foreach (var player in config.Players!.Where(HasHero))
         {
-            var bots = BoostRange.OfBot(modifiers, stat, seats.Select(RankOf).Append(0).Max());
-            foreach (var seat in seats)
-                if (!(seat.actorID > 0 ? BoostRange.OfHuman(RankOf(seat)) : bots).Holds(boostOf(seat.ProfileStatBoosts)))
-                    throw Refusal($"{seat.Username} can't have {boostOf(seat.ProfileStatBoosts)} % more {stat}.");
-
-            int RankOf(RuntimePlayer seat) => ranksOf.TryGetValue(seat.actorID, out var ranks) ? rankOf(ranks) : 0;
+            if (room.MemberOf(player.actorID) is not { IsSpectator: false } member)
+                throw Refusal($"The room has no player {player.actorID}.");
+            if (member.Team != RelayTeam.None && (member.Team == RelayTeam.Blue) != (player.Team == Team.Blue))
+                throw Refusal($"Player {player.actorID} belongs to the other team.");
         }
     }
 

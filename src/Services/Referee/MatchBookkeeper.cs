@@ -38,12 +38,14 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
     private void Settle(Account account, RefereedMatch match, MatchOutcome outcome, HeroOutcome hero)
     {
         var score = outcome.ScoreOf(hero.Team);
+        if (outcome.IsAbandoned && score > 0)
+            return;
         var opponents = (int)outcome.Heroes.Where(other => other.Team != hero.Team).Select(other => RatingOf(match, other.Seat)).DefaultIfEmpty().Average();
         var rank = Rate(account, opponents, score);
         AddToHistory(account, match, outcome, hero);
         AddToTotals(account, hero, score);
         // A player who left and plays elsewhere by now has nothing to collect here.
-        if (account.LastMatch?.Id != match.Id)
+        if (outcome.IsAbandoned || account.LastMatch?.Id != match.Id)
             return;
         var rules = world.Content.MatchRewards;
         var (minutes, stats) = (outcome.Seconds / 60, hero.Stats);

@@ -5,6 +5,9 @@ namespace Thornmaw.Services;
 /// <summary>How a match ended, read from the server's own last frame of it.</summary>
 internal sealed record MatchOutcome(Team Winner, double Seconds, IReadOnlyList<HeroOutcome> Heroes)
 {
+    /// <summary>Everybody had left, and the server played the rest alone. Such a match can be lost, but not won.</summary>
+    public bool IsAbandoned { get; init; }
+
     /// <summary>1 won, 0 lost, 0.5 when nobody won.</summary>
     public double ScoreOf(Team team) => Winner == Team.None ? 0.5 : Winner == team ? 1 : 0;
 }

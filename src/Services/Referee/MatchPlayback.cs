@@ -12,6 +12,8 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
     /// <summary>After so long without any input a player has gone, and what a bot does in the seat is not that player's deed.</summary>
     private const int AbsentAfterTicks = 5 * MatchExchange.TicksPerSecond;
 
+    private const int LongestPlayOutTicks = 20 * 60 * MatchExchange.TicksPerSecond;
+
     private readonly ConfirmedInputs _confirmed = new(config.MaxPlayers);
     private readonly InputSet _inputs = new(config.MaxPlayers);
     private readonly int[] _presentUntil = new int[config.MaxPlayers];
@@ -29,17 +31,31 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
     /// <summary>Plays all that is confirmed, or up to the end. Returns what the players did on the way.</summary>
     public Deed[] PlayOn()
     {
+        _deeds.Clear();
+        PlayWhile(TryReadInputs);
+        return [.. _deeds];
+    }
+
+    /// <summary>How the match would have ended with bots in the seats of all who have gone.</summary>
+    public MatchOutcome? PlayOutAbandoned()
+    {
+        var lastTick = Tick + LongestPlayOutTicks;
+        _inputs.Clear();
+        PlayWhile(() => Tick < lastTick);
+        return Outcome is null ? null : Outcome with { IsAbandoned = true };
+    }
+
+    private void PlayWhile(Func<bool> hasInputs)
+    {
         // In a player's own process the client has its content in use, and says itself what the ticks have to say.
         using var scope = AssetDatabase.UseOnThisThread(_assets ??= GameCatalogues.Merge(content, content.MatchAssets));
         var wasMuted = SimulationLog.Muted;
         SimulationLog.Muted = true;
         try
         {
-            _deeds.Clear();
             _frame ??= Start();
-            while (Outcome is null && TryReadInputs())
+            while (Outcome is null && hasInputs())
                 Simulate(_frame);
-            return [.. _deeds];
         }
         finally
         {

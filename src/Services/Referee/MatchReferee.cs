@@ -10,22 +10,26 @@ internal sealed class MatchReferee
 {
     private const int NameLength = 40;
 
+    /// <summary>Who leaves earlier, or never got in, has no loss to run from yet.</summary>
+    private const int BindingAfterTicks = 60 * MatchExchange.TicksPerSecond;
+
     private readonly ScriptWorld _world;
     private readonly Action<string> _log;
     private readonly ConfigurationCheck _check;
+    private readonly SeatOutfitter _outfitter;
     private readonly MatchBookkeeper _bookkeeper;
     private readonly Worker _worker;
     private readonly Dictionary<string, RefereedMatch> _undecided = [];
 
     public MatchReferee(ScriptWorld world, Action<string> log)
     {
-        (_world, _log) = (world, log);
+        (_world, _log, _outfitter) = (world, log, new(world.Content, world.Book, log));
         (_check, _bookkeeper, _worker) = (new(world.Content), new(world), world.Core.StartWorker("Referee"));
         world.Core.Relay.MatchStarting += Begin;
         world.Core.Relay.RoomClosed += room =>
         {
             if (room.Match is not null && _undecided.TryGetValue(room.Match.Id, out var match))
-                PlayOn(match, isLastLook: true);
+                PlayOn(match, isLastLook: true, world.Core.IsStopping);
         };
     }
 
@@ -46,18 +50,18 @@ internal sealed class MatchReferee
     {
         if (exchange.Configuration is null)
             return;
-        // Who has left a moment ago may still stand in the configuration.
-        var accounts = exchange.Actors.Distinct().Where(actor => room.AccountOf(actor) is not null)
-            .ToDictionary(actor => actor, actor => _world.Book.Get(room.AccountOf(actor)!));
-        var config = _check.Read(exchange, accounts.ToDictionary(pair => pair.Key, pair => pair.Value.DataOr("Mods", new PlayerMods())));
+        var config = _check.Read(exchange, room);
+        _outfitter.Outfit(config, room);
+        exchange.Configuration = PublishedConfiguration.Write(config);
         var humans = new List<SeatHolder>();
         foreach (var member in room.Members)
         {
             var seat = Array.IndexOf(exchange.Actors, member.Actor);
             if (seat < 0 || !ConfigurationCheck.HasHero(config.Players![seat]))
                 continue;
-            humans.Add(new(seat, member.Account, accounts[member.Actor]["ELO"]));
-            _bookkeeper.Begin(accounts[member.Actor], exchange.Id);
+            var account = _world.Book.Get(member.Account);
+            humans.Add(new(seat, account.Id, account["ELO"]));
+            _bookkeeper.Begin(account, exchange.Id);
         }
         if (humans.Count == 0 || !_check.IsFairMatch(config))
             return;
@@ -65,11 +69,14 @@ internal sealed class MatchReferee
         _undecided[exchange.Id] = new(exchange, new(exchange, config, _world.Content), room.Name, tier, humans, NamesIn(config));
     }
 
-    private void PlayOn(RefereedMatch match, bool isLastLook) => _worker.Start(() =>
+    private void PlayOn(RefereedMatch match, bool isLastLook, bool isStopping = false) => _worker.Start(() =>
     {
         try
         {
             var (deeds, tick, outcome) = (match.Playback.PlayOn(), match.Playback.Tick, match.Playback.Outcome);
+            // A host who stops the server has ended the match, not its players.
+            if (isLastLook && outcome is null && tick >= BindingAfterTicks && !isStopping)
+                outcome = match.Playback.PlayOutAbandoned();
             _world.Core.Post(() => Book(match, deeds, tick, outcome, isLastLook));
         }
         catch (Exception fault)

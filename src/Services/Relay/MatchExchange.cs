@@ -28,8 +28,8 @@ internal sealed class MatchExchange
 
     public int[] Actors { get; }
 
-    /// <summary>What the master said about the match; everybody starts from it.</summary>
-    public object? Configuration { get; }
+    /// <summary>What the master said about the match, as the referee has corrected it; everybody starts from it.</summary>
+    public object? Configuration { get; set; }
 
     /// <summary>The newest tick that is decided.</summary>
     public int LastTick => _server.LastTick;

@@ -41,11 +41,21 @@ internal sealed class RelayServer : IDisposable
     /// <summary>The match is about to begin; a listener may still refuse it.</summary>
     public event Action<Room, MatchExchange>? MatchStarting;
 
+    /// <summary>Somebody is about to enter a room, or to change, into the member given; a listener may still refuse it.</summary>
+    public event Action<Room, RoomMember>? MemberChanging;
+
     public event Action<Room>? RoomClosed;
 
     public Room? RoomOf(Visitor visitor) => _placeOf.GetValueOrDefault(visitor).Room;
 
     public bool IsMasterOf(string room, string account) => _rooms.GetValueOrDefault(room)?.Master?.Account == account;
+
+    /// <summary>Takes the seat away for good, and ends the line so that its client knows.</summary>
+    public void Expel(Visitor visitor)
+    {
+        Leave(visitor, forGood: true);
+        visitor.CutOff();
+    }
 
     public void Dispose() => Inputs.Dispose();
 
@@ -91,8 +101,10 @@ internal sealed class RelayServer : IDisposable
         {
             var options = request.Options?.WithinLimits() ?? throw new RefusedException(RelayError.NotFound, "Game does not exist");
             var name = string.IsNullOrEmpty(request.Name) ? Guid.NewGuid().ToString() : request.Name;
-            _rooms.Add(name, room = new Room(name, request.Lobby, options, [.. request.ExpectedUsers.Take(Limits.RoomMembers)]));
+            room = new Room(name, request.Lobby, options, [.. request.ExpectedUsers.Take(Limits.RoomMembers)]);
         }
+        MemberChanging?.Invoke(room, new(0, account) { Properties = request.Properties });
+        _rooms[room.Name] = room;
         var member = room.Add(account);
         (member.Nickname, member.Properties) = (Shortened(request.Nickname), request.Properties);
         return Seat(visitor, room, member);
@@ -118,7 +130,7 @@ internal sealed class RelayServer : IDisposable
             room.Match?.Leave(member.Actor);
         }
         _away.Remove((room, member));
-        member.Visitor = visitor;
+        (member.Visitor, member.HereSince) = (visitor, _time.GetTimestamp());
         _placeOf[visitor] = (room, member);
         room.Tell(new PlayerJoined(member.ToState(room.Options.PublishUserId)), except: member);
         if (room.ElectMaster())
@@ -166,7 +178,9 @@ internal sealed class RelayServer : IDisposable
     private void ChangePlayer(Visitor visitor, ChangePlayer request)
     {
         var (room, member) = PlaceOf(visitor);
-        member.Properties = member.Properties.With(request.Changes);
+        var properties = member.Properties.With(request.Changes);
+        MemberChanging?.Invoke(room, member.With(member.Team, properties));
+        member.Properties = properties;
         member.Nickname = Shortened(request.Nickname ?? member.Nickname);
         room.Tell(new PlayerChanged(member.Actor, request.Changes, member.Nickname));
     }
@@ -174,6 +188,7 @@ internal sealed class RelayServer : IDisposable
     private void ChangeTeam(Visitor visitor, ChangeTeam request)
     {
         var (room, member) = PlaceOf(visitor);
+        MemberChanging?.Invoke(room, member.With(request.Team, member.Properties));
         member.Team = request.Team;
         room.Tell(new TeamChanged(member.Actor, member.Team));
     }

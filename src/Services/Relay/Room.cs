@@ -35,7 +35,7 @@ internal sealed class Room(string name, string lobby, RoomOptions options, strin
     public RoomMember? Find(string account) => _members.Find(member => member.Account == account);
 
     /// <summary>Also of a member who has left not long ago.</summary>
-    public string? AccountOf(int actor) => _members.Concat(_latelyGone).FirstOrDefault(member => member.Actor == actor)?.Account;
+    public RoomMember? MemberOf(int actor) => _members.Concat(_latelyGone).FirstOrDefault(member => member.Actor == actor);
 
     public RoomMember Add(string account)
     {
@@ -103,4 +103,5 @@ public static class RelayError
     public const int TooMuch = 32746;
     public const int NotMaster = 32745;
     public const int BadConfiguration = 32744;
+    public const int NotAllowed = 32743;
 }

@@ -17,9 +17,23 @@ internal sealed class RoomMember(int actor, string account)
     /// <summary>When the connection was lost, as a timestamp.</summary>
     public long AwaySince { get; set; }
 
+    /// <summary>When the player came in, or came back, as a timestamp.</summary>
+    public long HereSince { get; set; }
+
     public bool IsActive => Visitor is not null;
 
     public bool IsSpectator => Properties.GetValueOrDefault("Spectator") is true;
+
+    /// <summary>The skin that the player asks for; it need not be owned, nor exist.</summary>
+    public string? Skin => Properties.GetValueOrDefault("Skin") as string;
+
+    /// <summary>The killstreak that the player asks for.</summary>
+    public string? Killstreak => Properties.GetValueOrDefault("killstreak") as string;
+
+    public bool IsReady => Team != RelayTeam.None && Properties.ContainsKey("IsReady");
+
+    /// <summary>The member as a change would leave it.</summary>
+    public RoomMember With(RelayTeam team, PropertyTable properties) => new(Actor, Account) { Team = team, Properties = properties };
 
     public MemberState ToState(bool withAccount) => new(Actor, withAccount ? Account : "", Nickname, Team, IsActive, Properties);
 }

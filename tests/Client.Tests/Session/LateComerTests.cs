@@ -19,8 +19,9 @@ public sealed class LateComerTests : RoomGame
         var cid = AddMember("Cid", RelayTeam.Blue, "tracker-neon");
         ReportLoaded(_ben);
         ReportLoaded(cid);
-        _configuration = Starter.StartGame("7", true, false).GetHashCode();
+        Starter.StartGame("7", true, false);
         Until(() => State == GameState.Running);
+        _configuration = LockstepGame.RuntimeConfig!.GetHashCode();
         Walk(Key.W);
         // The room is no longer the one that the match began in.
         cid.LeaveRoom();

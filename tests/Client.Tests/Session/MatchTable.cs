@@ -50,7 +50,12 @@ internal sealed class MatchTable : IDisposable
     /// <summary>Signs in to a server inside this process and opens a room for the match.</summary>
     public void GoOnline(int? places)
     {
-        _core = new(new() { Content = ServerContent.Read(AssetDatabase.Current) });
+        var content = ServerContent.Read(AssetDatabase.Current);
+        // The server lets a player play only an owned skin.
+        var hero = Arena.Config.Players![0].CharacterData.Guid!;
+        content.AddCatalogue("VirtualGoods", [new() { ItemId = hero, ItemClass = "Skin", CustomData = $$"""{"heroId":"{{hero}}"}""" }]);
+        content.Start.Items = [hero];
+        _core = new(new() { Content = content });
         // The first attempt to connect, made before there was a server, has failed.
         Client.Dispatch();
         Client.Accounts.SignIn(new() { Kind = CredentialKind.Device, Credential = "the secret of an installation", CreateAccount = true },
@@ -84,6 +89,8 @@ internal sealed class MatchTable : IDisposable
         LockstepGame.IsSpectator = false;
         Client.Disconnect();
         _core?.Dispose();
+        // A game that boots next reads its own content only where it finds none.
+        AssetDatabase.Use(new([]));
         GameLoop.Reset();
     }
 

@@ -10,6 +10,8 @@ public abstract unsafe class RoomGame : OnlineGame
 {
     protected const string RoomName = "Casual Game 7";
 
+    protected RoomGame() => Server.Content.Start.Items.AddRange(["mortar", "carnotaurus-magma", "tracker-neon"]);
+
     protected static RelayClient Relay => MatchServices.Relay!;
 
     protected static LockstepGameService Starter => Get<LockstepGameService>();

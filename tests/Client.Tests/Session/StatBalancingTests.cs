@@ -1,4 +1,5 @@
 using Thornmaw.Engine.Tests;
+using Thornmaw.Services;
 using Thornmaw.Simulation;
 using Xunit;
 
@@ -23,7 +24,7 @@ public sealed class StatBalancingTests : EngineTest
     public void EachModifierChangesWhatItShould(string name, string data, string before, string after)
     {
         var sides = before.Split(" / ").Select(side => side.Split(' ').Select(attack => Player(int.Parse(attack))).Append(null).ToArray()).ToArray();
-        LockstepGameService.ModifyStats(sides[0], sides[1], [StatModifierFactory.CreateModifier(name, data)], new(3, Seed: 1, Rating: 101));
+        LockstepGameService.ModifyStats(sides[0], sides[1], [StatModifierFactory.CreateModifier(name, data, _ => { })], new(3, Seed: 1, Rating: 101));
         Assert.Equal(after, string.Join(" / ", sides.Select(side => string.Join(' ', side[..^1].Select(player => player!.ProfileStatBoosts.AttackMod)))));
     }
 

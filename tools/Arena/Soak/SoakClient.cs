@@ -24,6 +24,7 @@ internal sealed class SoakClient
         (_server, _clock, _random, _fault) = (server, clock, random, fault);
         _client = new(new ServerRoute(Dial), clock);
         _client.Accounts.SignIn(new() { Credential = $"the installation of soak client {index}", CreateAccount = true }, _ => Relay.Connect(), Fail);
+        _client.Accounts.RunScript("OnLogin_InitPlayerInventory", null, _ => { }, Fail);
         _client.Reconnected += Relay.Connect;
         Relay.ConnectedToMaster += () => Enter(index % 2 == 0 ? RelayTeam.Blue : RelayTeam.Red);
         Relay.JoinRoomFailed += (_, reason) => fault($"Client {index} was refused its seat: {reason}");

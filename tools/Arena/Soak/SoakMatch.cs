@@ -21,7 +21,10 @@ internal sealed class SoakMatch : IDisposable
     public SoakMatch(int seed, Action<string> fault)
     {
         (_seed, _random) = (seed, new(seed));
-        _server = new(new() { Content = ServerContent.Read(), IsDriven = true, Time = _clock, Log = fault });
+        var content = ServerContent.Read();
+        // Players get only what they own, and every skin and killstreak is to be tried.
+        content.Start.Items.AddRange(content.Catalogue("VirtualGoods").Where(good => good.ItemClass is "Skin" or "Killstreak").Select(good => good.ItemId));
+        _server = new(new() { Content = content, IsDriven = true, Time = _clock, Log = fault });
         _clients = [.. Enumerable.Range(0, 2 + seed % 5).Select(index => new SoakClient(index, _server, _clock, new(_random.Next()), fault))];
     }
 

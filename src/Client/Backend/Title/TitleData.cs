@@ -75,7 +75,7 @@ public sealed partial class TitleData
     private void Deserialize(Dictionary<string, string> data)
     {
         _backing = KeyValueRecord.Read(data.Select(static pair => (pair.Key, pair.Value)), _backing);
-        StatModifiers = _backing.StatModifiers?.ToList() ?? [];
+        StatModifiers = _backing.StatModifiers?.ToList(static warning => Log.Warning(warning)) ?? [];
         OnTitleDataLoaded.Invoke();
         if (PromiseLoaded.IsPending)
             PromiseLoaded.Resolve();

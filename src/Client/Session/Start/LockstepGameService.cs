@@ -9,15 +9,10 @@ namespace Thornmaw.Client;
 
 /// <summary>
 /// Turns the relay room that matchmaking has filled into a start configuration, and has the match loaded. Every machine makes
-/// one, since any may be the master by the time all have loaded; the master's is the one that all play.
+/// one, since any may be the master by the time all have loaded; the master's, as the server corrects it, is the one that all play.
 /// </summary>
 public sealed class LockstepGameService
 {
-    private const int LowestBoost = -100;
-
-    /// <summary>A hero without any health would never live.</summary>
-    private const int LowestHealthBoost = -99;
-
     [Inject] public GameDataManager GameDataManager { get; set; } = null!;
     [Inject] public TelemetryService TelemetryService { get; set; } = null!;
     [Inject] public ISquadInviteService SquadInviteService { get; set; } = null!;
@@ -98,24 +93,9 @@ public sealed class LockstepGameService
 
     public static void ModifyStats(RuntimePlayer?[] humans, RuntimePlayer?[] bots, IEnumerable<StatModifier?> modifiers, BalancingFacts facts)
     {
-        foreach (var modifier in modifiers)
-        {
-            if (modifier != null && modifier.CanModify(humans, bots, facts))
-                modifier.Modify(humans, bots);
-        }
-        foreach (var human in humans.OfType<RuntimePlayer>())
-            Clamp("Humans", ref human.ProfileStatBoosts);
-        foreach (var bot in bots.OfType<RuntimePlayer>())
-            Clamp("Bots", ref bot.ProfileStatBoosts);
-
-        static void Clamp(string group, ref ProfileStatBoosts boosts)
-        {
-            boosts.ArmorMod = int.Max(boosts.ArmorMod, LowestBoost);
-            boosts.AttackMod = int.Max(boosts.AttackMod, LowestBoost);
-            boosts.SpeedMod = int.Max(boosts.SpeedMod, LowestBoost);
-            boosts.HealthMod = int.Max(boosts.HealthMod, LowestHealthBoost);
-            Log.Information($"{group} Total: {Json.Write(boosts)}");
-        }
+        StatModifier.ApplyAll(humans, bots, modifiers, facts);
+        foreach (var player in humans.Concat(bots).OfType<RuntimePlayer>())
+            Log.Information($"{(player.actorID > 0 ? "Humans" : "Bots")} Total: {Json.Write(player.ProfileStatBoosts)}");
     }
 
     /// <summary>Checks what the master writes into a room before its match.</summary>

@@ -65,6 +65,23 @@ public sealed class MatchmakingTests : MatchmakingGame
         AssertAllPlay(players, seconds: 3);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoeverHangsInTheRoomGivesWayToABot(bool isMaster)
+    {
+        Open();
+        var players = Players(4);
+        players.ForEach(static player => player.PressBattle());
+        WaitFor(() => players.TrueForAll(static player => player.Relay.InRoom));
+        var spoiler = players.FindLast(player => player.Relay.IsMasterClient == isMaster)!;
+        spoiler.IsFrozen = true;
+        players.Remove(spoiler);
+
+        AssertAllPlay(players, seconds: 20);
+        Errors.RemoveAll(static error => error.Contains("Relay", StringComparison.Ordinal));
+    }
+
     [Fact]
     public void APlayerWhoLeavesAndSearchesAgainAtOnceGetsANewSeat()
     {
@@ -124,6 +141,7 @@ public sealed class MatchmakingTests : MatchmakingGame
     [InlineData(5)]
     public void AWatcherTakesNoSeatAndHoldsNobodyUp(float secondsInRoom)
     {
+        MakeNewAccountsDevelopers();
         Open();
         var (players, watcher) = (Players(6), Players(1)[0]);
         players.ForEach(static player => player.PressBattle());

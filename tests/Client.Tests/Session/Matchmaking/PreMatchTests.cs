@@ -135,6 +135,7 @@ public sealed class PreMatchTests : MatchmakingGame
     {
         var friend = PlayWithAFriend();
         var (friendId, seed) = (friend.Id, LockstepGame.RuntimeConfig!.Seed);
+        MakeNewAccountsDevelopers();
         Restart("watcher");
 
         Get<IRealtimeDatabaseService>().ObservePlayer(friendId);

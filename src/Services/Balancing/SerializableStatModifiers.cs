@@ -1,7 +1,4 @@
-using System.Text.Json;
-using Thornmaw.Engine;
-
-namespace Thornmaw.Client;
+namespace Thornmaw.Services;
 
 /// <summary>The balancing as the title data writes it: the name of each modifier, and its fields as JSON text.</summary>
 public sealed class SerializableStatModifiers
@@ -9,7 +6,8 @@ public sealed class SerializableStatModifiers
     public List<Entry> modifiers = [];
 
     /// <summary>A modifier that this version doesn't know leaves an empty entry.</summary>
-    public List<StatModifier?> ToList() => [.. modifiers.Select(static entry => StatModifierFactory.CreateModifier(entry.Modifier, entry.Data))];
+    public List<StatModifier?> ToList(Action<string> warn) =>
+        [.. modifiers.Select(entry => StatModifierFactory.CreateModifier(entry.Modifier, entry.Data, warn))];
 
     /// <summary>One modifier.</summary>
     public sealed class Entry
@@ -22,22 +20,21 @@ public sealed class SerializableStatModifiers
 /// <summary>Knows the modifiers by the names that the title data gives them.</summary>
 public static class StatModifierFactory
 {
-    public static StatModifier? CreateModifier(string name, string? data)
+    public static StatModifier? CreateModifier(string name, string? data, Action<string> warn)
     {
         if (Create(name) is not { } modifier)
         {
-            Log.Warning($"Stat Modifier: {name} not supported\nData: {data}");
+            warn($"Stat Modifier: {name} not supported\nData: {data}");
             return null;
         }
         try
         {
-            JsonFields.Overwrite(modifier, data);
-            return modifier;
+            return string.IsNullOrWhiteSpace(data) ? modifier : Json.Read(data, modifier.GetType()) as StatModifier ?? modifier;
         }
-        catch (JsonException fault)
+        catch (FormatException fault)
         {
-            Log.Warning($"The data of the stat modifier {name} can't be read, so it keeps its defaults: {fault.Message}");
-            return Create(name);
+            warn($"The data of the stat modifier {name} can't be read, so it keeps its defaults: {fault.Message}");
+            return modifier;
         }
     }
 

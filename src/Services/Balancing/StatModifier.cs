@@ -1,10 +1,30 @@
 using Thornmaw.Simulation;
 
-namespace Thornmaw.Client;
+namespace Thornmaw.Services;
 
 /// <summary>One step of the balancing that changes the seats' stat boosts before a match. Both rosters may have empty entries.</summary>
 public abstract class StatModifier
 {
+    private const int LowestBoost = -100;
+
+    /// <summary>A hero without any health would never live.</summary>
+    private const int LowestHealthBoost = -99;
+
+    /// <summary>The whole balancing of a match. Clients run it for their loading screens; the server's run is the one that is played.</summary>
+    public static void ApplyAll(RuntimePlayer?[] humans, RuntimePlayer?[] bots, IEnumerable<StatModifier?> modifiers, BalancingFacts facts)
+    {
+        foreach (var modifier in modifiers)
+        {
+            if (modifier != null && modifier.CanModify(humans, bots, facts))
+                modifier.Modify(humans, bots);
+        }
+        foreach (var player in Present(humans.Concat(bots)))
+        {
+            foreach (var stat in Stats)
+                Boost(player, stat) = int.Max(Boost(player, stat), stat == Stat.Health ? LowestHealthBoost : LowestBoost);
+        }
+    }
+
     public virtual bool CanModify(RuntimePlayer?[] humans, RuntimePlayer?[] bots, BalancingFacts facts) => true;
 
     public abstract void Modify(RuntimePlayer?[] humans, RuntimePlayer?[] bots);
@@ -39,5 +59,5 @@ public abstract class StatModifier
     }
 }
 
-/// <summary>What decides whether a modifier applies: the local account's matches so far, and the room's seed and rating if it has them.</summary>
+/// <summary>What decides whether a modifier applies: the master's matches so far, and the room's seed and rating if it has them.</summary>
 public readonly record struct BalancingFacts(int GamesPlayed, int? Seed, int? Rating);

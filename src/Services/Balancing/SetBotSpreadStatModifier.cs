@@ -1,6 +1,6 @@
 using Thornmaw.Simulation;
 
-namespace Thornmaw.Client;
+namespace Thornmaw.Services;
 
 /// <summary>Scatters the bots' stats around the humans' average, the same way for the same seed.</summary>
 public sealed class SetBotSpreadStatModifier : StatModifier

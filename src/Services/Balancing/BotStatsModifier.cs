@@ -1,6 +1,6 @@
 using Thornmaw.Simulation;
 
-namespace Thornmaw.Client;
+namespace Thornmaw.Services;
 
 /// <summary>Multiplies each boost of each bot and adds an offset to it; the humans stay as they are.</summary>
 public abstract class BotStatsModifier : StatModifier

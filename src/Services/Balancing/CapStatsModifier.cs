@@ -1,6 +1,6 @@
 using Thornmaw.Simulation;
 
-namespace Thornmaw.Client;
+namespace Thornmaw.Services;
 
 /// <summary>Where anybody's boost is above its cap, shrinks everybody's in proportion.</summary>
 public sealed class CapStatsModifier : StatModifier

@@ -1,6 +1,6 @@
 using Thornmaw.Simulation;
 
-namespace Thornmaw.Client;
+namespace Thornmaw.Services;
 
 /// <summary>Squeezes the humans' upgrades together, so that nobody is far above the weakest.</summary>
 public sealed class NormalizePlayerStatsModifier : StatModifier
