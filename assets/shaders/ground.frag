@@ -1,5 +1,11 @@
+// BAKE paints the whole map's colours, without light, into a picture; BAKED looks them up there.
+#ifdef BAKE
+in vec2 spot;
+#else
 in vec3 place;
 in vec3 normal;
+#endif
+uniform sampler2D bakedGround;
 uniform sampler2D groundMap;             // metres to the edge of path, water, paving, forest
 uniform vec2 groundSize;
 out vec4 color;
@@ -40,8 +46,7 @@ vec3 slabs(vec2 p) {
   return mix(mix(vec3(.36, .42, .28), vec3(.42, .38, .36), clouds(p * 2.)), stone, joint);
 }
 
-void main() {
-  vec2 p = place.xz;
+vec3 painted(vec2 p) {
   vec4 edge = edges(p);
   float broad = clouds(p * .33), fine = clouds(p * 1.7 + 5.);
   float ragged = (broad - .5) * .8 + (fine - .5) * .55;
@@ -88,8 +93,19 @@ void main() {
   float sand = falloff(.62, .45, shore) * ford;
   vec3 beach = mix(vec3(.90, .80, .56), vec3(.80, .69, .46), smoothstep(.5, .6, fine));
   if (hasDetail() && sand > 0.) beach = mix(beach, vec3(.64, .62, .62), pebble(p + 8., 2.1, .3).x);
-  c = mix(c, beach * mix(vec3(.72, .68, .66), vec3(1), smoothstep(.05, .2, shore)), sand);
+  return mix(c, beach * mix(vec3(.72, .68, .66), vec3(1), smoothstep(.05, .2, shore)), sand);
+}
 
-  float light = smoothstep(.1, .5, dot(normalize(normal), sun)) * sunReach(place) * cloudless(p);
+void main() {
+#ifdef BAKE
+  color = vec4(painted((spot - .5) * groundSize), 1);
+#else
+#ifdef BAKED
+  vec3 c = textureLod(bakedGround, place.xz / groundSize + .5, 0.).rgb;
+#else
+  vec3 c = painted(place.xz);
+#endif
+  float light = smoothstep(.1, .5, dot(normalize(normal), sun)) * sunReach(place) * cloudless(place.xz);
   color = vec4(air(c * mix(shade * 1.06, sunlight * .98, light), place), 1);
+#endif
 }

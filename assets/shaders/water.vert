@@ -1,8 +1,7 @@
-uniform vec2 groundSize;
+layout(location = 0) in vec3 position;
 uniform float level;
 out vec3 place;
 void main() {
-  vec2 corner = vec2(gl_VertexID == 1 || gl_VertexID >= 4 ? 1 : 0, gl_VertexID == 2 || gl_VertexID == 3 || gl_VertexID == 5 ? 1 : 0) - .5;
-  place = vec3(corner.x * (groundSize.x + 300.), level, corner.y * (groundSize.y + 300.));
+  place = vec3(position.x, level, position.z);
   gl_Position = project(place);
 }

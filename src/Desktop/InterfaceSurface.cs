@@ -9,6 +9,7 @@ internal sealed unsafe class InterfaceSurface : IDisposable
 {
     private const uint Texture2D = 0x0DE1;
     private const uint TextureSlots = 8;
+    private const long UnusedMillisecondsBeforeUnload = 3000;
 
     private readonly GRContext _context = GRContext.CreateGl(GRGlInterface.Create())
         ?? throw new InvalidOperationException("The graphics driver offers no OpenGL that the interface can draw with.");
@@ -36,6 +37,8 @@ internal sealed unsafe class InterfaceSurface : IDisposable
         draw(surface.Canvas);
         surface.Flush();
         _context.Flush();
+        // Or the pictures of screens that were closed long ago would stay until the cache is full.
+        _context.PurgeUnusedResources(UnusedMillisecondsBeforeUnload);
         RestoreRaylib();
     }
 

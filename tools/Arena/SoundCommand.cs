@@ -25,14 +25,14 @@ internal static class SoundCommand
             var samples = clip.Samples;
             var peak = 0f;
             foreach (var sample in samples)
-                peak = MathF.Max(peak, MathF.Abs(sample));
+                peak = MathF.Max(peak, MathF.Abs(sample / AudioClip.FullScale));
             File.WriteAllBytes(Path.Combine(folder, name + ".wav"), ToWave(samples));
             Console.WriteLine($"{name,-20} {clip.Length,6:0.00} s   peak {peak:0.00}");
         }
         return 0;
     }
 
-    private static byte[] ToWave(ReadOnlySpan<float> samples)
+    private static byte[] ToWave(ReadOnlySpan<short> samples)
     {
         const int header = 44;
         var bytes = new byte[header + samples.Length * 2];
@@ -47,7 +47,7 @@ internal static class SoundCommand
         Text(36, "data");
         Number(40, samples.Length * 2);
         for (var i = 0; i < samples.Length; i++)
-            BinaryPrimitives.WriteInt16LittleEndian(bytes.AsSpan(header + i * 2), (short)(Math.Clamp(samples[i], -1, 1) * 32_767));
+            BinaryPrimitives.WriteInt16LittleEndian(bytes.AsSpan(header + i * 2), samples[i]);
         return bytes;
 
         void Text(int at, string text) => Encoding.ASCII.GetBytes(text, bytes.AsSpan(at));

@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 namespace Thornmaw.Desktop;
 
 /// <summary>A way to draw, with a pair of shader files of its own.</summary>
-internal enum Pass { Body, CloseUp, Ink, Shadow, Field, Grass, Ground, Water, Quad, Mask, Copy }
+internal enum Pass { Body, CloseUp, Ink, Shadow, Field, Grass, Ground, Bake, BakedGround, Water, Quad, Mask, Copy }
 
 /// <summary>
 /// The world's shader programs. A graphics card skips the branches that it does not take, so it gets one program for each pass,
@@ -26,7 +26,7 @@ internal sealed class GpuPrograms : IDisposable
     {
         Pass.Field => Shader.Field,
         Pass.Grass => Shader.Grass,
-        Pass.Ground => Shader.Ground,
+        Pass.Ground or Pass.BakedGround => Shader.Ground,
         Pass.Water => Shader.Water,
         Pass.Quad => Shader.Blend,
         Pass.Mask => Shader.OutlineMask,
@@ -58,6 +58,8 @@ internal sealed class GpuPrograms : IDisposable
         Pass.Field => new("body.vert", "field.frag", features),
         Pass.Grass => new("body.vert", "grass.frag", features, "GRASS"),
         Pass.Ground => new("body.vert", "ground.frag", features),
+        Pass.Bake => new("fill.vert", "ground.frag", features, "BAKE"),
+        Pass.BakedGround => new("body.vert", "ground.frag", features, "BAKED"),
         Pass.Water => new("water.vert", "water.frag", features),
         Pass.Quad => new("quad.vert", "quad.frag", features, Gl.IsSoftware ? [.. QuadKinds.Defines, $"KIND {quadKind}"] : QuadKinds.Defines),
         Pass.Mask => new("body.vert", "mask.frag", features),

@@ -13,12 +13,5 @@ internal sealed class ScreenFill : IDisposable
         Rlgl.DrawVertexArray(0, 3);
     }
 
-    /// <summary>Two triangles, for shaders that lay them out as a square of the ground.</summary>
-    public void DrawSquare()
-    {
-        Rlgl.EnableVertexArray(_vertexArray);
-        Rlgl.DrawVertexArray(0, 6);
-    }
-
     public void Dispose() => Rlgl.UnloadVertexArray(_vertexArray);
 }

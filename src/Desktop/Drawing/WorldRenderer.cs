@@ -12,14 +12,18 @@ namespace Thornmaw.Desktop;
 /// <summary>Draws what the engine's cameras see. The window calls it once a frame, before the interface.</summary>
 public sealed class WorldRenderer : Painter, IDisposable
 {
-    // Slots 0, 5 and 6 are free for the textures of single things.
+    // Slot 0 is for the texture of a single thing; passes over pictures borrow 5 and 6.
     private const int InstanceSlot = 1;
     private const int ShadowSlot = 2;
     private const int GroundSlot = 3;
     private const int FogSlot = 4;
+    private const int BakedGroundSlot = 5;
     private const int CloudSlot = 7;
 
     private const int UnusedFramesBeforeUnload = 900;
+
+    private const float BakedPixelsPerMetre = 20;
+    private const float MostBakedPixels = 4096;
 
     // Shaders that may be less detailed than this leave the fog out.
     private const int FogDetail = 300;
@@ -38,6 +42,7 @@ public sealed class WorldRenderer : Painter, IDisposable
     private long _frame;
     private long _viewNumber;
     private Camera _camera = null!;
+    private (GroundMap Map, RenderTexture Picture)? _bakedGround;
 
     public WorldRenderer()
     {
@@ -114,6 +119,7 @@ public sealed class WorldRenderer : Painter, IDisposable
         Rlgl.EnableBackfaceCulling();
         if (replacement is null && Quality.ShadowSize > 0)
             DrawShadows();
+        BakeGround();
 
         if (camera.Target is null)
             _buffer.Begin(camera.PixelSize);
@@ -172,6 +178,29 @@ public sealed class WorldRenderer : Painter, IDisposable
         GpuTextures.Attach(ShadowSlot, _shadows.Texture);
     }
 
+    // Painting the ground is the dearest thing in a frame. Where the world is drawn small anyway, a picture of it is sharp enough.
+    private void BakeGround()
+    {
+        var map = Quality.WorldScale < 1 ? Ground.Current?.Map : null;
+        if (map != _bakedGround?.Map)
+        {
+            _bakedGround?.Picture.Destroy();
+            _bakedGround = map is null ? null : (map, Bake(map));
+        }
+        if (_bakedGround is { } baked)
+            GpuTextures.Attach(BakedGroundSlot, _textures.Get(baked.Picture));
+    }
+
+    private RenderTexture Bake(GroundMap map)
+    {
+        var size = Vector2.Min(map.Size * BakedPixelsPerMetre, new(MostBakedPixels));
+        var picture = new RenderTexture((int)size.X, (int)size.Y, depthBits: 0) { Name = "Baked ground" };
+        _textures.Bind(picture, 0, 0);
+        Use(Pass.Bake, ShaderFeatures.Detail).Set("quality", Quality.Names.Count - 1);
+        _fill.Draw();
+        return picture;
+    }
+
     // Near things first: the ground, dear to paint, then fills only what they leave.
     private void DrawSolids()
     {
@@ -185,14 +214,14 @@ public sealed class WorldRenderer : Painter, IDisposable
         Rlgl.DisableBackfaceCulling();
         DrawSurfaces(_view.Seen, Pass.Grass, IsGrass, Quality.GrassDensity);
         Rlgl.EnableBackfaceCulling();
-        DrawSurfaces(_view.Seen, Pass.Ground, IsGround);
+        DrawSurfaces(_view.Seen, _bakedGround is null ? Pass.Ground : Pass.BakedGround, IsGround);
     }
 
     private void DrawSeeThrough()
     {
         Rlgl.DisableDepthMask();
         Rlgl.DisableBackfaceCulling();
-        if (Ground.Current is { } ground && (_camera.LayerMask >> ground.SceneObject.Layer & 1) != 0)
+        if (Ground.Current is { Beds: { } beds } ground && (_camera.LayerMask >> ground.SceneObject.Layer & 1) != 0)
         {
             Rlgl.SetBlendMode(BlendMode.Alpha);
             var water = Use(Pass.Water, ShaderFeatures.None);
@@ -200,7 +229,7 @@ public sealed class WorldRenderer : Painter, IDisposable
             water.Set("flow", new Vector2(flow.X, flow.Y));
             water.Set("shift", ground.SharedMaterial.TextureOffset);
             water.Set("level", ground.WaterLevel);
-            _fill.DrawSquare();
+            MeshOf(beds).Draw(instances: 1);
         }
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
         _quads.Draw(_view.Quads, _useQuadProgram, _textures);
@@ -265,6 +294,7 @@ public sealed class WorldRenderer : Painter, IDisposable
         program.Set("instances", InstanceSlot);
         program.Set("shadowMap", ShadowSlot);
         program.Set("groundMap", GroundSlot);
+        program.Set("bakedGround", BakedGroundSlot);
         program.Set("fogMap", FogSlot);
         program.Set("cloudMap", CloudSlot);
         if (Ground.Current is { } ground)

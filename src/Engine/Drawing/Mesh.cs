@@ -33,15 +33,19 @@ public struct MeshVertex
 /// <summary>A surface of triangles. Vertices are listed counter-clockwise as seen from outside.</summary>
 public sealed class Mesh : DataAsset
 {
+    private Lazy<(MeshVertex[] Vertices, ushort[] Indices)> _surface;
+
     public Mesh(MeshVertex[] vertices, ushort[] indices)
     {
-        Vertices = vertices;
-        Indices = indices;
+        _surface = new((vertices, indices));
         Measure();
     }
 
-    public MeshVertex[] Vertices { get; private set; }
-    public ushort[] Indices { get; private set; }
+    /// <summary>A finer mesh of a shape, which is read only when somebody comes near enough to see it.</summary>
+    internal Mesh(Mesh coarse, Func<(MeshVertex[], ushort[])> read) => (Coarse, Lowest, Highest, _surface) = (coarse, coarse.Lowest, coarse.Highest, new(read));
+
+    public MeshVertex[] Vertices => _surface.Value.Vertices;
+    public ushort[] Indices => _surface.Value.Indices;
     public Vector3 Lowest { get; private set; }
     public Vector3 Highest { get; private set; }
 
@@ -59,8 +63,7 @@ public sealed class Mesh : DataAsset
 
     public void Replace(MeshVertex[] vertices, ushort[] indices)
     {
-        Vertices = vertices;
-        Indices = indices;
+        _surface = new((vertices, indices));
         Version++;
         Measure();
     }

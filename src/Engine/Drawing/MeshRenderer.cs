@@ -48,10 +48,13 @@ public class MeshRenderer : Renderer
     public override Bounds Bounds =>
         Mesh is null ? new(Transform.Position, Vector3.Zero) : Bounds.Between(Mesh.Lowest, Mesh.Highest).Transformed(Transform.LocalToWorld);
 
-    /// <summary>World position and normal of a vertex in the present pose.</summary>
+    /// <summary>Fine enough for particles to start from, and in memory already.</summary>
+    internal Mesh? RoughMesh => Mesh?.Within(0.01f);
+
+    /// <summary>World position and normal of a vertex of <see cref="RoughMesh"/> in the present pose.</summary>
     internal virtual (Vector3 Place, Vector3 Normal) SurfacePoint(int index)
     {
-        ref readonly var vertex = ref Mesh!.Vertices[index];
+        ref readonly var vertex = ref RoughMesh!.Vertices[index];
         return (Transform.TransformPoint(vertex.Position), Vector3.Transform(vertex.Normal, Transform.Rotation));
     }
 

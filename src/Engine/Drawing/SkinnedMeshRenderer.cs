@@ -22,7 +22,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
     {
         if (Skeleton is null)
             return base.SurfacePoint(index);
-        ref readonly var vertex = ref Mesh!.Vertices[index];
+        ref readonly var vertex = ref RoughMesh!.Vertices[index];
         var (place, normal) = (Skeleton.Carry(vertex.Position, vertex.Bone0), Vector3.Transform(vertex.Normal, Skeleton.RotationOf(vertex.Bone0)));
         return (Transform.TransformPoint(place), Vector3.Transform(normal, Transform.Rotation));
     }

@@ -27,6 +27,9 @@ public sealed class Ground : MeshRenderer
 
     public GroundMap Map { get; private set; } = new(new(4, 4), [], 0);
 
+    /// <summary>The part of the surface that lies below the meadow. Lifted to <see cref="WaterLevel"/>, it is all the water.</summary>
+    public Mesh? Beds { get; private set; }
+
     /// <summary>Height of the water's surface.</summary>
     [Stored] public float WaterLevel { get; set; } = -0.2f;
 
@@ -40,7 +43,7 @@ public sealed class Ground : MeshRenderer
             $"{Size} {Depth} {string.Join(';', Strokes.Select(static stroke => $"{stroke.Kind} {stroke.Width} {string.Join(',', stroke.Points)}"))}");
         if (_last?.Plan != plan)
             _last = PaintNew(plan);
-        (Map, Mesh) = (_last.Map, _last.Surface);
+        (Map, Mesh, Beds) = (_last.Map, _last.Surface, _last.Beds);
         foreach (var child in Transform.Children.ToArray())
             if (child.Name == "Tufts")
                 child.SceneObject.Destroy();
@@ -71,7 +74,16 @@ public sealed class Ground : MeshRenderer
             for (var z = -Size.Y / 2; z < Size.Y / 2; z += Patch)
                 if (Blades.Tufts(Map, new(x, z), Patch) is { } mesh)
                     tufts.Add(mesh);
-        return new(plan, Map, Surface(), tufts);
+        var surface = Surface();
+        return new(plan, Map, surface, BedsOf(surface), tufts);
+    }
+
+    private static Mesh? BedsOf(Mesh surface)
+    {
+        ushort[] beds = [.. surface.Indices.Chunk(3).Where(corners => corners.Any(IsSunken)).SelectMany(static corners => corners)];
+        return beds.Length > 0 ? new Mesh(surface.Vertices, beds) { Name = "Beds" } : null;
+
+        bool IsSunken(ushort vertex) => surface.Vertices[vertex].Position.Y < -0.02f;
     }
 
     private void AddTufts(Mesh mesh)
@@ -121,5 +133,5 @@ public sealed class Ground : MeshRenderer
         return [-size / 2 - 150, .. Enumerable.Range(0, count + 1).Select(i => size * (i / (float)count - 0.5f)), size / 2 + 150];
     }
 
-    private sealed record Painting(string Plan, GroundMap Map, Mesh Surface, List<Mesh> Tufts);
+    private sealed record Painting(string Plan, GroundMap Map, Mesh Surface, Mesh? Beds, List<Mesh> Tufts);
 }

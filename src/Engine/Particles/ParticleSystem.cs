@@ -340,8 +340,8 @@ public sealed class ParticleSystem : Renderer
                 var side = new Vector3(MathF.Cos(turn), MathF.Sin(turn), 0) * part;
                 var tilt = ShapeAngle * MathF.PI / 180 * part;
                 return (side * ShapeSize, Direction(side) * MathF.Sin(tilt) + Vector3.UnitZ * MathF.Cos(tilt));
-            case EmitterShape.Surface when Target is { Mesh.Vertices.Length: > 0 } target && target.IsAlive():
-                return target.SurfacePoint((int)(NextRandom() * target.Mesh.Vertices.Length));
+            case EmitterShape.Surface when Target is { RoughMesh.Vertices.Length: > 0 } target && target.IsAlive():
+                return target.SurfacePoint((int)(NextRandom() * target.RoughMesh.Vertices.Length));
             default:
                 return (Vector3.Zero, Vector3.UnitZ);
         }

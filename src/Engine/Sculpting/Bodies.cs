@@ -3,6 +3,9 @@ namespace Thornmaw.Engine;
 /// <summary>Finds bodies by name, sculpts each once, and keeps the result on disk for the next run.</summary>
 public static class Bodies
 {
+    /// <summary>The finest meshes hold most of the vertices, and only figures seen up close need them.</summary>
+    private const int LazyLevels = 2;
+
     /// <summary>Metres by which the meshes of a body stray from the sculpted surface, the finest first.</summary>
     private static readonly float[] Errors = [0.0007f, 0.003f, 0.006f, 0.012f, 0.024f, 0.048f];
 
@@ -39,7 +42,7 @@ public static class Bodies
             {
                 var plan = BodyReader.Read(File.ReadAllText(path), Path.GetFileName(path));
                 if (!SculptCache.Has(plan.Text))
-                    Surfaces(plan);
+                    Surfaces(plan, ..);
             }
             catch (Exception exception) when (exception is IOException or InvalidDataException)
             {
@@ -62,10 +65,15 @@ public static class Bodies
     public static Body Sculpt(string name, string text, string file = "text")
     {
         var plan = BodyReader.Read(text, file);
-        var surfaces = Surfaces(plan);
+        var surfaces = Surfaces(plan, LazyLevels..);
         Mesh? mesh = null;
         for (var i = surfaces.Length - 1; i >= 0; i--)
-            mesh = new Mesh(surfaces[i].Vertices, surfaces[i].Indices) { Name = name, Error = i == 0 ? 0 : Errors[i], Coarse = mesh };
+            mesh = new Mesh(surfaces[i].Vertices, surfaces[i].Indices) { Name = name, Error = Errors[LazyLevels + i], Coarse = mesh };
+        for (var i = LazyLevels - 1; i >= 0; i--)
+        {
+            var level = i..(i + 1);
+            mesh = new Mesh(mesh!, () => Surfaces(plan, level)[0]) { Name = name, Error = i == 0 ? 0 : Errors[i] };
+        }
         return new Body(name, plan, mesh!);
     }
 
@@ -94,7 +102,7 @@ public static class Bodies
     }
 
     /// <summary>The finest first.</summary>
-    private static (MeshVertex[] Vertices, ushort[] Indices)[] Surfaces(BodyPlan plan) => SculptCache.Get(plan.Text, () =>
+    private static (MeshVertex[] Vertices, ushort[] Indices)[] Surfaces(BodyPlan plan, Range levels) => SculptCache.Get(plan.Text, levels, () =>
     {
         var (vertices, indices) = Sculptor.Sculpt(plan);
         return [.. Errors.Select(new Simplifier(vertices, indices).Reduce)];

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
@@ -13,33 +14,40 @@ internal static class SculptCache
 
     public static bool Has(string text) => File.Exists(PathOf(text));
 
-    public static Surface[] Get(string text, Func<Surface[]> sculpt)
+    /// <summary>Only the wanted surfaces are read.</summary>
+    public static Surface[] Get(string text, Range wanted, Func<Surface[]> sculpt)
     {
         var path = PathOf(text);
-        if (Read(path) is { } known)
+        if (Read(path, wanted) is { } known)
             return known;
         var surfaces = sculpt();
         Write(path, surfaces);
-        return surfaces;
+        return surfaces[wanted];
     }
 
     private static string PathOf(string text) =>
         Path.Combine(Content.CacheFolder, "bodies", Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{Version}\n{text}"))[..12]));
 
     /// <summary>Nothing when the file is missing or damaged.</summary>
-    private static Surface[]? Read(string path)
+    private static Surface[]? Read(string path, Range wanted)
     {
         try
         {
             if (!File.Exists(path))
                 return null;
             using var file = new BinaryReader(File.OpenRead(path));
-            var surfaces = new Surface[file.ReadByte()];
+            var (first, count) = wanted.GetOffsetAndLength(file.ReadByte());
+            for (var i = 0; i < first; i++)
+            {
+                SkipArray<MeshVertex>(file);
+                SkipArray<ushort>(file);
+            }
+            var surfaces = new Surface[count];
             for (var i = 0; i < surfaces.Length; i++)
                 surfaces[i] = (ReadArray<MeshVertex>(file), ReadArray<ushort>(file));
             return surfaces.Length > 0 ? surfaces : null;
         }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or ArgumentOutOfRangeException)
         {
             return null;
         }
@@ -68,6 +76,8 @@ internal static class SculptCache
             Log.Warning($"Sculpted bodies cannot be kept in {Content.CacheFolder}: {exception.Message}");
         }
     }
+
+    private static void SkipArray<T>(BinaryReader file) where T : struct => file.BaseStream.Seek(file.ReadUInt32() * Unsafe.SizeOf<T>(), SeekOrigin.Current);
 
     private static T[] ReadArray<T>(BinaryReader file) where T : struct
     {

@@ -1,17 +1,20 @@
 namespace Thornmaw.Engine;
 
-/// <summary>A piece of sound in memory: stereo samples from -1 to 1, left and right by turns.</summary>
+/// <summary>A piece of sound in memory: stereo samples, left and right by turns. They come from -1 to 1, and are kept in 16 bits.</summary>
 public sealed class AudioClip : DataAsset
 {
     public const int SampleRate = 44_100;
 
-    private readonly Task<float[]> _samples;
+    /// <summary>The stored sample that stands for 1.</summary>
+    public const float FullScale = 32768;
+
+    private readonly Task<short[]> _samples;
 
     public AudioClip(string name, float[] samples)
     {
         Name = name;
         FrameCount = samples.Length / 2;
-        _samples = Task.FromResult(samples);
+        _samples = Task.FromResult(Pack(samples));
     }
 
     /// <summary>A long clip is computed on another thread; whoever plays it before it is ready hears silence.</summary>
@@ -19,7 +22,7 @@ public sealed class AudioClip : DataAsset
     {
         Name = name;
         FrameCount = frameCount;
-        _samples = Task.Run(compute);
+        _samples = Task.Run(() => Pack(compute()));
     }
 
     /// <summary>Another asset with the same samples.</summary>
@@ -34,5 +37,13 @@ public sealed class AudioClip : DataAsset
     public bool IsReady => _samples.IsCompletedSuccessfully;
 
     /// <summary>Waits for a clip that is still being computed.</summary>
-    public ReadOnlySpan<float> Samples => _samples.GetAwaiter().GetResult();
+    public ReadOnlySpan<short> Samples => _samples.GetAwaiter().GetResult();
+
+    private static short[] Pack(float[] samples)
+    {
+        var packed = new short[samples.Length];
+        for (var i = 0; i < samples.Length; i++)
+            packed[i] = (short)Math.Clamp(MathF.Round(samples[i] * FullScale), short.MinValue, short.MaxValue);
+        return packed;
+    }
 }

@@ -60,8 +60,8 @@ internal sealed class Voice
             var part = (float)(Position - at);
             _left += leftStep;
             _right += rightStep;
-            block[i * 2] += (samples[at * 2] + (samples[next * 2] - samples[at * 2]) * part) * _left;
-            block[i * 2 + 1] += (samples[at * 2 + 1] + (samples[next * 2 + 1] - samples[at * 2 + 1]) * part) * _right;
+            block[i * 2] += (samples[at * 2] + (samples[next * 2] - samples[at * 2]) * part) * _left / AudioClip.FullScale;
+            block[i * 2 + 1] += (samples[at * 2 + 1] + (samples[next * 2 + 1] - samples[at * 2 + 1]) * part) * _right / AudioClip.FullScale;
             Move(_step);
         }
         (_left, _right) = (_leftGoal, _rightGoal);
@@ -73,7 +73,7 @@ internal sealed class Voice
         if (_over || !_clip.IsReady)
             return;
         var clip = _clip.Samples;
-        var gain = channel == 0 ? _left : _right;
+        var gain = (channel == 0 ? _left : _right) / AudioClip.FullScale;
         for (var i = 0; i < samples.Length; i++)
         {
             var at = (int)Position - samples.Length + i;

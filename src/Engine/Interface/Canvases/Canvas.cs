@@ -243,13 +243,13 @@ public sealed class Canvas : InterfaceBehaviour
         SKPictureRecorder? recorder = null;
         SKCanvas? recording = null;
         RectClip? clip = null;
-        var (bounds, count) = (SKRect.Empty, 0);
+        var covered = new List<SKRectI>();
         foreach (var entry in _entries)
         {
             if (entry.Nested is not null)
             {
                 Finish();
-                _layers.Add(new(null, default, 0, entry.Nested, entry.Clip));
+                _layers.Add(new(null, [], entry.Nested, entry.Clip));
                 continue;
             }
             if (!IsSeen(entry))
@@ -259,12 +259,11 @@ public sealed class Canvas : InterfaceBehaviour
                 recorder = new SKPictureRecorder();
                 recording = recorder.BeginRecording(SKRect.Create(Devices.ScreenSize.X, Devices.ScreenSize.Y));
                 recording.Save();
-                (clip, bounds, count) = (null, SKRect.Empty, 0);
+                (clip, covered) = (null, []);
             }
             ChangeClip(recording, 1, ref clip, entry.Clip);
             entry.Graphic!.DrawOn(recording, AlphaOf(entry));
-            bounds = Include(bounds, entry.Graphic.RectTransform);
-            count++;
+            covered.Add(PixelsOf(entry.Graphic.RectTransform));
         }
         Finish();
 
@@ -272,8 +271,7 @@ public sealed class Canvas : InterfaceBehaviour
         {
             if (recorder is null)
                 return;
-            bounds.Intersect(SKRect.Create(Devices.ScreenSize.X, Devices.ScreenSize.Y));
-            _layers.Add(new(recorder.EndRecording(), SKRectI.Ceiling(bounds, true), count, null, null));
+            _layers.Add(new(recorder.EndRecording(), covered, null, null));
             recorder.Dispose();
             (recorder, recording) = (null, null);
         }
@@ -293,11 +291,12 @@ public sealed class Canvas : InterfaceBehaviour
         (present = next)?.Apply(canvas);
     }
 
-    private static SKRect Include(SKRect bounds, RectTransform place)
+    private static SKRectI PixelsOf(RectTransform place)
     {
         var rect = place.ScreenRect.Grow(RectClip.Overhang * Math.Max(place.WorldScale.X, place.WorldScale.Y));
         var drawn = SKRect.Create(rect.X, Devices.ScreenSize.Y - rect.Max.Y, rect.Width, rect.Height);
-        return bounds.IsEmpty ? drawn : SKRect.Union(bounds, drawn);
+        drawn.Intersect(SKRect.Create(Devices.ScreenSize.X, Devices.ScreenSize.Y));
+        return SKRectI.Ceiling(drawn, true);
     }
 
     private void Forget()

@@ -6,7 +6,8 @@ namespace Thornmaw.Engine;
 /// A part of a canvas: a recording, or another canvas that is drawn in between. A recording that has been replayed for a
 /// while without a change is painted into a texture, so that a resting screen costs the processor next to nothing.
 /// </summary>
-internal sealed class CanvasLayer(SKPicture? picture, SKRectI bounds, int graphics, Canvas? nested, RectClip? clip) : IDisposable
+/// <param name="covered">The pixels that each graphic of the recording may touch.</param>
+internal sealed class CanvasLayer(SKPicture? picture, List<SKRectI> covered, Canvas? nested, RectClip? clip) : IDisposable
 {
     private const int FramesBeforePainting = 12;
     private const int FewestGraphics = 6;
@@ -15,7 +16,9 @@ internal sealed class CanvasLayer(SKPicture? picture, SKRectI bounds, int graphi
     private static long _memory;
     private static long _paintedInFrame = -1;
 
+    private readonly List<SKRectI> _pieces = [];
     private SKImage? _texture;
+    private SKRectI _bounds;
     private int _replayed;
 
     public void Draw(SKCanvas target)
@@ -28,12 +31,19 @@ internal sealed class CanvasLayer(SKPicture? picture, SKRectI bounds, int graphi
             target.RestoreToCount(saved);
             return;
         }
-        if (_texture is null && graphics >= FewestGraphics && _replayed++ >= FramesBeforePainting)
+        if (_texture is null && _replayed++ >= FramesBeforePainting && IsWorthPainting)
             Paint(target);
         if (_texture is null)
+        {
             target.DrawPicture(picture!);
-        else
-            target.DrawImage(_texture, bounds.Left, bounds.Top, new SKSamplingOptions(SKFilterMode.Nearest));
+            return;
+        }
+        // Only where something is: a few things in the corners must not cost a whole screen of clear pixels.
+        foreach (var piece in _pieces)
+        {
+            var source = SKRect.Create(piece.Left - _bounds.Left, piece.Top - _bounds.Top, piece.Width, piece.Height);
+            target.DrawImage(_texture, source, piece, new SKSamplingOptions(SKFilterMode.Nearest));
+        }
     }
 
     public void Dispose()
@@ -46,23 +56,40 @@ internal sealed class CanvasLayer(SKPicture? picture, SKRectI bounds, int graphi
         _texture = null;
     }
 
-    private long Memory => (long)bounds.Width * bounds.Height * 4;
+    private long Memory => (long)_bounds.Width * _bounds.Height * 4;
+
+    // Many graphics are many draw calls; a few large ones, such as a backdrop, paint each pixel several times.
+    private bool IsWorthPainting { get; } = covered.Count >= FewestGraphics
+        || covered.Sum(static area => (float)area.Width * area.Height) > Devices.ScreenSize.X * Devices.ScreenSize.Y * 1.5f;
 
     // Only for a graphics card: a picture that is drawn by the processor is drawn once anyway.
     private void Paint(SKCanvas target)
     {
-        if (_paintedInFrame == Clock.FrameCount || bounds.IsEmpty || _memory + Memory > MostMemory)
+        if (_paintedInFrame == Clock.FrameCount || target.Context is not { } context || !target.TotalMatrix.IsIdentity)
             return;
-        if (target.Context is not { } context || !target.TotalMatrix.IsIdentity)
+        if (_pieces.Count == 0)
+            FindPieces();
+        if (_bounds.IsEmpty || _memory + Memory > MostMemory)
             return;
         _paintedInFrame = Clock.FrameCount;
-        using var surface = SKSurface.Create(context, budgeted: true, new SKImageInfo(bounds.Width, bounds.Height, SKColorType.Rgba8888));
+        using var surface = SKSurface.Create(context, budgeted: true, new SKImageInfo(_bounds.Width, _bounds.Height, SKColorType.Rgba8888));
         if (surface is null)
             return;
         surface.Canvas.Clear(SKColors.Transparent);
-        surface.Canvas.Translate(-bounds.Left, -bounds.Top);
+        surface.Canvas.Translate(-_bounds.Left, -_bounds.Top);
         surface.Canvas.DrawPicture(picture!);
         _texture = surface.Snapshot();
         _memory += Memory;
+    }
+
+    private void FindPieces()
+    {
+        using var region = new SKRegion();
+        foreach (var area in covered)
+            region.Op(area, SKRegionOperation.Union);
+        _bounds = region.Bounds;
+        using var pieces = region.CreateRectIterator();
+        while (pieces.Next(out var piece))
+            _pieces.Add(piece);
     }
 }
