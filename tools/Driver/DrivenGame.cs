@@ -20,9 +20,13 @@ public abstract partial class DrivenGame : IDisposable
     protected DrivenGame()
     {
         Server = new(Path.Combine(Folder, "server"));
+        IsGuided = false;
         StartEngine(FirstPlayer);
         Log.Written += Collect;
     }
+
+    /// <summary>Set before signing in to meet the overlays that guide a new account. Otherwise every menu opens past them.</summary>
+    public static bool IsGuided { get; set; }
 
     public static PlayerAccountData Account => Get<PlayerAccountData>();
 
@@ -134,6 +138,7 @@ public abstract partial class DrivenGame : IDisposable
     {
         GameLoop.Reset();
         (Application.PersistentFolder, ServerChoice.Override, Clock.Real) = (Path.Combine(Folder, player), Server, Server.Clock);
+        Scenes.Loaded += static (_, _) => Find("Screen/Overlays")?.SceneObject.SetActive(IsGuided);
     }
 
     private void Collect(LogLevel level, string text, object? context)

@@ -55,7 +55,7 @@ public sealed partial class PlayerAccountData
 
     public int ELO { get; set; }
     public int MaxELO { get; set; }
-    public int Tier { get; private set; }
+    public int Tier { get; set; }
     public int MaxTier { get; private set; }
 
     // What the end of a match notes before the rating moves, so that its report can show the way from there.

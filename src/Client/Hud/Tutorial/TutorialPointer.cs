@@ -16,7 +16,7 @@ public sealed class TutorialPointer : InterfaceBehaviour
 
     protected override void OnLateFrame()
     {
-        Target = Target.OrNothing() ?? FindTarget();
+        Target = Target.OrNothing() ?? Transform.FindInTree<RectTransform>(targetPath);
         var isUsable = Target is { SceneObject.ActiveInHierarchy: true } && CanvasGroup.AllowsInteraction(Target);
         face.SetActive(isUsable);
         if (!isUsable || Canvas is not { } canvas)
@@ -24,13 +24,5 @@ public sealed class TutorialPointer : InterfaceBehaviour
         var place = Target!.ScreenRect;
         (RectTransform.AnchorMin, RectTransform.AnchorMax) = (Vector2.Zero, Vector2.Zero);
         (RectTransform.AnchoredPosition, RectTransform.SizeDelta) = (place.Center / canvas.ScaleFactor, place.Size / canvas.ScaleFactor);
-    }
-
-    private RectTransform? FindTarget()
-    {
-        var root = Transform;
-        while (root.Parent is { } parent)
-            root = parent;
-        return targetPath == "" ? null : root.Find(targetPath) as RectTransform;
     }
 }

@@ -1,0 +1,156 @@
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+// The steps that begin on the home screen.
+
+/// <summary>Greets a player who has never been in a battle.</summary>
+public sealed class TutorialMenuIntroduction : TutorialStep
+{
+    public string buttonPlay = "";
+
+    /// <summary>The mission that the introduction recommends.</summary>
+    public string missionId = "";
+
+    /// <summary>Takes the place of the trigger for whoever has finished that mission.</summary>
+    [Stored] public EngineEvent onTriggerAfterMission { get; } = new();
+
+    public void PlayGame() => Press(buttonPlay);
+
+    public override void Show()
+    {
+        if (!HasNoHistory)
+            return;
+        if (playerAccount.GetMissionProgress(missionId).EpisodesCompleted > 0)
+            Delay(delay, onTriggerAfterMission.Invoke);
+        else
+            base.Show();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Listen(LobbyScene.onMenuIntroduction, Show);
+        Listen(MainLobbyMediator.onConnectionFailed, Show);
+    }
+}
+
+/// <summary>After the first battle, leads a player who lacks a certain hero to the store.</summary>
+public sealed class TutorialMainMenu : TutorialStep
+{
+    public string onToggle = "";
+    public string itemId = "";
+
+    [Stored] public EngineEvent onToggleValueChange { get; } = new();
+
+    public override void Show()
+    {
+        if (playerAccount.GamesPlayed != 1 || playerAccount.Inventory.Has(itemId))
+            return;
+        base.Show();
+        Watch(onToggle, onToggleValueChange);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Listen(LobbyScene.onMainMenu, Show);
+    }
+}
+
+/// <summary>After some battles, leads to the tiers.</summary>
+public sealed class TutorialTierIntroduction : TutorialStep
+{
+    public int matchNumber = 5;
+    public string button = "";
+
+    [Stored] public EngineEvent onChange { get; } = new();
+
+    public override void Show()
+    {
+        if (playerAccount.GamesPlayed != matchNumber)
+            return;
+        base.Show();
+        Watch(button, onChange);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Listen(LobbyScene.onMainMenu, Show);
+    }
+}
+
+/// <summary>After some battles, points at the season. It has one chance, and gives that up when the store has nothing to show.</summary>
+public sealed class TutorialSeasonPass : TutorialStep
+{
+    public int matchNumber = 5;
+
+    private bool invoked;
+
+    public override void Show()
+    {
+        if (!invoked && playerAccount.GamesPlayed == matchNumber)
+            base.Show();
+        invoked = true;
+    }
+
+    public void Hide() => SceneObject.SetActive(false);
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Listen(LobbyScene.onMainMenu, Show);
+        ShopService.onGetStoreFailed += Hide;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        ShopService.onGetStoreFailed -= Hide;
+    }
+}
+
+/// <summary>Leads to the loadout when the chest of a tier has brought a killstreak.</summary>
+public sealed class TutorialKillStreak : TutorialStep
+{
+    public string tierId = "";
+
+    /// <summary>Home shows this tier from then on, until the server is asked again.</summary>
+    public int tier = 1;
+
+    public string onToggle = "";
+
+    [Stored] public EngineEvent onToggleValueChange { get; } = new();
+
+    public override void Show()
+    {
+        playerAccount.Tier = tier;
+        Objects.Find<MainLobbyMediator>()?.CheckCurrentTier();
+        base.Show();
+        Watch(onToggle, onToggleValueChange);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Listen(MissionsMediator.onCompleteTier, guid =>
+        {
+            if (guid == tierId)
+                Show();
+        });
+    }
+}
+
+/// <summary>Switches something on when the chest of a tier has been asked for.</summary>
+public sealed class TutorialIndicatorMainMenu : Behaviour
+{
+    public SceneObject indicator = null!;
+    public string tierId = "";
+
+    protected override void OnEnabled() => Listen(MissionsMediator.onCompleteTier, guid =>
+    {
+        if (guid == tierId)
+            indicator.SetActive(true);
+    });
+}

@@ -1,0 +1,121 @@
+using System.Numerics;
+using Thornmaw.Engine;
+
+namespace Thornmaw.Client;
+
+/// <summary>
+/// Dims the menu around one control and says what that is for. It takes no press away from the screen below: using the control
+/// ends it, and so do Escape, B and a press anywhere else. While something covers the control, it waits unseen.
+/// </summary>
+public sealed class TutorialOverlay : InterfaceBehaviour
+{
+    /// <summary>From the edge of the control to the middle of the card, past the arrow.</summary>
+    private const float CardDistance = 230;
+
+    /// <summary>A control higher than this has the card at its side.</summary>
+    private const float TallControl = 260;
+
+    private const float CardMargin = 90;
+
+    private static readonly List<TutorialOverlay> Waiting = [];
+    private static readonly List<RaycastResult> Hits = [];
+
+    /// <summary>From the root of the menu.</summary>
+    public string targetPath = "";
+
+    public SceneObject shown = null!;
+    public TutorialPointer[] pointers = [];
+    public FocusScope focus = null!;
+    public RectTransform card = null!;
+
+    /// <summary>Holds the arrow; turned over for controls in the upper half.</summary>
+    public Transform tip = null!;
+
+    private bool _canBeShown;
+
+    [Stored] public EngineEvent OnUsed { get; } = new();
+
+    /// <summary>Takes the place of the path.</summary>
+    public Selectable? Target { get; set; }
+
+    /// <summary>The player wants to go another way, so the rest of the step is dropped too.</summary>
+    public void Dismiss()
+    {
+        SceneObject.SetActive(false);
+        SceneObject.Transform.Parent?.GetComponent<TutorialStep>()?.Abandon();
+    }
+
+    protected override void OnEnabled()
+    {
+        Waiting.Add(this);
+        _canBeShown = false;
+        shown.SetActive(false);
+    }
+
+    protected override void OnDisabled() => Waiting.Remove(this);
+
+    protected override void OnLateFrame()
+    {
+        if (shown.ActiveSelf && Target.IsAlive() && HasBeenAnswered((RectTransform)Target.Transform))
+            return;
+        Target = Target.OrNothing() ?? Transform.FindInTree<Selectable>(targetPath);
+        _canBeShown = Target is { IsActiveAndEnabled: true, IsInteractable: true } && IsOnTop(Target);
+        // The newest comes first: it carries on what the player is doing.
+        if (Waiting.FindLast(static overlay => overlay._canBeShown) == this)
+            PointAt(Target!);
+        else
+            shown.SetActive(false);
+    }
+
+    private void PointAt(Selectable target)
+    {
+        var place = (RectTransform)target.Transform;
+        foreach (var pointer in pointers)
+            pointer.Target = place;
+        focus.First = target;
+        PlaceCard(place.ScreenRect);
+        foreach (var overlay in Waiting)
+            overlay.shown.SetActive(overlay == this);
+    }
+
+    private bool HasBeenAnswered(RectTransform target)
+    {
+        var (isSubmit, isOnTarget) = (Devices.ButtonDown("Submit"), target.ScreenRect.Contains(Devices.MousePosition));
+        if (isSubmit ? EventSystem.Current?.SelectedObject == target.SceneObject : Devices.MouseUp(0) && isOnTarget)
+        {
+            SceneObject.SetActive(false);
+            OnUsed.Invoke();
+        }
+        else if (isSubmit || Devices.MouseDown(0) && !isOnTarget && !card.ScreenRect.Contains(Devices.MousePosition))
+        {
+            Dismiss();
+        }
+        return !IsActiveAndEnabled;
+    }
+
+    private bool IsOnTop(Selectable target)
+    {
+        Hits.Clear();
+        EventSystem.Current?.RaycastAll(((RectTransform)target.Transform).ScreenRect.Center, Hits);
+        // Another overlay's card is no cover: it goes when this one comes.
+        foreach (var hit in Hits)
+        {
+            if (hit.SceneObject is { } top && top.GetComponentInParent<TutorialOverlay>() == null)
+                return top.GetComponentInParent<Selectable>() == target;
+        }
+        return false;
+    }
+
+    private void PlaceCard(Rect onScreen)
+    {
+        var scale = Canvas!.ScaleFactor;
+        var (screen, middle, size) = (Devices.ScreenSize / scale, onScreen.Center / scale, onScreen.Size / scale);
+        var inwards = new Vector2(middle.X < screen.X / 2 ? 1 : -1, middle.Y < screen.Y / 2 || size.Y > TallControl ? 1 : -1);
+        var room = card.Rect.Size / 2 + new Vector2(CardMargin);
+        var place = size.Y > TallControl
+            ? middle + Vector2.UnitX * inwards.X * (size.X / 2 + room.X)
+            : middle + Vector2.UnitY * inwards.Y * (size.Y / 2 + CardDistance);
+        card.AnchoredPosition = Vector2.Clamp(place, room, screen - room) - screen / 2;
+        tip.LocalRotation = Rotations.Euler(0, 0, inwards.Y > 0 ? 0 : 180);
+    }
+}

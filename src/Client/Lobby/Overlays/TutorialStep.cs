@@ -1,0 +1,138 @@
+using System.Collections;
+using Thornmaw.Engine;
+using Vexil.extensions.injector;
+using Vexil.extensions.mediation;
+using Button = Thornmaw.Engine.Button;
+
+namespace Thornmaw.Client;
+
+/// <summary>
+/// Decides when the overlays below it guide a new player through a part of the menu. Nothing is stored: the account tells anew
+/// each time whether a step is due. Controls are named by their paths from the root of the menu, as windows may be made later.
+/// </summary>
+public abstract class TutorialStep : View
+{
+    /// <summary>Lists are filled after their page has opened.</summary>
+    private const float LongestListWaitSeconds = 2;
+
+    public float delay = 0.5f;
+
+    /// <summary>Where an entry stands while it is lifted out of its list.</summary>
+    public Transform? parent;
+
+    private readonly HashSet<EngineEventBase> _invoked = [];
+    private Action? _putBack;
+    private bool _isAbandoned;
+
+    [Inject] public PlayerAccountData playerAccount { get; set; } = null!;
+
+    /// <summary>Shows the first overlay.</summary>
+    [Stored] public EngineEvent onTrigger { get; } = new();
+
+    protected bool HasNoHistory => playerAccount is { MatchHistory: null or [], GamesPlayed: 0 };
+
+    public virtual void Show()
+    {
+        _isAbandoned = false;
+        Delay(delay, onTrigger.Invoke);
+    }
+
+    /// <summary>Leaves the screen as it was, and lets what the player does from now on pass without a word.</summary>
+    public void Abandon()
+    {
+        _isAbandoned = true;
+        StopAllRoutines();
+        PutBack();
+    }
+
+    protected void Press(string buttonPath) => Transform.FindInTree<Button>(buttonPath)?.OnClick.Invoke();
+
+    /// <summary>Raises an event the first time that a button is clicked or a toggle changes.</summary>
+    protected void Watch(string controlPath, EngineEvent raised)
+    {
+        if (controlPath != "")
+            StartRoutine(Steps());
+
+        IEnumerator Steps()
+        {
+            Selectable? control;
+            while ((control = Transform.FindInTree<Selectable>(controlPath)) == null)
+                yield return null;
+            if (control is Toggle toggle)
+                Listen(toggle.OnValueChanged, _ => RaiseOnce(raised), Until.Destroyed);
+            else
+                Listen(((Button)control).OnClick, () => RaiseOnce(raised), Until.Destroyed);
+        }
+    }
+
+    /// <summary>Takes an entry out of its list, where nothing scrolls or clips it, and points at it until it is pressed.</summary>
+    protected void Lift<TEntry>(string listPath, Func<TEntry, bool> matches, Func<TEntry, (Button? Button, SceneObject? Highlight)> parts,
+        TutorialOverlay overlay, Action pressed) where TEntry : Component
+    {
+        if (!_isAbandoned)
+            StartRoutine(Steps());
+
+        IEnumerator Steps()
+        {
+            for (var end = Clock.Now + LongestListWaitSeconds; Clock.Now < end;)
+            {
+                yield return Wait.Seconds(0.3f);
+                var entries = Transform.FindInTree<Transform>(listPath)?.Children.Select(static child => child.GetComponent<TEntry>());
+                if (entries?.FirstOrDefault(entry => entry is { SceneObject.ActiveInHierarchy: true } && matches(entry)) is not { } found)
+                    continue;
+                var (button, highlight) = parts(found);
+                Lift(found.Transform, button!, highlight, overlay, pressed);
+                yield break;
+            }
+        }
+    }
+
+    private void Lift(Transform entry, Button button, SceneObject? highlight, TutorialOverlay overlay, Action pressed)
+    {
+        PutBack();
+        var (list, index) = (entry.Parent!, entry.SiblingIndex);
+        var layout = list.GetComponent<LayoutGroup>()!;
+        layout.Enabled = false;
+        highlight?.SetActive(true);
+        entry.SetParent(parent);
+        button.OnClick.AddListener(OnPressed);
+        overlay.Target = button;
+        overlay.SceneObject.SetActive(true);
+        _putBack = () =>
+        {
+            button.OnClick.RemoveListener(OnPressed);
+            overlay.SceneObject.SetActive(false);
+            highlight?.SetActive(false);
+            entry.SetParent(list);
+            (entry.SiblingIndex, layout.Enabled) = (index, true);
+        };
+        StartRoutine(StayWith(list));
+
+        void OnPressed()
+        {
+            PutBack();
+            pressed();
+        }
+    }
+
+    /// <summary>A lifted entry must not outlast its page.</summary>
+    private IEnumerator StayWith(Transform list)
+    {
+        while (_putBack != null && list.SceneObject.ActiveInHierarchy)
+            yield return null;
+        PutBack();
+    }
+
+    private void PutBack()
+    {
+        var putBack = _putBack;
+        _putBack = null;
+        putBack?.Invoke();
+    }
+
+    private void RaiseOnce(EngineEvent raised)
+    {
+        if (!_isAbandoned && _invoked.Add(raised))
+            raised.Invoke();
+    }
+}

@@ -1,0 +1,154 @@
+using Thornmaw.Engine;
+using Xunit;
+
+namespace Thornmaw.Client.Tests.Lobby;
+
+public sealed class OverlayTests : OnlineGame
+{
+    private static TutorialOverlay? Shown => Objects.FindAll<TutorialOverlay>().SingleOrDefault(static overlay => overlay.shown.ActiveSelf);
+
+    [Theory]
+    [InlineData("Escape")]
+    [InlineData("B")]
+    [InlineData("Skip")]
+    [InlineData("elsewhere")]
+    public void TheIntroductionPointsAtHowToPlayAndIsPassedOverBy(string way)
+    {
+        OpenAfter(games: 0);
+        PointsAt("HowToPlay");
+        if (way == "Escape")
+            Tap(Key.Escape);
+        else if (way == "B")
+            Tap(GamepadButton.East);
+        else
+            Click(way == "Skip" ? "Card/Skip" : "Navigation/Loadout");
+        Seconds(1);
+
+        Assert.Null(Shown);
+        Assert.False(Get<SettingsScreenController>().IsOpen);
+        Assert.Equal(way == "elsewhere", Windows.IsActive(MenuWindows.Loadout));
+    }
+
+    [Fact]
+    public void OnePressFollowsTheIntroductionAndAFailureBringsItBack()
+    {
+        OpenAfter(games: 0);
+        PointsAt("HowToPlay");
+        Server.Refused.Add("GetTitleData");
+        Tap(GamepadButton.South);
+        Until(static () => Popup != null);
+        Assert.Null(Shown);
+        Tap(GamepadButton.East);
+        PointsAt("HowToPlay");
+    }
+
+    [Theory]
+    [InlineData(2, "Upgrades")]
+    [InlineData(3, "Friends")]
+    [InlineData(4, "Loadout")]
+    [InlineData(6, null)]
+    public void EachOfTheFirstBattlesIsFollowedByOnePointer(int games, string? control)
+    {
+        OpenAfter(games);
+        Seconds(2);
+        Assert.Equal(control, Shown?.Target!.Name);
+    }
+
+    [Fact]
+    public void AfterTheFirstBattleTheWayLeadsFromTheStoreToTheNewHero()
+    {
+        Server.Content.Start.Currencies["GO"] = 5000;
+        OpenAfter(games: 1);
+        Follow("Store");
+        Follow("Heroes");
+        var card = Follow<StoreHeroCardView>();
+        Assert.Equal(("tracker", "Items"), (card.m_skinAsset!.Guid, card.Transform.Parent!.Name));
+
+        foreach (var button in new[] { "Preview/Buy", "Buttons/Buy", "Success/Close" })
+        {
+            Seconds(0.5f);
+            Click(button);
+        }
+        Follow("Loadout");
+        Assert.Equal("tracker", Follow<LoadoutInventoryItem>().ItemId);
+        Follow("Home");
+        Assert.Equal("tracker", Account.LoadoutConfig.First(LoadoutConfig.Skin)?.ItemId);
+    }
+
+    [Fact]
+    public void EscapePutsALiftedTileBackWhereItWas()
+    {
+        Server.Content.Start.Items.Add("small-spy-drone");
+        OpenAfter(games: 7);
+        MissionsMediator.onCompleteTier.Invoke("rank-hatchling");
+        Follow("Loadout");
+        Follow("KillstreakTab");
+        var tiles = Find("KillstreakPage/Items")!;
+        var order = tiles.Children.ToList();
+        Until(static () => Shown?.Target!.GetComponent<LoadoutInventoryItem>()?.ItemId == "small-spy-drone", 3);
+        Assert.Equal(order.Count - 1, tiles.Children.Count);
+
+        Frames(2);
+        Tap(Key.Escape);
+        Assert.Equal(order, tiles.Children);
+        Assert.True(Shown == null && Windows.IsActive(MenuWindows.Loadout) && tiles.GetComponent<GridLayout>()!.Enabled);
+    }
+
+    [Fact]
+    public void AfterFiveBattlesTiersAndSeasonAreShownInTurn()
+    {
+        OpenAfter(games: 5);
+        Account.SetMaxTier(2);
+        Follow("Tier");
+        Assert.Equal(2, Follow<MissionScreenListElement>().data.id);
+        if (Windows.IsActive("MissionsScreen"))
+            Tap(Key.Escape);
+        PointsAt("Season");
+    }
+
+    [Fact]
+    public void TheUpgradesExplainThemselvesUntilARankIsBought()
+    {
+        OpenAfter(games: 0);
+        PointsAt("HowToPlay");
+        Click("Left/Upgrades");
+        Follow("First");
+        Tap(Key.Escape);
+        Click("Left/Upgrades");
+        Seconds(1);
+        Assert.Null(Shown);
+    }
+
+    private static void PointsAt(string control)
+    {
+        Until(() => Shown?.Target!.Name == control, 4, $"an overlay points at {control}");
+        Frames(2);
+    }
+
+    /// <summary>The overlay has selected its control, so one key follows it.</summary>
+    private static void Follow(string control)
+    {
+        PointsAt(control);
+        Tap(Key.Return);
+    }
+
+    private static T Follow<T>() where T : Component
+    {
+        Until(static () => Shown?.Target!.SceneObject.GetComponentInParent<T>() != null, 4);
+        var entry = Shown!.Target!.SceneObject.GetComponentInParent<T>()!;
+        Click(Shown.Target);
+        return entry;
+    }
+
+    private void OpenAfter(int games)
+    {
+        IsGuided = true;
+        Server.Content.Start.Data["Stats"] = $$$"""{"carnotaurus":{"Played":{{{games}}} }}""";
+        SignIn();
+        // A promotion greets whoever has played a little, and overlays wait below it.
+        if (Popup == null)
+            return;
+        Assert.Null(Shown);
+        Tap(Key.Escape);
+    }
+}
