@@ -13,6 +13,8 @@ public sealed unsafe partial class MovementSystem
     /// <summary>Farther goals are walked to by way points, even in plain sight.</summary>
     private const int StraightWalk = 10;
 
+    private const int TicksBetweenBlockChecks = 60;
+
     private static void HandleAIMovement(Frame frame, Character* character)
     {
         var target = frame.GetCharacter(character->Target);
@@ -92,21 +94,33 @@ public sealed unsafe partial class MovementSystem
     {
         var position = character->Transform2D.Position;
         ref var path = ref character->AICharacterStatus.AIPathfindingPoints;
-        if (path.IsNull)
+        if (path.IsNull || (frame.Number % TicksBetweenBlockChecks == 0 && IsBlocked(character)))
             PathfindingHelper.FindPath(frame, character, position, end);
         if (!path.IsNull
             && FPVector2.Distance(path.Points[path.PathIndex], position) < 2 * TargetingHelper.Radius(character)
             && ++path.PathIndex >= AIPathfindingContainer.PointsSize)
             PathfindingHelper.FindPath(frame, character, position, end);
 
-        if (path.IsNull)
+        if (path.IsNull || StandsAtShutGate(frame, character, path.Points[path.PathIndex]))
         {
-            // No way leads there.
+            // No way leads there. That it stands still tells its brain to think of something else.
             HandleCharacterAcceleration(frame, character, FPVector2.Zero);
             return;
         }
         HandleCharacterAcceleration(frame, character, (path.Points[path.PathIndex] - position).Normalized);
         HandleCharacterRotation(character);
+    }
+
+    /// <summary>A blow or a chase can leave a character with a structure between it and its next way point.</summary>
+    private static bool IsBlocked(Character* character) => character->DynamicBody.Velocity.Magnitude * 3 < character->CharacterStatus.Speed;
+
+    private static bool StandsAtShutGate(Frame frame, Character* character, FPVector2 wayPoint)
+    {
+        if (!IsBlocked(character))
+            return false;
+        var position = character->Transform2D.Position;
+        var ahead = position + (wayPoint - position).Normalized * (TargetingHelper.Radius(character) + FP.Half);
+        return !TargetingHelper.CharacterCanSeeTargetPosition(frame, character, ahead) && TargetingHelper.HasLineOfSight_NoBrush(frame, position, ahead);
     }
 
     private static void WalkStraight(Frame frame, Character* character, FPVector2 goal)

@@ -83,6 +83,20 @@ public sealed unsafe class BrainTests
     }
 
     [Fact]
+    public void AHurtBotThatIsShutInBreaksOut()
+    {
+        var bot = HeroOf(1);
+        var structures = _frame.Global->ObjectiveController;
+        var (generator, gate) = (_frame.GetCharacter(structures.BlueShieldGen), _frame.GetCharacter(structures.BlueMiddleGate));
+        generator->CharacterData.CharacterDeath(_frame, generator, bot->EntityRef, null);
+        HeroOf(Player)->Transform2D.Position = _frame.Layout.RedSpawnPointLocations[0].Position;
+        bot->Transform2D.Position = gate->Transform2D.Position - new FPVector2(3, 0);
+        bot->CharacterStatus.Health /= 3;
+        Run(5 * Second);
+        Assert.True(gate->CharacterStatus.Stats.DamageTaken > 0);
+    }
+
+    [Fact]
     public void AHurtBotGetsHealedAndComesBack()
     {
         var bot = HeroOf(1);

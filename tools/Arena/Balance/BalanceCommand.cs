@@ -76,7 +76,7 @@ internal static unsafe class BalanceCommand
             + $"{results.MaxBy(result => result.Minutes).Seed}), half of them under {lengths[lengths.Length / 2]:0.0}, spread {Spread(lengths):0.00}");
         Console.WriteLine(
             $"{100.0 * lengths.Count(minutes => minutes is >= ShortestMinutes and <= LongestMinutes) / lengths.Length:0.0} % last "
-            + $"{ShortestMinutes} to {LongestMinutes} minutes");
+            + $"{ShortestMinutes} to {LongestMinutes} minutes; {lengths.Count(minutes => minutes < ShortestMinutes)} are shorter");
         var worst = results.MaxBy(result => result.Stuck.LongestSeconds);
         Console.WriteLine(
             $"a bot pushed against one spot for over {StuckWatch.LimitSeconds} s in {results.Count(result => result.Stuck.IsOverLimit)} matches; "

@@ -12,11 +12,12 @@ internal sealed unsafe class StuckWatch
     private const int SpotRadius = 3;
 
     private readonly (FPVector2 Place, int Tick)[] _pushesSince = new (FPVector2, int)[GameController.AllPlayersSize];
-    private (int Ticks, FPVector2 Place, int Seat, int EndTick) _longest;
+    private (int Ticks, FPVector2 Place, int Seat, int EndTick, FPVector2 Goal, bool IsChasing) _longest;
 
     public double LongestSeconds => _longest.Ticks / (double)MatchRun.TicksPerSecond;
     public bool IsOverLimit => LongestSeconds > LimitSeconds;
-    public string Description => $"seat {_longest.Seat} at {(int)_longest.Place.X}, {(int)_longest.Place.Y} until tick {_longest.EndTick}";
+    public string Description =>
+        $"seat {_longest.Seat} at {_longest.Place} until tick {_longest.EndTick}, {(_longest.IsChasing ? "after a target at" : "bound for")} {_longest.Goal}";
 
     /// <summary>Call it after every tick.</summary>
     public void Watch(Frame frame)
@@ -31,7 +32,9 @@ internal sealed unsafe class StuckWatch
             if (hero->CharacterStatus.MoveInputDirection == FPVector2.Zero || FPVector2.DistanceSquared(place, since.Place) > SpotRadius * SpotRadius)
                 since = (place, frame.Number);
             else if (frame.Number - since.Tick > _longest.Ticks)
-                _longest = (frame.Number - since.Tick, place, seat, frame.Number);
+                _longest = (frame.Number - since.Tick, place, seat, frame.Number, GoalOf(hero), !hero->Target.IsNull);
         }
     }
+
+    private static FPVector2 GoalOf(Character* bot) => bot->Target.IsNull ? bot->AITarget.Position : bot->AICharacterStatus.LastKnownTargetLocation;
 }

@@ -95,7 +95,7 @@ public sealed unsafe class DangerMark : Behaviour
 
     /// <summary>A shot flies its range beyond the edge of its user's body, about a metre, and strikes with its own edge.</summary>
     private void ShowLane(Ability* shot, float radius, float range) =>
-        Put(GroundMark.Arrow, shot->Transform2D.Position.ToWorld(), new(2 * radius, range + 1 + radius), DirectionOf(shot));
+        Put(GroundMark.Lane, shot->Transform2D.Position.ToWorld(), new(2 * radius, range + 1 + radius), DirectionOf(shot));
 
     private void ShowSweep(Ability* ability)
     {
