@@ -87,7 +87,8 @@ public sealed unsafe class BrainTests
     {
         var bot = HeroOf(1);
         var structures = _frame.Global->ObjectiveController;
-        var (generator, gate) = (_frame.GetCharacter(structures.BlueShieldGen), _frame.GetCharacter(structures.BlueMiddleGate));
+        var generator = _frame.GetCharacter(structures.BlueShieldGen);
+        var gate = _frame.GetCharacter(structures.BlueMiddleGate);
         generator->CharacterData.CharacterDeath(_frame, generator, bot->EntityRef, null);
         HeroOf(Player)->Transform2D.Position = _frame.Layout.RedSpawnPointLocations[0].Position;
         bot->Transform2D.Position = gate->Transform2D.Position - new FPVector2(3, 0);
