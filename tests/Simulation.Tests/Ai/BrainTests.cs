@@ -71,7 +71,16 @@ public sealed unsafe class BrainTests
         var bot = HeroOf(1);
         var generator = _frame.GetCharacter(_frame.Global->ObjectiveController.RedShieldGen);
         var place = generator->Transform2D.Position;
+        // Nothing else may call it away.
+        var all = _frame.GetAllCharacters();
+        while (all.Next())
+        {
+            if (all.Current->CharacterData is BaseCampMobData)
+                all.Current->CharacterData.CharacterDeath(_frame, all.Current, HeroOf(Player)->EntityRef, null);
+        }
         bot->Transform2D.Position = place + new FPVector2(5, 0);
+        bot->DynamicBody.Velocity = default;
+        bot->AITarget.Position = place;
         generator->CharacterData.CharacterDamaged(_frame, generator, HeroOf(Player)->EntityRef, 1, null, ignoreArmor: true);
         FP farthest = 0;
         for (var second = 0; second < 10; second++)
