@@ -15,6 +15,12 @@ public sealed unsafe partial class MovementSystem
 
     private const int TicksBetweenBlockChecks = 60;
 
+    /// <summary>The square of the distance within which a hero straight ahead is in the way; the widest two touch at 2.2.</summary>
+    private const int InTheWaySquared = 6;
+
+    /// <summary>The cosine of the angle within which a hero is straight ahead.</summary>
+    private static readonly FP StraightAhead = FP.Parse("0.9");
+
     private static void HandleAIMovement(Frame frame, Character* character)
     {
         var target = frame.GetCharacter(character->Target);
@@ -107,8 +113,23 @@ public sealed unsafe partial class MovementSystem
             HandleCharacterAcceleration(frame, character, FPVector2.Zero);
             return;
         }
-        HandleCharacterAcceleration(frame, character, (path.Points[path.PathIndex] - position).Normalized);
+        HandleCharacterAcceleration(frame, character, KeepRight(frame, character, (path.Points[path.PathIndex] - position).Normalized));
         HandleCharacterRotation(character);
+    }
+
+    /// <summary>Two who meet head-on, each bound for a way point behind the other, would push for ever. Both step to their right.</summary>
+    private static FPVector2 KeepRight(Frame frame, Character* character, FPVector2 direction)
+    {
+        foreach (var seat in frame.Global->GameController.AllPlayers)
+        {
+            var hero = frame.GetCharacter(seat);
+            if (hero == null || hero == character || hero->CharacterStatus.IsDead)
+                continue;
+            var way = hero->Transform2D.Position - character->Transform2D.Position;
+            if (way.SqrMagnitude < InTheWaySquared && FPVector2.Dot(way.Normalized, direction) > StraightAhead)
+                return (direction + new FPVector2(direction.Y, -direction.X)).Normalized;
+        }
+        return direction;
     }
 
     /// <summary>A blow or a chase can leave a character with a structure between it and its next way point.</summary>
