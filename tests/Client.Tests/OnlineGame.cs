@@ -13,9 +13,7 @@ public abstract class OnlineGame : DrivenGame
     protected OnlineGame()
     {
         Content.CacheFolder = Path.Combine(AppContext.BaseDirectory, "cache");
-        var bundles = Path.Combine(Content.CacheFolder, "bundles");
-        if (Directory.Exists(bundles))
-            Directory.Delete(bundles, recursive: true);
+        BundleCache.Folder = Path.Combine(Folder, "bundles");
     }
 
     protected List<string> Trace { get; } = [];

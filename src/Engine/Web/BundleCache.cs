@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.IO.Compression;
 
 namespace Thornmaw.Engine;
@@ -12,7 +13,13 @@ public static class BundleCache
     private const long LargestUnpacked = 1L << 30;
     private const int MostFiles = 20_000;
 
-    private static string Folder => Path.Combine(Content.CacheFolder, "bundles");
+    /// <summary>Where the bundles lie: in the cache folder, unless another one is set.</summary>
+    [AllowNull]
+    public static string Folder
+    {
+        get => field ?? Path.Combine(Content.CacheFolder, "bundles");
+        set;
+    }
 
     public static bool IsCached(string name, Hash128 version) => Directory.Exists(PathOf(name, version));
 
