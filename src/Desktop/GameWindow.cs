@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Runtime;
 using Corvane.AssetBundles;
 using Raylib_cs;
 using Thornmaw.Client;
@@ -20,6 +19,7 @@ public sealed class GameWindow : IDisposable
     private static readonly TimeSpan PreparingFrame = TimeSpan.FromMilliseconds(50);
 
     private readonly Options _options;
+    private readonly Task _preparing;
     private readonly InterfaceSurface _interface;
     private readonly DeviceReader _devices;
     private readonly WindowLink _link;
@@ -31,9 +31,8 @@ public sealed class GameWindow : IDisposable
     public GameWindow(Options options)
     {
         _options = options;
-        // Other cores compile, ahead of need, the code that the last start has used.
-        ProfileOptimization.SetProfileRoot(Directory.CreateDirectory(Content.CacheFolder).FullName);
-        ProfileOptimization.StartProfile("start.jit");
+        _preparing = Task.WhenAll(WarmUp.Begin(), Bodies.Prepare());
+        MemoryTidy.Begin();
         NativeWindow.Open(options);
         (_interface, _devices, _link) = (new(), new(), new());
         if (options.PicturePath is null)
@@ -60,7 +59,7 @@ public sealed class GameWindow : IDisposable
 
     public void Run()
     {
-        PrepareBodies();
+        ShowPreparing();
         Scenes.Load(_options.Scene ?? "splash");
         _devices.Read();
         while (IsStill && IsOpen && Clock.UnscaledNow < _options.PictureAfter)
@@ -95,10 +94,9 @@ public sealed class GameWindow : IDisposable
         Raylib.CloseWindow();
     }
 
-    // On a new machine this takes seconds of all cores, beside which no menu would run smoothly.
-    private void PrepareBodies()
+    // On a new machine, sculpting takes seconds of all cores, beside which no menu would run smoothly.
+    private void ShowPreparing()
     {
-        var sculpting = Bodies.Prepare();
         var card = Resources.Load<SceneObject>("boot/Preparing")!.Instantiate(null);
         do
         {
@@ -107,7 +105,7 @@ public sealed class GameWindow : IDisposable
             GameLoop.Step(0);
             Present(() => _interface.Draw(Canvases.Draw));
         }
-        while (!sculpting.Wait(PreparingFrame) && IsOpen);
+        while (!_preparing.Wait(PreparingFrame) && IsOpen);
         card.Destroy();
     }
 

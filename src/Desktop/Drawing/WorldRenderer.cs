@@ -20,7 +20,7 @@ public sealed class WorldRenderer : Painter, IDisposable
     private const int BakedGroundSlot = 5;
     private const int CloudSlot = 7;
 
-    private const int UnusedFramesBeforeUnload = 900;
+    private const int UnusedFramesBeforeUnload = 300;
 
     private const float BakedPixelsPerMetre = 20;
     private const float MostBakedPixels = 4096;
