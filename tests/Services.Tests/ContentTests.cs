@@ -36,6 +36,11 @@ public sealed class ContentTests
     [InlineData("stores.json", """{ "skins": [{ "ItemId": "pyro", "VirtualCurrencyPrices": { "BT": 1 } }] }""",
         "stores.json: 'pyro' in store 'skins' needs one price, in GE or GO.")]
     [InlineData("season.json", """{ "Challenges": [{ "Key": "jumped" }] }""", "season.json: no match moves the challenge 'jumped'")]
+    [InlineData("title.json", """{ "TierTable": [{ "Tier": 1, "Promote": 9, "Reward": [{ "Type": 1, "Id": "no-such" }] }] }""",
+        "title.json: TierTable[0].Reward: 'no-such' is no item of goods.json.")]
+    [InlineData("title.json", """{ "AvailableStores": ["hats"] }""", "title.json: AvailableStores: 'hats' is no store of stores.json.")]
+    [InlineData("goods.json", """[{ "ItemId": "pyro" }, { "ItemId": "pyro" }]""", "goods.json: the ItemId 'pyro' stands there twice.")]
+    [InlineData("chests.json", "{}", "chests.json: DailyChestRewardTable: without rows")]
     [InlineData("start.json", """{ "Items": "pyro" }""", "start.json: This is no StartContent:")]
     public void AFaultIsNamedWithItsFile(string file, string text, string message)
     {

@@ -4,7 +4,7 @@ using Thornmaw.Simulation.Content;
 
 namespace Thornmaw.Arena;
 
-/// <summary>Looks for mistakes in all content: matches, scenes, templates, assets and pictures.</summary>
+/// <summary>Looks for mistakes in all content: matches, scenes, templates, assets, pictures, the server's files, and what they say of each other.</summary>
 internal static class CheckCommand
 {
     public const string Help = "checks all content and names file and field of each fault";
@@ -19,6 +19,13 @@ internal static class CheckCommand
         foreach (var fault in otherFaults)
             Console.WriteLine(fault);
         if (faults.Count + otherFaults.Count > 0)
+            return 1;
+
+        // References are followed only between files that can be read.
+        var broken = ReferenceCheck.Run(files);
+        foreach (var fault in broken)
+            Console.WriteLine(fault);
+        if (broken.Count > 0)
             return 1;
         if (ExportCommand.Run(["--check"]) is var old and not 0)
             return old;

@@ -6,7 +6,7 @@ namespace Thornmaw.SchemaGenerator;
 [Generator]
 public sealed class SchemaGenerator : IIncrementalGenerator
 {
-    private const string Room = "Thornmaw.Simulation.";
+    private const string AttributeNamespace = "Thornmaw.Simulation.";
 
     public void Initialize(IncrementalGeneratorInitializationContext context)
     {
@@ -20,7 +20,7 @@ public sealed class SchemaGenerator : IIncrementalGenerator
         void Write(string attribute, Func<GeneratorAttributeSyntaxContext, string> write)
         {
             var files = context.SyntaxProvider.ForAttributeWithMetadataName(
-                Room + attribute,
+                AttributeNamespace + attribute,
                 (_, _) => true,
                 (marked, _) => (Name: attribute + "." + marked.TargetSymbol.Name, Text: write(marked)));
             context.RegisterSourceOutput(files, (output, file) => output.AddSource(file.Name + ".g.cs", file.Text));

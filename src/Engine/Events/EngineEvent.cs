@@ -56,3 +56,22 @@ public class EngineEvent<T> : EngineEventBase, IListenable<Action<T>>
         }
     }
 }
+
+/// <summary>An event that hands two values to its listeners.</summary>
+[Storable]
+public class EngineEvent<T1, T2> : EngineEventBase, IListenable<Action<T1, T2>>
+{
+    private static readonly Type[] Types = [typeof(T1), typeof(T2)];
+
+    public override IReadOnlyList<Type> ParameterTypes => Types;
+
+    public void AddListener(Action<T1, T2> listener) => Add(listener);
+
+    public void RemoveListener(Action<T1, T2> listener) => Remove(listener);
+
+    public void Invoke(T1 first, T2 second)
+    {
+        foreach (var listener in Begin(HasWiredCalls ? [first, second] : []))
+            Log.Guard(() => ((Action<T1, T2>)listener)(first, second));
+    }
+}

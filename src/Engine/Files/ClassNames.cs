@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Thornmaw.Engine;
 
-/// <summary>The components and data assets that files can name, from all rooms of the program.</summary>
+/// <summary>The components and data assets that files can name, from all projects of the program.</summary>
 internal static class ClassNames
 {
     private static readonly HashSet<Assembly> Searched = [];
@@ -11,7 +11,7 @@ internal static class ClassNames
 
     static ClassNames() => AppDomain.CurrentDomain.AssemblyLoad += static (_, _) => _hasNewAssemblies = true;
 
-    /// <summary>Finds a class by its name; where two rooms use the same one, by its full name.</summary>
+    /// <summary>Finds a class by its name; where two projects use the same one, by its full name.</summary>
     /// <exception cref="FormatException">There is no such class; the message suggests others.</exception>
     public static Type Find(string name, Type kind)
     {
@@ -60,7 +60,7 @@ internal static class ClassNames
         return row[^1];
     }
 
-    // A room that nothing has used yet is not in memory, but files may already name its classes.
+    // A project that nothing has used yet is not in memory, but files may already name its classes.
     private static void Search()
     {
         // Listing the assemblies for every element of every file would take a quarter of the game's start.

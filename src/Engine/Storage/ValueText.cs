@@ -5,7 +5,7 @@ namespace Thornmaw.Engine;
 
 /// <summary>
 /// Single values as people write them into files: true, 0.5, "1 2 3", #FF8800, names of enumerations. What is written
-/// reads back equal. Rooms above register their own types.
+/// reads back equal. Projects above register their own types.
 /// </summary>
 public static class ValueText
 {

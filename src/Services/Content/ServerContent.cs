@@ -6,7 +6,7 @@ using Thornmaw.Simulation.Content;
 namespace Thornmaw.Services;
 
 /// <summary>Everything that the server sells, gives and asks for, read from text files.</summary>
-public sealed class ServerContent
+public sealed partial class ServerContent
 {
     private readonly Dictionary<string, List<CatalogItem>> _catalogues = [];
     private readonly Dictionary<string, List<StoreItem>> _stores = [];
@@ -59,7 +59,7 @@ public sealed class ServerContent
             content._stores[name] = store;
         foreach (var mission in ReadFile<List<ServerMission>>(folder, "missions.json"))
             content._missions[mission.Guid] = mission;
-        content.AddCatalogue("VirtualGoods", ReadFile<List<CatalogItem>>(folder, "goods.json"));
+        content.AddCatalogue("VirtualGoods", ReadItems(folder, "goods.json"));
         content.Check(folder);
         return content;
     }
@@ -109,39 +109,28 @@ public sealed class ServerContent
         foreach (var (key, value) in ReadFile<Dictionary<string, JsonElement>>(folder, "title.json"))
             TitleData[key] = value.ValueKind == JsonValueKind.String ? value.GetString()! : JsonSerializer.Serialize(value);
         if (TitleData.TryGetValue("TierTable", out var tiers))
-            Tiers = Json.Read<List<TierTable>>(tiers)!;
+            Tiers = ReadTitleValue<List<TierTable>>(folder, "TierTable", tiers);
     }
 
-    private void Check(string folder)
+    private static T ReadTitleValue<T>(string folder, string key, string text)
     {
-        void Fault(string file, string problem) => throw new FormatException($"{Path.Combine(folder, file)}: {problem}");
-        foreach (var item in Start.Items)
-            if (FindGood(item) is null)
-                Fault("start.json", $"new players get '{item}', which is no item of goods.json.");
-        foreach (var challenge in Challenges)
-            if (!Deed.Names.Contains(challenge.Key.Split(':')[0]))
-                Fault("season.json", $"no match moves the challenge '{challenge.Key}'; there are {string.Join(", ", Deed.Names)}.");
-        foreach (var (store, offers) in _stores)
-            foreach (var offer in offers)
-            {
-                if (FindGood(offer.ItemId) is null)
-                    Fault("stores.json", $"store '{store}' sells '{offer.ItemId}', which is no item of goods.json.");
-                if (offer.VirtualCurrencyPrices.Count != 1 || offer.VirtualCurrencyPrices.Keys.Single() is not ("GE" or "GO"))
-                    Fault("stores.json", $"'{offer.ItemId}' in store '{store}' needs one price, in GE or GO.");
-            }
-        foreach (var item in _goods.Values)
-            foreach (var inner in item.Bundle?.BundledItems ?? [])
-                if (FindGood(inner) is null)
-                    Fault("goods.json", $"'{item.ItemId}' holds '{inner}', which is no item.");
-        var rewards = _tables.SelectMany(table => table.Value.Rows.SelectMany(row => row.OneOf).Select(choice => (File: "chests.json", choice.Type, choice.Id)))
-            .Concat(PassRewards.Select(reward => (File: "season.json", Type: reward.RewardType == "Item"
-                ? RewardType.Item
-                : RewardType.Currency, Id: reward.ItemID)))
-            .Concat(_missions.Values.SelectMany(mission => mission.Rewards.Concat(mission.StepRewards.Values))
-                .Select(reward => (File: "missions.json", reward.Type, reward.Id)));
-        foreach (var (file, type, id) in rewards)
-            if (type == RewardType.Item ? FindGood(id) is null : id is not ("GE" or "GO" or "BT" or "KE"))
-                Fault(file, $"'{id}' is neither an item of goods.json nor a currency.");
+        try
+        {
+            return Json.Read<T>(text) ?? throw new FormatException("It is empty.");
+        }
+        catch (FormatException fault)
+        {
+            throw new FormatException($"{Path.Combine(folder, "title.json")}: {key}: {fault.Message}", fault);
+        }
+    }
+
+    /// <summary>Reads a list of catalogue items, in which no id may stand twice.</summary>
+    public static List<CatalogItem> ReadItems(string folder, string file)
+    {
+        var items = ReadFile<List<CatalogItem>>(folder, file);
+        return items.CountBy(item => item.ItemId).FirstOrDefault(id => id.Value > 1) is { Key: { } twice }
+            ? throw new FormatException($"{Path.Combine(folder, file)}: the ItemId '{twice}' stands there twice.")
+            : items;
     }
 
     public static T ReadFile<T>(string folder, string file)

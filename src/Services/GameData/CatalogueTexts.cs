@@ -7,7 +7,7 @@ public sealed class CatalogueTexts
 
     /// <param name="folder">Where the server's content stands.</param>
     public CatalogueTexts(string folder) => _items = ((string[])["goods.json", "abilities.json"])
-        .SelectMany(file => ServerContent.ReadFile<List<CatalogItem>>(folder, file))
+        .SelectMany(file => ServerContent.ReadItems(folder, file))
         .ToDictionary(item => item.ItemId);
 
     /// <summary>A new record for an asset. What players never read about goes by its id.</summary>

@@ -101,10 +101,8 @@ public static class ContentLoader
 
         /// <summary>The match knows the view of an entity by number; each name that content uses gets one.</summary>
         private static IEnumerable<EntityPrefab> Views(List<AssetObject> assets) => assets
-            .SelectMany(AssetFields.Walk)
-            .Where(field => field.Name.EndsWith("Prefab", StringComparison.Ordinal) || field.Name.EndsWith("PrefabName", StringComparison.Ordinal))
-            .Select(field => field.Value as string ?? "")
-            .Where(name => name != "")
+            .SelectMany(EntityPrefab.NamedBy)
+            .Select(view => view.Name)
             .Distinct()
             .Select(name => new EntityPrefab { Name = name, Guid = "view/" + name })
             .ToList();

@@ -45,3 +45,10 @@ public struct Array7<T> where T : unmanaged
 {
     private T _first;
 }
+
+/// <summary>128 values inside a record.</summary>
+[InlineArray(128)]
+public struct Array128<T> where T : unmanaged
+{
+    private T _first;
+}

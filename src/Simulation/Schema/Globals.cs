@@ -21,6 +21,9 @@ public struct Globals
     /// <summary>Seconds in a tick.</summary>
     public FP DeltaTime;
 
+    /// <summary>Stays zero while <see cref="ChecksumSystemExtensions"/> is switched off.</summary>
+    public Array128<PartialChecksum> stepChecksums;
+
     public GameController GameController;
     public ObjectiveController ObjectiveController;
     public AIController AIController;

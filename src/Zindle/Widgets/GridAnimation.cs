@@ -60,6 +60,18 @@ public sealed class GridAnimation : InterfaceBehaviour
         SceneObject.Destroy();
     }
 
+    /// <summary>Takes one square away; it leaves the list a frame later.</summary>
+    public IEnumerator Fade(Image image, int index)
+    {
+        image.RayTarget = false;
+        if (image.Color.A > 0)
+        {
+            image.Color = Color.Clear;
+            yield return Wait.Seconds(0);
+        }
+        blockList.RemoveAt(index);
+    }
+
     protected override void OnFirstFrame()
     {
         SetupGrid();

@@ -23,7 +23,7 @@ public sealed unsafe class GameDataTests : OnlineGame
         GameData.BakeSkins();
         Assert.Same(before, AssetDatabase.Current);
 
-        Assert.Equal(Enum.GetNames<SkinClassFilter>()[..6], GameData.Heros.Select(hero => hero.Guid));
+        Assert.Equal(Enum.GetNames<SkinClassFilter>()[..6], GameData.Heros.Take(6).Select(hero => hero.Guid));
         Assert.Equal(GameData.Skins.Count, GameData.Heros.Sum(hero => hero.Skins.Length));
         Assert.All(GameData.Skins, skin =>
         {

@@ -9,11 +9,21 @@ public enum ControllerAssistType
     Cursor = 1,
 }
 
+/// <summary>How large a hero is, which tells how the stage of the menu places it.</summary>
+public enum HeroBuild
+{
+    LargeBeast = 0,
+    SmallBeast = 1,
+    Human = 2,
+}
+
 /// <summary>What all skins of a hero share.</summary>
 public class HeroDataAsset : CharacterDataAsset
 {
     /// <summary>The hero's place in the list of heroes.</summary>
     public int Index;
+
+    public HeroBuild Build = HeroBuild.Human;
 
     /// <summary>Seconds that the hero takes to turn.</summary>
     public float RotationLerpRatio = 0.1f;

@@ -40,7 +40,7 @@ public sealed class AssetBundleLoader(string bundleName, Behaviour runner, Asset
         ? Promise<AssetBundle>.Resolved(bundle)
         : GetAssetBundleAsync(runner, bundleName, manifest.GetHash(bundleName)).Then(found => bundle = found);
 
-    public bool SupportsSourceLibrary(string sourceLibrary) => AssetLoader.RootOf(sourceLibrary) is "bundle" or "assetbundle";
+    public bool SupportsSourceLibrary(string sourceLibrary) => AssetLoader.GetSourceLibraryFromPath(sourceLibrary) is "bundle" or "assetbundle";
 
     public bool ContainsAsset(string sourceLibrary, EngineObject asset) => GetAssetBundle()?.Load<EngineObject>(asset.Name) == asset;
 

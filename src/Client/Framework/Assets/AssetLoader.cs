@@ -21,21 +21,22 @@ public static class AssetLoader
     public static void UnregisterLoaderService(IAssetLoaderService<EngineObject> service) => loaderServices.Remove(service);
 
     public static T? LoadAsset<T>(string sourceLibrary, string localPath) where T : class =>
-        ServiceFor(sourceLibrary)?.LoadAsset<T>(localPath);
+        GetLoaderServiceForSourceLibrary(sourceLibrary)?.LoadAsset<T>(localPath);
 
     public static Promise<T?> LoadAssetAsync<T>(string sourceLibrary, string localPath) where T : class =>
-        ServiceFor(sourceLibrary)?.LoadAssetAsync<T>(localPath) ?? Promise<T?>.Rejected(NoService());
+        GetLoaderServiceForSourceLibrary(sourceLibrary)?.LoadAssetAsync<T>(localPath) ?? Promise<T?>.Rejected(NoService());
 
     public static IEnumerable<T> LoadAllAssets<T>(string sourceLibrary, string rootPath) where T : class =>
-        ServiceFor(sourceLibrary)?.LoadAllAssets<T>(rootPath) ?? [];
+        GetLoaderServiceForSourceLibrary(sourceLibrary)?.LoadAllAssets<T>(rootPath) ?? [];
 
     public static Promise<IEnumerable<T>> LoadAllAssetsAsync<T>(string sourceLibrary, string rootPath) where T : class =>
-        ServiceFor(sourceLibrary)?.LoadAllAssetsAsync<T>(rootPath) ?? Promise<IEnumerable<T>>.Rejected(NoService());
+        GetLoaderServiceForSourceLibrary(sourceLibrary)?.LoadAllAssetsAsync<T>(rootPath) ?? Promise<IEnumerable<T>>.Rejected(NoService());
 
-    public static void UnloadAllAssets(string sourceLibrary, bool forceUnload) => ServiceFor(sourceLibrary)?.UnloadAllAssets(forceUnload);
+    public static void UnloadAllAssets(string sourceLibrary, bool forceUnload) =>
+        GetLoaderServiceForSourceLibrary(sourceLibrary)?.UnloadAllAssets(forceUnload);
 
     public static void UnloadAsset(string sourceLibrary, EngineObject asset, bool forceUnload) =>
-        ServiceFor(sourceLibrary)?.UnloadAsset(asset, forceUnload);
+        GetLoaderServiceForSourceLibrary(sourceLibrary)?.UnloadAsset(asset, forceUnload);
 
     /// <summary>The source that an asset came from; nothing when no service knows it.</summary>
     public static string? GetSourceLibraryFromAsset(EngineObject asset) =>
@@ -48,11 +49,11 @@ public static class AssetLoader
     public static string AssetToPath(EngineObject? asset) =>
         asset is null ? "" : Path.Join(GetSourceLibraryFromAsset(asset), asset.Name);
 
-    /// <summary>The first part of a path, however it is set off: "bundle:/a/b", "Bundle/a" and "bundle" all begin with "bundle".</summary>
-    internal static string RootOf(string path) => path.Split(':', '/')[0].ToLowerInvariant();
-
-    private static IAssetLoaderService<EngineObject>? ServiceFor(string sourceLibrary) =>
+    public static IAssetLoaderService<EngineObject>? GetLoaderServiceForSourceLibrary(string sourceLibrary) =>
         loaderServices.Find(service => service.SupportsSourceLibrary(sourceLibrary));
+
+    /// <summary>The first part of a path, however it is set off: "bundle:/a/b", "Bundle/a" and "bundle" all begin with "bundle".</summary>
+    public static string GetSourceLibraryFromPath(string fullpath) => fullpath.Split(':', '/')[0].ToLowerInvariant();
 
     private static InvalidOperationException NoService() => new("No AssetLoader supports the target source library");
 }

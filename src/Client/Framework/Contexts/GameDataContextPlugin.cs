@@ -26,6 +26,8 @@ public sealed class GameDataContextPlugin : ContextPlugin
         context.InjectionBinder.Bind<GamePlayConfig>().ToValue(new GamePlayConfig()).CrossContext();
         context.InjectionBinder.Bind<GameDataManager>().ToValue(gameData).CrossContext();
         context.InjectionBinder.Bind<SkinUtils>().ToValue(skinUtils).CrossContext();
+        context.InjectionBinder.Bind<AfterSituationReport>().ToValue(new AfterSituationReport()).CrossContext();
+        context.InjectionBinder.Bind<RequestClaimsTrackerData>().ToSingleton().CrossContext();
         context.InjectionBinder.Bind<SkinSelectSignal>().ToSingleton().CrossContext();
         return base.BindComponents(context);
     }
@@ -36,6 +38,9 @@ public sealed class GameDataContextPlugin : ContextPlugin
         context.InjectionBinder.Unbind<GameDataManager>();
         context.InjectionBinder.Unbind<TitleData>();
         context.InjectionBinder.Unbind<PlayerAccountData>();
+        context.InjectionBinder.Unbind<GamePlayConfig>();
+        context.InjectionBinder.Unbind<RequestClaimsTrackerData>();
         context.InjectionBinder.Unbind<SkinSelectSignal>();
+        context.InjectionBinder.Unbind<AfterSituationReport>();
     }
 }

@@ -14,7 +14,7 @@ public sealed class ResettablePromise
     private StandardContext? m_context;
     private string m_promiseName = "";
 
-    /// <summary>The promise of this round. Continuations are added to it.</summary>
+    /// <summary>The promise of this round, which all continuations are added to.</summary>
     public Promise Promise => m_promise ??= new(m_promiseName);
 
     public PromiseState CurState => Promise.State;
@@ -43,6 +43,24 @@ public sealed class ResettablePromise
         m_promiseName = name;
         return m_promise = new(name);
     }
+
+    public Promise Then(Action action, Action<Exception>? rejected = null) => Promise.Then(action, rejected);
+
+    public Promise Then(Func<Promise> step, Action<Exception>? rejected = null) => Promise.Then(step, rejected);
+
+    public Promise<T> Then<T>(Func<Promise<T>> step) => Promise.Then(step);
+
+    public Promise Catch(Action<Exception> rejected) => Promise.Catch(rejected);
+
+    public Promise Finally(Action action) => Promise.Finally(action);
+
+    public void Done(Action? resolved = null, Action<Exception>? rejected = null) => Promise.Done(resolved, rejected);
+
+    public Promise ThenAll(Func<IEnumerable<Promise>> steps) => Promise.ThenAll(steps);
+
+    public Promise ThenSequence(Func<IEnumerable<Func<Promise>>> steps) => Promise.ThenSequence(steps);
+
+    public Promise ThenRace(Func<IEnumerable<Promise>> steps) => Promise.ThenRace(steps);
 
     private void Install() => ForEachFeature(DependencyService.IncludeDependencyFor);
 

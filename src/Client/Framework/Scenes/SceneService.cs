@@ -53,6 +53,10 @@ public sealed class SceneService : ISceneService
         return found;
     }
 
+    /// <summary>Always throws: a match needs the handshake of <see cref="Thornmaw.Client.GamePlayConfig"/>.</summary>
+    public Promise<Scene> InstantiateSceneLockstep(string name, Thornmaw.Simulation.RuntimeConfig config, string? replayMatchId) =>
+        throw new NotSupportedException("InstantiateSceneLockstep has been depreciated. Use GamePlayConfig.LoadMatch instead.");
+
     public Promise DisposeScene(Scene root)
     {
         var scene = root.EngineScene;

@@ -10,13 +10,20 @@ public sealed class FadeImage : Behaviour
     public float intensitys = 0.4f;
     public Color colorFade = new(1, 0.8467263f, 0);
 
+    /// <summary>What the image wears while it glows.</summary>
+    public Material? matFade;
+
     /// <summary>Seconds from dark to bright.</summary>
     public float duration = 1;
 
     private Image? image;
     private bool isFading;
 
-    public void Fade(bool fade) => isFading = fade;
+    public void Fade(bool fade)
+    {
+        isFading = fade;
+        image?.Material = fade ? matFade : null;
+    }
 
     public void White()
     {
@@ -30,7 +37,7 @@ public sealed class FadeImage : Behaviour
     {
         SetColor(colorFade);
         if (autoFade)
-            isFading = true;
+            Fade(true);
     }
 
     protected override void OnFrame()

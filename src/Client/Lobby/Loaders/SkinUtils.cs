@@ -23,7 +23,7 @@ public enum SkinSortFilter
     ByClass = 4,
 }
 
-/// <summary>The tags that mark a skin's hero, numbered like the list of heroes.</summary>
+/// <summary>The tags that mark a skin's hero, numbered like the list of heroes. A newer hero goes by its number alone.</summary>
 public enum SkinClassFilter
 {
     All = -1,
@@ -73,7 +73,7 @@ public sealed class SkinUtils : DataAsset
 
     public static SkinUtils Instance { get; private set; } = null!;
 
-    public string SkinClassFilterName => _classFilter.ToString();
+    public string SkinClassFilterName => GameDataManager.Heros.ElementAtOrDefault((int)_classFilter)?.Guid ?? nameof(SkinClassFilter.All);
 
     public void SetSkinClassFilter(SkinClassFilter filter) => _classFilter = filter;
 

@@ -6,9 +6,7 @@ namespace Thornmaw.Client;
 /// <summary>The stage of the home screen: one hero in one skin.</summary>
 public sealed class MenuCharacterVisualizer : View
 {
-    public List<MenuCharacterObj> Visuals = [];
-
-    // Of each layout: the anchors for the hero of index 0, for those of 1 and 2, and for those of 3 to 5.
+    // Of each layout: an anchor for each HeroBuild.
     public List<Transform> MainTransforms = [];
     public List<Transform> StoreTransforms = [];
     public List<Transform> MatchTransforms = [];
@@ -16,10 +14,12 @@ public sealed class MenuCharacterVisualizer : View
     /// <summary>Shows the stage in the interface. Its camera works only while it is seen.</summary>
     public CameraImage? Picture;
 
-    private readonly Dictionary<string, MenuCharacterObj> CharacterVisuals = [];
     private CharacterPosition _characterPosition;
     private List<Transform> _menuTrans = [];
     private SkinDataAsset? _greeted;
+
+    /// <summary>One model for each hero that has been shown.</summary>
+    public List<MenuCharacterObj> Visuals { get; } = [];
 
     public HeroDataAsset? activeCharacter { get; private set; }
 
@@ -42,7 +42,7 @@ public sealed class MenuCharacterVisualizer : View
             return;
         }
         var skinBase = skin.SkinData.SkinBase != "" ? skin.SkinData.SkinBase : skin.SkinData.heroId;
-        if (CharacterVisuals.TryGetValue(skinBase, out var model) && model != activeObj)
+        if (ModelOf(skinBase) is var model && model != activeObj)
         {
             if (activeObj is not null)
                 HideCharacter();
@@ -88,17 +88,9 @@ public sealed class MenuCharacterVisualizer : View
         };
         if (activeCharacter is null)
             return;
-        var anchorIndex = activeCharacter.Index switch { 0 => 0, 1 or 2 => 1, >= 3 and <= 5 => 2, _ => -1 };
-        if (_menuTrans.ElementAtOrDefault(anchorIndex) is { } anchor)
+        if (_menuTrans.ElementAtOrDefault((int)activeCharacter.Build) is { } anchor)
             (Transform.Position, Transform.LocalScale, Transform.LocalRotation) = (anchor.Position, anchor.LocalScale, anchor.LocalRotation);
         DinoSpinner.SetRotation.Invoke();
-    }
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        foreach (var model in Visuals)
-            CharacterVisuals.Add(model.ID, model);
     }
 
     // A newly chosen hero shows off when the player can see it, not while the loadout still covers the stage.
@@ -110,5 +102,15 @@ public sealed class MenuCharacterVisualizer : View
             return;
         _greeted = figure.Skin;
         figure.Play("Flourish");
+    }
+
+    private MenuCharacterObj ModelOf(string skinBase)
+    {
+        if (Visuals.Find(model => model.ID == skinBase) is { } known)
+            return known;
+        var made = new SceneObject(skinBase, Transform, active: false).AddComponent<MenuCharacterObj>();
+        made.ID = skinBase;
+        Visuals.Add(made);
+        return made;
     }
 }

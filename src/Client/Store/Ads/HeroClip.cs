@@ -12,8 +12,6 @@ public sealed class HeroClip : Behaviour
     private const float FinaleSeconds = 3.6f;
     private const float FacingCameraDegrees = 180;
 
-    public List<SkinDataAsset> cast = [];
-
     /// <summary>Where the heroes stand, in the order in which they come.</summary>
     public Transform[] marks = [];
 
@@ -73,7 +71,7 @@ public sealed class HeroClip : Behaviour
 
     private IEnumerator Play()
     {
-        var chosen = cast.OrderBy(static _ => Dice.Range(0f, 1f)).ToArray();
+        var chosen = Looks.Wrappers<SkinDataAsset>().Where(static skin => skin.Hero == skin).OrderBy(static _ => Dice.Range(0f, 1f)).ToArray();
         for (var i = 0; i < marks.Length; i++)
         {
             for (var solo = Solo(chosen[i], marks[i]); solo.MoveNext();)

@@ -31,8 +31,6 @@ public sealed class ChestCameraContext : ContextPlugin
         binder.Bind<IChestScreenService>().ToValue(proxy).CrossContext();
         binder.Bind<IRewardItemService>().To<RewardItemProxyService>().ToSingleton().CrossContext();
         binder.Bind<ChestRequests>().ToSingleton().CrossContext();
-        binder.Bind<RequestClaimsTrackerData>().ToSingleton().CrossContext();
-        binder.Bind<AfterSituationReport>().ToValue(new AfterSituationReport()).CrossContext();
         Share<SetRewardScreenVisibleSignal>();
         Share<SetRewardChestVisibleSignal>();
         Share<OnRequestChestSuccessSignal>();
@@ -56,8 +54,6 @@ public sealed class ChestCameraContext : ContextPlugin
         binder.Unbind<IChestScreenService>();
         binder.Unbind<IRewardItemService>();
         binder.Unbind<ChestRequests>();
-        binder.Unbind<RequestClaimsTrackerData>();
-        binder.Unbind<AfterSituationReport>();
         binder.Unbind<SetRewardScreenVisibleSignal>();
         binder.Unbind<SetRewardChestVisibleSignal>();
         binder.Unbind<OnRequestChestSuccessSignal>();

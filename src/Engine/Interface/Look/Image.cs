@@ -78,6 +78,14 @@ public class Image : Graphic
         set => Change(ref field, value);
     }
 
+    /// <summary>Its colour tints the image. The interface is drawn without shaders, so nothing else of it counts.</summary>
+    [Stored]
+    public Material? Material
+    {
+        get;
+        set => Change(ref field, value);
+    }
+
     [Stored]
     public ImageFill Fill
     {
@@ -159,6 +167,7 @@ public class Image : Graphic
 
     protected override void Draw(SKCanvas canvas, Vector2 size, Color color)
     {
+        color *= Material?.Color ?? Color.White;
         if (_fill != ImageFill.None && _fillAmount < 1)
             ClipToFill(canvas, size);
         if (_shape is not null)

@@ -50,6 +50,10 @@ public sealed partial class FrameEvents
     [Event(9, Base = typeof(EventCampEvent))]
     public partial void OnCampBoostGranted(EntityRefCamp Camp, EntityRefCharacter target, CampBoostData boostData);
 
+    /// <summary>A number for whoever debugs a mission's script. No shipped system raises it.</summary>
+    [Event(11, Base = typeof(EventCampaignEvent))]
+    public partial void OnDebugValue(int code);
+
     /// <summary>The tutorial shows the health bars.</summary>
     [Event(13, Base = typeof(EventCampaignEvent))]
     public partial void OnShowBarsUI();
@@ -205,6 +209,11 @@ public sealed partial class FrameEvents
     /// <summary>A running killstreak ended.</summary>
     [Event(55, Base = typeof(EventKillstreakEvent), Synced = true)]
     public partial void KillstreakDestroyedEvent(EntityRef owner, EntityRefKillstreak killstreak, KillstreakDestroyedEventData destroyData);
+
+    /// <summary>The first points of a path, for whoever debugs navigation. No shipped system raises it.</summary>
+    [Event(56)]
+    public partial void OnNavMeshGetPath(FPVector2 point0, FPVector2 point1, FPVector2 point2,
+        FPVector2 point3, FPVector2 point4, FPVector2 point5, int length);
 
     internal void Return(SimulationEvent raised) => _released[raised.Id].Push(raised);
 

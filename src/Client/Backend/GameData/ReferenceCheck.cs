@@ -1,0 +1,197 @@
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Services;
+using Thornmaw.Simulation;
+using Thornmaw.Simulation.Content;
+
+namespace Thornmaw.Client;
+
+/// <summary>Follows the references between the match's content, its looks and the server's files, which no single file's check can see.</summary>
+public sealed class ReferenceCheck
+{
+    private const string Goods = "server/goods.json";
+    private const string AbilityTexts = "server/abilities.json";
+    private const string Missions = "server/missions.json";
+
+    private readonly List<ContentFault> _faults = [];
+    private readonly Dictionary<string, string> _paths;
+    private readonly ServerContent _server;
+    private readonly Dictionary<string, CatalogItem> _goods;
+    private readonly Dictionary<string, CatalogItem> _abilityTexts;
+    private readonly Dictionary<int, string> _heroByIndex = [];
+
+    private ReferenceCheck(IEnumerable<ContentFile> matchFiles)
+    {
+        _paths = matchFiles.ToDictionary(file => file.Name, file => file.Path.Replace('\\', '/'));
+        _server = ServerContent.Read(ServerFolder);
+        _goods = _server.Catalogue("VirtualGoods").ToDictionary(item => item.ItemId);
+        _abilityTexts = ServerContent.ReadItems(ServerFolder, "abilities.json").ToDictionary(item => item.ItemId);
+    }
+
+    private static string ServerFolder => Content.PathOf("server");
+
+    /// <summary>Expects that every file is sound by itself, and that the match's content is in use.</summary>
+    /// <returns>Each fault with its file and field.</returns>
+    public static IReadOnlyList<string> Run(IEnumerable<ContentFile> matchFiles)
+    {
+        ReferenceCheck check;
+        try
+        {
+            check = new(matchFiles);
+        }
+        catch (Exception fault) when (fault is FormatException or IOException)
+        {
+            return fault.Message.Replace(Content.Folder + Path.DirectorySeparatorChar, "").Split('\n');
+        }
+        foreach (var asset in AssetDatabase.Current.All.Where(static asset => asset is not EntityPrefab))
+            check.CheckAsset(asset);
+        check.CheckLooks();
+        check.CheckGoods();
+        check.CheckRanks();
+        check.CheckMissions();
+        check.CheckChallenges();
+        return [.. check._faults.Distinct().Select(static fault => fault.ToString())];
+    }
+
+    private void CheckAsset(AssetObject asset)
+    {
+        if (asset is HeroData hero)
+            CheckSkin(hero);
+        else if (asset is AbilityData and not KillstreakAbilityData)
+            NeedLook<AbilityDataAsset>(asset);
+        else if (asset is FatalityData)
+            NeedLook<FatalityDataAsset>(asset);
+        else if (asset is KillstreakData && NeedLook<KillstreakDataAsset>(asset) is { buttonSprite: null })
+            Fault(LookFile(asset), nameof(KillstreakDataAsset.buttonSprite), "The killstreak's button needs a picture.");
+
+        // A skin only repeats its hero's views. Mortar and cannon stand outside the arena: only their shots are seen.
+        if (asset is SkinData or MortarKillStreak or SatCannonKillStreak)
+            return;
+        foreach (var (field, name) in EntityPrefab.NamedBy(asset).DistinctBy(static view => view.Name))
+            if (Looks.ViewOf(EntityPrefab.Find(name)!) is null)
+                Fault(asset, field, $"It would be invisible: there is no {(asset is HeroData ? "looks" : "views")}/{name}.xml.");
+    }
+
+    private void CheckSkin(HeroData skin)
+    {
+        var look = NeedLook<SkinDataAsset>(skin);
+        if (look is { GraphicPrefab: null })
+            Fault(LookFile(skin), nameof(look.GraphicPrefab), "A hero needs a rig, such as rigs/pyro.");
+        if (look is { Body: not "" } && !File.Exists(Content.PathOf($"bodies/{look.Body}.body")))
+            Fault(LookFile(skin), nameof(look.Body), $"There is no bodies/{look.Body}.body.");
+        if (Resources.Load<Sprite>($"portraits/full/{skin.Name}") is null)
+            Fault(skin, "kind", $"There is no portraits/full/{skin.Name}.png: run 'arena portraits {skin.Name}'.");
+        if (_goods.GetValueOrDefault(skin.Name) is { ItemClass: "Skin" } item)
+            CheckSkinRecord(skin, item);
+        else
+            Fault(skin, "kind", $"Nobody could own it: {Goods} has no item '{skin.Name}' of the ItemClass Skin.");
+        if (skin is SkinData)
+            return;
+        if (look is not null && !_heroByIndex.TryAdd(look.Index, skin.Name))
+            Fault(LookFile(skin), nameof(look.Index), $"'{_heroByIndex[look.Index]}' has the place {look.Index} in the list of heroes too.");
+        CheckHeroAbility(skin, nameof(skin.BasicAbility), skin.BasicAbility.Guid);
+        foreach (var (slot, ability) in skin.SpecialAbilities.Index())
+            CheckHeroAbility(skin, $"{nameof(skin.SpecialAbilities)}[{slot}]", ability.Guid);
+    }
+
+    private void CheckSkinRecord(HeroData skin, CatalogItem item)
+    {
+        var field = $"{item.ItemId}.CustomData";
+        try
+        {
+            var record = AssetSerializers.Skins.MergeLoad(new Skin(), item.CustomData);
+            var hero = AssetDatabase.Current.FindOrNull(record.heroId) as HeroData;
+            if (hero is null or SkinData || (skin is not SkinData && hero != skin))
+                Fault(Goods, $"{field}.heroId", $"'{record.heroId}' is not the hero of '{skin.Name}'.");
+            else if (!item.Tags.Contains(hero.Name))
+                Fault(Goods, $"{item.ItemId}.Tags", $"Lists find a hero's skins by the tag '{hero.Name}'.");
+            if (record.AITauntOnKill != "" && _goods.GetValueOrDefault(record.AITauntOnKill) is not { ItemClass: "Emote" })
+                Fault(Goods, $"{field}.AITauntOnKill", $"'{record.AITauntOnKill}' is no emote.");
+            AssetSerializers.Bake(skin, hero, record);
+        }
+        catch (Exception fault) when (AssetSerializers.IsBadText(fault))
+        {
+            Fault(Goods, field, fault.Message);
+        }
+    }
+
+    private void CheckHeroAbility(HeroData hero, string field, string? name)
+    {
+        if (AssetDatabase.Current.FindOrNull(name) is not { } ability)
+            return;
+        if (!_abilityTexts.ContainsKey(ability.Name))
+            Fault(hero, field, $"'{name}' has no name and description in {AbilityTexts}.");
+        if (Looks.Of<AbilityDataAsset>(ability) is { UIIcon: null })
+            Fault(LookFile(ability), nameof(AbilityDataAsset.UIIcon), "A hero's ability needs a picture for its button.");
+    }
+
+    private void CheckLooks()
+    {
+        foreach (var name in Directory.EnumerateFiles(Content.PathOf("looks"), "*.xml").Select(Path.GetFileNameWithoutExtension).Order())
+            if (!_paths.ContainsKey(name!))
+                Fault($"looks/{name}.xml", "", $"It describes nothing: no file below match is called {name}.json.");
+        foreach (var name in _abilityTexts.Keys.Where(static name => AssetDatabase.Current.FindOrNull(name) is not AbilityData))
+            Fault(AbilityTexts, $"{name}.ItemId", "There is no such ability.");
+    }
+
+    private void CheckGoods()
+    {
+        foreach (var item in _goods.Values)
+        {
+            NeedPicture(Goods, $"{item.ItemId}.ItemImageUrl", item.ItemImageUrl);
+            if (item.DisplayName == "")
+                Fault(Goods, $"{item.ItemId}.DisplayName", "Players need a name for it.");
+            if ((item.ItemClass, AssetDatabase.Current.FindOrNull(item.ItemId)) is ("Skin", not HeroData) or ("Killstreak", not KillstreakData))
+                Fault(Goods, $"{item.ItemId}.ItemId", $"No {item.ItemClass.ToLowerInvariant()} below match has that name.");
+        }
+    }
+
+    private void CheckRanks()
+    {
+        foreach (var (index, tier) in _server.Tiers.Index())
+            NeedPicture("server/title.json", $"TierTable[{index}].RankBadge", tier.RankBadge);
+    }
+
+    private void CheckMissions()
+    {
+        var paid = ServerContent.ReadFile<List<ServerMission>>(ServerFolder, "missions.json").ConvertAll(static mission => mission.Guid);
+        var gameData = Resources.Load<GameDataManager>("boot/GameData")!;
+        var offered = gameData.AchievementMissions.Select(static rank => rank.guid).Concat(gameData.Missions.Select(static mission => mission.Guid)).ToList();
+        foreach (var guid in offered.Except(paid))
+            Fault("boot/GameData.xml", guid, $"{Missions} doesn't say what this mission pays.");
+        foreach (var guid in paid.Except(offered))
+            Fault(Missions, $"{guid}.Guid", "boot/GameData.xml offers no such mission.");
+    }
+
+    private void CheckChallenges()
+    {
+        foreach (var (index, challenge) in _server.Challenges.Index())
+        {
+            if (challenge.Key.Split(':') is not [var deed, var detail])
+                continue;
+            if ((deed, AssetDatabase.Current.FindOrNull(detail)) is ("characterUsed" or "playerKilled" or "playerAssist", not HeroData)
+                or ("abilityUsed", not AbilityData))
+                Fault("server/season.json", $"Challenges[{index}].Key", $"No match knows '{detail}', so nobody could complete it.");
+        }
+    }
+
+    private T? NeedLook<T>(AssetObject asset) where T : DataAsset
+    {
+        var look = Looks.Of<T>(asset);
+        if (look is null)
+            Fault(asset, "kind", $"It needs a look: {LookFile(asset)}, with a <{typeof(T).Name}>.");
+        return look;
+    }
+
+    private void NeedPicture(string file, string field, string name)
+    {
+        if (name == "" || Resources.Load<Sprite>(name) is null)
+            Fault(file, field, $"There is no picture '{name}'.");
+    }
+
+    private static string LookFile(AssetObject asset) => $"looks/{asset.Name}.xml";
+
+    private void Fault(AssetObject asset, string field, string problem) => Fault(_paths[asset.Name], field, problem);
+
+    private void Fault(string file, string field, string problem) => _faults.Add(new(file, field, problem));
+}

@@ -1,0 +1,102 @@
+namespace Thornmaw.Services;
+
+public sealed partial class ServerContent
+{
+    private static readonly string[] Currencies = ["GE", "GO", "BT", "KE"];
+    private static readonly string[] Chests = ["DailyChestRewardTable", "WatchAdsRewardTable", "BattleChestRewardTable"];
+
+    /// <exception cref="FormatException">The files contradict each other; the message has a line for each fault.</exception>
+    private void Check(string folder)
+    {
+        string[] faults =
+        [
+            .. In("start.json", StartFaults()), .. In("title.json", TitleFaults(folder)), .. In("goods.json", GoodsFaults()),
+            .. In("stores.json", StoreFaults()), .. In("chests.json", ChestFaults()), .. In("season.json", SeasonFaults()),
+            .. In("missions.json", MissionFaults()),
+        ];
+        if (faults.Length > 0)
+            throw new FormatException(string.Join('\n', faults));
+
+        IEnumerable<string> In(string file, IEnumerable<string> problems) => problems.Select(problem => $"{Path.Combine(folder, file)}: {problem}");
+    }
+
+    private IEnumerable<string> StartFaults() =>
+    [
+        .. Start.Items.Where(item => FindGood(item) is null).Select(item => $"Items: new players get '{item}', which is no item of goods.json."),
+        .. Start.Currencies.Keys.SelectMany(code => RewardFaults("Currencies", RewardType.Currency, code)),
+    ];
+
+    private IEnumerable<string> TitleFaults(string folder)
+    {
+        foreach (var (index, tier) in Tiers.Index())
+        {
+            if (tier.Tier != index + 1)
+                yield return $"TierTable[{index}].Tier: ranks count up from 1, so this one is {index + 1}.";
+            if (tier.Demote >= tier.Promote)
+                yield return $"TierTable[{index}].Demote: it has to lie below Promote.";
+            foreach (var fault in RewardFaults($"TierTable[{index}].Reward", tier.Reward))
+                yield return fault;
+        }
+        if (!TitleData.TryGetValue("AvailableStores", out var stores))
+            yield break;
+        foreach (var store in ReadTitleValue<List<string>>(folder, "AvailableStores", stores).Where(store => !_stores.ContainsKey(store)))
+            yield return $"AvailableStores: '{store}' is no store of stores.json.";
+    }
+
+    private IEnumerable<string> GoodsFaults() => _goods.Values.Where(item => item.Bundle is not null).SelectMany(item => (IEnumerable<string>)
+    [
+        .. item.Bundle!.BundledItems.SelectMany(inner => RewardFaults($"{item.ItemId}.Bundle.BundledItems", RewardType.Item, inner)),
+        .. item.Bundle.BundledVirtualCurrencies.Keys
+            .SelectMany(code => RewardFaults($"{item.ItemId}.Bundle.BundledVirtualCurrencies", RewardType.Currency, code)),
+    ]);
+
+    private IEnumerable<string> StoreFaults()
+    {
+        foreach (var (store, offers) in _stores)
+            foreach (var offer in offers)
+            {
+                if (FindGood(offer.ItemId) is null)
+                    yield return $"store '{store}' sells '{offer.ItemId}', which is no item of goods.json.";
+                if (offer.VirtualCurrencyPrices.Count != 1 || offer.VirtualCurrencyPrices.Keys.Single() is not ("GE" or "GO"))
+                    yield return $"'{offer.ItemId}' in store '{store}' needs one price, in GE or GO.";
+            }
+    }
+
+    private IEnumerable<string> ChestFaults() =>
+    [
+        .. Chests.Where(name => RewardTable(name).Rows.Count == 0).Select(name => $"{name}: without rows this chest would be empty."),
+        .. from table in _tables
+           from row in table.Value.Rows.Index()
+           from choice in row.Item.OneOf
+           from fault in RewardFaults($"{table.Key}.Rows[{row.Index}]", choice.Type, choice.Id)
+           select fault,
+    ];
+
+    private IEnumerable<string> SeasonFaults()
+    {
+        foreach (var (index, challenge) in Challenges.Index())
+        {
+            if (!Deed.Names.Contains(challenge.Key.Split(':')[0]))
+                yield return $"no match moves the challenge '{challenge.Key}'; there are {string.Join(", ", Deed.Names)}.";
+            if (challenge.RewardType != "Stars" && !Currencies.Contains(challenge.RewardType))
+                yield return $"Challenges[{index}].RewardType: '{challenge.RewardType}' is neither Stars nor a currency.";
+        }
+        foreach (var (index, reward) in PassRewards.Index())
+            foreach (var fault in RewardFaults($"PassRewards[{index}]", reward.RewardType == "Item" ? RewardType.Item : RewardType.Currency, reward.ItemID))
+                yield return fault;
+    }
+
+    private IEnumerable<string> MissionFaults() => _missions.Values.SelectMany(mission =>
+        RewardFaults($"{mission.Guid}.Rewards", mission.Rewards).Concat(RewardFaults($"{mission.Guid}.StepRewards", mission.StepRewards.Values)));
+
+    private IEnumerable<string> RewardFaults(string field, IEnumerable<ChestReward> rewards) =>
+        rewards.SelectMany(reward => RewardFaults(field, reward.Type, reward.Id));
+
+    private IEnumerable<string> RewardFaults(string field, RewardType type, string id)
+    {
+        if (type == RewardType.Item && FindGood(id) is null)
+            yield return $"{field}: '{id}' is no item of goods.json.";
+        else if (type != RewardType.Item && !Currencies.Contains(id))
+            yield return $"{field}: '{id}' is no currency; there are {string.Join(", ", Currencies)}.";
+    }
+}

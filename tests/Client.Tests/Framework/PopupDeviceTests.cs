@@ -1,0 +1,83 @@
+using Thornmaw.Engine;
+using Thornmaw.Services;
+using Thornmaw.Simulation;
+using Xunit;
+
+namespace Thornmaw.Client.Tests.Framework;
+
+/// <summary>Every kind of popup over the signed-in game, without a mouse.</summary>
+public sealed class PopupDeviceTests : RoomGame
+{
+    private static readonly Action[] WaysOut =
+    [
+        static () => Tap(Key.Escape), static () => Tap(Key.Return), static () => Tap(GamepadButton.East), static () => Tap(GamepadButton.South),
+    ];
+
+    private static MessageManager Messages => Get<MessageManager>();
+
+    private static bool AreSettingsOpen => Get<SettingsScreenController>().IsOpen;
+
+    [Fact]
+    public void InTheMenuEveryPopupClosesAndLeavesThePageAndItsSelection()
+    {
+        SignIn();
+        Click("Navigation/Loadout");
+        Seconds(0.5f);
+        var selected = EventSystem.Current!.SelectedObject;
+
+        CloseEachInEveryWay(() => Windows.IsActive(MenuWindows.Loadout) && !AreSettingsOpen && EventSystem.Current.SelectedObject == selected);
+    }
+
+    [Fact]
+    public void InAMatchEveryPopupClosesAndItsKeysDontReachTheHero()
+    {
+        GoOnline();
+        Enter(Relay, "Ada", RelayTeam.Blue);
+        Starter.StartGame("popups", true, false, null, null);
+        Until(static () => IsInMatch);
+        Hurry(8);
+        Until(static () => State == GameState.Running);
+
+        CloseEachInEveryWay(static () => !AreSettingsOpen);
+
+        var place = PlaceOfSeat(0);
+        Messages.ShowMessage(MessageType.AcceptOrCancel, new AcceptOrCancelMessageData());
+        Walk(Key.Right);
+        Assert.Equal(("Accept", place), (EventSystem.Current!.SelectedObject?.Name, PlaceOfSeat(0)));
+        Tap(Key.Escape);
+        Walk(Key.Right);
+        Assert.NotEqual(place, PlaceOfSeat(0));
+
+        Tap(Key.Escape);
+        CloseEachInEveryWay(static () => AreSettingsOpen);
+    }
+
+    private static void CloseEachInEveryWay(Func<bool> isAsBefore)
+    {
+        // An outdated game can only be left.
+        foreach (var type in Enum.GetValues<MessageType>().Where(static type => type != MessageType.UpdateGame))
+            foreach (var (way, press) in WaysOut.Index())
+            {
+                Messages.ShowMessage(type, DataOf(type));
+                Frames(3);
+                press();
+                Assert.True(Messages.ActiveMessages == 0, $"{type} stays open after way {way}.");
+                Assert.True(isAsBefore(), $"Way {way} out of {type} has reached what lies below.");
+            }
+    }
+
+    private static MessageData DataOf(MessageType type)
+    {
+        var offer = Get<ShopService>().FindOffer("skins", "pyro-frost")!;
+        return type switch
+        {
+            MessageType.SkinPurchase => new SkinPurchaseMessageData { Offer = offer },
+            MessageType.ItemPurchase => new ItemPurchaseMessageData { Offer = offer },
+            MessageType.NeedFunds => new NeedFundsMessageData { Offer = offer },
+            MessageType.SquadInboxAdded => new SquadInboxAddedMessageData { inviteService = Get<ISquadInviteService>() },
+            MessageType.AcceptOrCancel => new AcceptOrCancelMessageData(),
+            MessageType.Promotion => new PromotionMessageData(),
+            _ => new MessageData(),
+        };
+    }
+}
