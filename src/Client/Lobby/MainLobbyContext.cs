@@ -10,6 +10,10 @@ public sealed class MainLobbyContext : ContextPlugin
 
     public override Promise BindComponents(StandardContext context)
     {
+        // The chest's overlay outlives the menu, so no file of the menu can point to it.
+        var chest = Objects.FindAll<ChestRewardView>(includeInactive: true).FirstOrDefault();
+        context.InjectionBinder.Bind<SceneObject>().ToValue(chest?.ChestRewardVisual).ToName("ChestRewardVisual");
+        context.InjectionBinder.Bind<SceneObject>().ToValue(chest?.ChestRewardInfo).ToName("ChestRewardInfo");
         context.InjectionBinder.Bind<MenuCharacterVisualizer>().ToValue(Visualizer).ToName("Visualizer");
         context.MediationBinder!.Bind<MenuCharacterVisualizer>().To<MenuCharacterVisualizerMediator>();
         context.MediationBinder.Bind<RegisterPlayerScreenView>().To<RegisterPlayerScreenMediator>();
@@ -41,6 +45,8 @@ public sealed class MainLobbyContext : ContextPlugin
     {
         context.MediationBinder!.Unbind<MatchMakingView>();
         context.MediationBinder.Unbind<PlayerMatchupStateView>();
+        context.InjectionBinder.Unbind<SceneObject>("ChestRewardVisual");
+        context.InjectionBinder.Unbind<SceneObject>("ChestRewardInfo");
         context.InjectionBinder.Unbind<MenuCharacterVisualizer>("Visualizer");
         context.MediationBinder!.Unbind<RegisterPlayerScreenView>();
         context.MediationBinder.Unbind<HeaderView>();
@@ -50,6 +56,7 @@ public sealed class MainLobbyContext : ContextPlugin
         context.CommandBinder.Unbind<MatchSelectedSignal>();
         context.CommandBinder.Unbind<ReplaySelectedSignal>();
         context.MediationBinder.Unbind<StoreView>();
+        context.MediationBinder.Unbind<AdsView>();
         context.MediationBinder.Unbind<MissionsView>();
         context.CommandBinder.Unbind<OfferClickedSignal>();
         context.CommandBinder.Unbind<PositionCharacterSignal>();

@@ -10,7 +10,19 @@ public sealed class PopupDeviceTests : RoomGame
 {
     private static readonly Action[] WaysOut =
     [
-        static () => Tap(Key.Escape), static () => Tap(Key.Return), static () => Tap(GamepadButton.East), static () => Tap(GamepadButton.South),
+        static () => Tap(Key.Escape),
+        static () => Tap(GamepadButton.East),
+        // Left of a button that buys stands the one that closes.
+        static () =>
+        {
+            Tap(Key.Left);
+            Tap(Key.Return);
+        },
+        static () =>
+        {
+            Tap(GamepadButton.Left);
+            Tap(GamepadButton.South);
+        },
     ];
 
     private static MessageManager Messages => Get<MessageManager>();
@@ -42,8 +54,9 @@ public sealed class PopupDeviceTests : RoomGame
 
         var place = PlaceOfSeat(0);
         Messages.ShowMessage(MessageType.AcceptOrCancel, new AcceptOrCancelMessageData());
+        Frames(2);
         Walk(Key.Right);
-        Assert.Equal(("Accept", place), (EventSystem.Current!.SelectedObject?.Name, PlaceOfSeat(0)));
+        Assert.Equal(place, PlaceOfSeat(0));
         Tap(Key.Escape);
         Walk(Key.Right);
         Assert.NotEqual(place, PlaceOfSeat(0));

@@ -79,6 +79,8 @@ public sealed class ReferenceCheck
             Fault(LookFile(skin), nameof(look.GraphicPrefab), "A hero needs a rig, such as rigs/pyro.");
         if (look is { Body: not "" } && !File.Exists(Content.PathOf($"bodies/{look.Body}.body")))
             Fault(LookFile(skin), nameof(look.Body), $"There is no bodies/{look.Body}.body.");
+        if (look is { voiceFolder: not "" } && !Directory.Exists(Content.PathOf(look.voiceFolder)))
+            Fault(LookFile(skin), nameof(look.voiceFolder), $"There is no folder {look.voiceFolder}.");
         if (Resources.Load<Sprite>($"portraits/full/{skin.Name}") is null)
             Fault(skin, "kind", $"There is no portraits/full/{skin.Name}.png: run 'arena portraits {skin.Name}'.");
         if (_goods.GetValueOrDefault(skin.Name) is { ItemClass: "Skin" } item)
@@ -128,7 +130,7 @@ public sealed class ReferenceCheck
     private void CheckLooks()
     {
         foreach (var name in Directory.EnumerateFiles(Content.PathOf("looks"), "*.xml").Select(Path.GetFileNameWithoutExtension).Order())
-            if (!_paths.ContainsKey(name!))
+            if (!_paths.ContainsKey(name!) && Resources.Load<CampaignDataAsset>("looks/" + name) is not { IsSlideshowMission: true })
                 Fault($"looks/{name}.xml", "", $"It describes nothing: no file below match is called {name}.json.");
         foreach (var name in _abilityTexts.Keys.Where(static name => AssetDatabase.Current.FindOrNull(name) is not AbilityData))
             Fault(AbilityTexts, $"{name}.ItemId", "There is no such ability.");

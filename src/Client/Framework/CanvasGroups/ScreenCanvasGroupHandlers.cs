@@ -26,6 +26,13 @@ public sealed class WhileSettingsMenuClosedCanvasGroupHandler : TwoStateCanvasGr
     private void OnSettings(bool visible) => SetActive(!visible);
 }
 
+/// <summary>Holds while no popup is open.</summary>
+public sealed class WhileNoPopupCanvasGroupHandler : TwoStateCanvasGroupHandler
+{
+    // Late, so that the press which closes a popup is over before the group listens again.
+    protected override void OnLateFrame() => SetActive(!MessageManager.IsAnyOpen);
+}
+
 /// <summary>Follows what is said about the part of a screen that has its name.</summary>
 public sealed class WhileUIElementVisibleCanvasGroupHandler : TwoStateCanvasGroupHandler
 {

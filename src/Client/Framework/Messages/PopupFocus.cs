@@ -32,7 +32,7 @@ public sealed class PopupFocus : Behaviour
         if (Open[^1] != this || EventSystem.Current is not { } system)
             return;
         if (system.SelectedObject?.GetComponentInParent<PopupFocus>() != this)
-            Buttons?.SceneObject.GetComponentsInChildren<Button>().Find(static button => button.IsInteractable)?.Select();
+            SelectAButton(system);
         if (Clock.FrameCount != _openedInFrame && Devices.ButtonDown("Cancel"))
             GetComponent<MessagePrefab>()?.Back();
     }
@@ -47,4 +47,17 @@ public sealed class PopupFocus : Behaviour
         if (_selectedBefore is { IsDestroyed: false, ActiveInHierarchy: true })
             _selectedBefore.GetComponent<Selectable>()?.Select();
     }
+
+    // While a popup waits for the server it may offer only its cross, or nothing. What lies below must not stay selected then.
+    private void SelectAButton(EventSystem system)
+    {
+        var button = FirstButtonBelow(Buttons) ?? FirstButtonBelow(Transform);
+        if (button is not null)
+            button.Select();
+        else
+            system.Select(null);
+    }
+
+    private static Button? FirstButtonBelow(Transform? place) =>
+        place?.SceneObject.GetComponentsInChildren<Button>().Find(static button => button.IsInteractable);
 }

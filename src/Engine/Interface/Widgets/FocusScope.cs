@@ -102,7 +102,9 @@ public sealed class FocusScope : InterfaceBehaviour
             system.Select(null);
     }
 
-    private bool IsCovered(EventSystem system) => system.Raycast(Corner).SceneObject is { } hit && OrderOf(hit.Transform) > OrderOf(Transform);
+    // A popup without a veil takes the keys all the same.
+    private bool IsCovered(EventSystem system) =>
+        EventSystem.IsModal || (system.Raycast(Corner).SceneObject is { } hit && OrderOf(hit.Transform) > OrderOf(Transform));
 
     private bool Holds(Selectable control) => ControlSearch.IsBelow(control.Transform, Transform);
 
