@@ -73,6 +73,7 @@ public sealed class CampaignUIManager : View
         MovementTarget = MovementTargetPrefab.SceneObject.Instantiate(null).GetComponent<TutorialMoveToLocationObj>()!;
         KillTarget = KillTargetPrefab.Instantiate(null).Transform;
         this.Listen<EventOnNextUIDescription>(ShowDescription);
+        this.Listen<EventOnDebugValue>(static debug => Log.Information($"Debug Value - {debug.code}"));
         this.Listen<EventOnSetMovementTarget>(MarkPlace);
         this.Listen<EventOnRemoveMovementTarget>(_ => MovementTarget.SceneObject.SetActive(false));
         this.Listen<EventOnSetCharacterTarget>(MarkCharacter);
