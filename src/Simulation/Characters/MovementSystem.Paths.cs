@@ -15,10 +15,10 @@ public sealed unsafe partial class MovementSystem
 
     private const int TicksBetweenBlockChecks = 60;
 
-    /// <summary>The square of the distance within which somebody straight ahead is in the way; the widest hero touches a sentinel at 2.5.</summary>
-    private const int InTheWaySquared = 7;
+    /// <summary>The square of the distance within which a hero straight ahead is in the way; the widest two touch at 2.2.</summary>
+    private const int InTheWaySquared = 6;
 
-    /// <summary>The cosine of the angle within which somebody is straight ahead.</summary>
+    /// <summary>The cosine of the angle within which a hero is straight ahead.</summary>
     private static readonly FP StraightAhead = FP.Parse("0.9");
 
     private static void HandleAIMovement(Frame frame, Character* character)
@@ -117,19 +117,16 @@ public sealed unsafe partial class MovementSystem
         HandleCharacterRotation(character);
     }
 
-    /// <summary>A bot whose goal lies right behind somebody would push for ever, above all when they meet head-on. It steps to its right.</summary>
+    /// <summary>Two who meet head-on, each bound for a way point behind the other, would push for ever. Both step to their right.</summary>
     private static FPVector2 KeepRight(Frame frame, Character* character, FPVector2 direction)
     {
-        if (!character->AICharacterStatus.IsAI || character->CharacterData is not HeroData)
-            return direction;
-        var all = frame.GetAllCharacters();
-        while (all.Next())
+        foreach (var seat in frame.Global->GameController.AllPlayers)
         {
-            var other = all.Current;
-            var way = other->Transform2D.Position - character->Transform2D.Position;
-            if (way.SqrMagnitude < InTheWaySquared && other != character && !other->CharacterStatus.IsDead
-                && other->CharacterData.Type() != CharacterType.Objective && other != frame.GetCharacter(character->Target)
-                && FPVector2.Dot(way.Normalized, direction) > StraightAhead)
+            var hero = frame.GetCharacter(seat);
+            if (hero == null || hero == character || hero->CharacterStatus.IsDead)
+                continue;
+            var way = hero->Transform2D.Position - character->Transform2D.Position;
+            if (way.SqrMagnitude < InTheWaySquared && FPVector2.Dot(way.Normalized, direction) > StraightAhead)
                 return (direction + new FPVector2(direction.Y, -direction.X)).Normalized;
         }
         return direction;
@@ -150,7 +147,7 @@ public sealed unsafe partial class MovementSystem
     private static void WalkStraight(Frame frame, Character* character, FPVector2 goal)
     {
         character->AICharacterStatus.AIPathfindingPoints.IsNull = true;
-        HandleCharacterAcceleration(frame, character, KeepRight(frame, character, (goal - character->Transform2D.Position).Normalized));
+        HandleCharacterAcceleration(frame, character, (goal - character->Transform2D.Position).Normalized);
         HandleCharacterRotation(character);
     }
 
