@@ -28,16 +28,22 @@ public abstract class SteeredGame : OnlineGame
     protected void Press(string path)
     {
         Until(() => Find(path) is not null, 5, $"'{path}' is on the screen");
+        Press(Find(path)!);
+    }
+
+    /// <inheritdoc cref="Press(string)"/>
+    protected void Press(Component control)
+    {
         if (Device == PlayedWith.Mouse)
         {
-            Click(path);
+            Click(control);
             return;
         }
         Seconds(0.3f);
-        var target = Find(path)!.GetComponent<Selectable>()!;
+        var target = control.GetComponent<Selectable>()!;
         for (var steps = 0; EventSystem.Current!.SelectedObject != target.SceneObject; steps++)
         {
-            Assert.True(steps < 30, $"The selection does not arrive at '{path}'.");
+            Assert.True(steps < 30, $"The selection does not arrive at '{PathOf(control.Transform)}'.");
             var (key, button, _) = Moves[FirstMove(EventSystem.Current.SelectedObject!.GetComponent<Selectable>()!, target)];
             Tap(key, button);
         }

@@ -29,6 +29,8 @@ public sealed class RoundTripTests : OnlineGame
         {
             var (gold, rating) = (Account.BalanceOf("GO"), Account.ELO);
             PlayAMatch();
+            // The second time by the player's choice.
+            Assert.Equal(Get<GameDataManager>().GetTierMapConfig(1).Settings.Guid, LockstepGame.Frame!.RuntimeConfig.MapObjectivePointsData.Guid);
             var (hud, report) = (Objects.Find<BrakkaUIView>()!, Objects.Find<SituationReportView>()!);
             Until(() => hud.Victory.SceneObject.ActiveSelf || hud.Defeat.SceneObject.ActiveSelf);
             Assert.False(report.sitRepCanvasGroup.SceneObject.ActiveSelf);
@@ -61,6 +63,10 @@ public sealed class RoundTripTests : OnlineGame
                 CollectLevelAndTierChests();
         }
         Assert.False(MainRewardsScreenMediator.Instance!.IsBusy);
+
+        Click("Next/Battle");
+        WaitUntilPlayBegins();
+        Assert.Equal(Get<GameDataManager>().GetTierMapConfig(2).Settings.Guid, LockstepGame.Frame!.RuntimeConfig.MapObjectivePointsData.Guid);
     }
 
     /// <summary>The server has refused the new tier's chests so far; opening the missions asks again.</summary>

@@ -29,10 +29,10 @@ public sealed class RefereeTests : IDisposable
         match.Play();
         var (winner, loser) = match.Winner == Team.Blue ? (players[0], players[1]) : (players[1], players[0]);
         winner.Run(Remember, new { RedStats = new[] { new { Skin = -1 } } });
-        Assert.Equal((1016, 984), (winner.Statistic("ELO"), loser.Statistic("ELO")));
+        Assert.Equal((1016, 996), (winner.Statistic("ELO"), loser.Statistic("ELO")));
         var lie = new { Winner = match.Winner == Team.Blue ? 2 : 1, BlueStats = new[] { new { BackendId = loser.Id, Kills = 99 } } };
         for (var attempt = 0; attempt < 2; attempt++)
-            Assert.Equal(984, loser.Run(Rate, lie).GetProperty("NewRank").GetInt32());
+            Assert.Equal(996, loser.Run(Rate, lie).GetProperty("NewRank").GetInt32());
         Assert.True(TokensIn(loser.Run(Reward, lie)) < TokensIn(winner.Run(Reward)));
         foreach (var script in (string[])[Reward, Rate, Remember])
             Assert.NotNull(watcher.TryRun(script, lie).Error);
@@ -61,7 +61,7 @@ public sealed class RefereeTests : IDisposable
             if (played == 3)
                 _server.Restart();
             Assert.Equal(rating, player.Run(Rate).GetProperty("OldRank").GetInt32());
-            Assert.Equal(16, Math.Abs(player.Statistic("ELO") - rating));
+            Assert.Contains(player.Statistic("ELO") - rating, (int[])[16, -4]);
             var gold = player.Gold;
             var share = player.Run(Reward).GetProperty("Rewards")[0].GetProperty("Value").GetInt32();
             player.Run(Reward);
@@ -91,9 +91,9 @@ public sealed class RefereeTests : IDisposable
         var changes = new List<int>();
         while (changes.Distinct().Count() < 2 && changes.Count < 30)
             changes.Add(RatingChange(changes.Count, 62, player => player.Leave()));
-        Assert.Equal([-16, 0], changes.Distinct().Order());
-        Assert.Equal(0, RatingChange(changes.IndexOf(-16), 62, _ => _server.Restart()));
-        Assert.Equal(0, RatingChange(changes.IndexOf(-16), 10, player => player.Leave()));
+        Assert.Equal([-4, 0], changes.Distinct().Order());
+        Assert.Equal(0, RatingChange(changes.IndexOf(-4), 62, _ => _server.Restart()));
+        Assert.Equal(0, RatingChange(changes.IndexOf(-4), 10, player => player.Leave()));
 
         int RatingChange(int seed, double seconds, Action<Player> end)
         {

@@ -20,24 +20,25 @@ internal sealed class Treasury(ServerContent content, TimeProvider time)
             throw new RefusedException(ServiceError.InsufficientFunds, "Insufficient funds");
     }
 
-    public void Grant(Account account, IEnumerable<ChestReward> rewards)
-    {
-        foreach (var reward in rewards)
-            Grant(account, reward);
-    }
+    /// <returns>What was paid.</returns>
+    public List<ChestReward> Grant(Account account, IEnumerable<ChestReward> rewards) => [.. rewards.Select(reward => Grant(account, reward))];
 
-    public void Grant(Account account, ChestReward reward)
+    /// <returns>What was paid: the reward, or the price of an item that is owned already.</returns>
+    public ChestReward Grant(Account account, ChestReward reward)
     {
         if (reward.Type == RewardType.Currency)
             AddCurrency(account, reward.Id, reward.Value);
+        else if (RefundOf(account, reward.Id) is { } refund)
+            return Grant(account, refund);
         else
             for (var i = 0; i < Math.Max(reward.Value, 1); i++)
                 GrantItem(account, reward.Id);
+        return reward;
     }
 
     /// <summary>
     /// Puts an item into the inventory, and what it holds with it. An item that is nothing but currency turns into it at
-    /// once; one that is owned already and does not stack is not given twice.
+    /// once; one that is owned already and does not stack is not given twice, and inside a bundle pays its price.
     /// </summary>
     public List<ItemInstance> GrantItem(Account account, string itemId, string? parent = null, StoreItem? price = null)
     {
@@ -65,10 +66,23 @@ internal sealed class Treasury(ServerContent content, TimeProvider time)
         }
         foreach (var (currency, amount) in bundle?.BundledVirtualCurrencies ?? [])
             AddCurrency(account, currency, (int)Math.Min(amount, int.MaxValue));
-        foreach (var inner in bundle?.BundledItems ?? [])
-            if (inner != itemId)
+        foreach (var inner in bundle?.BundledItems.Where(inner => inner != itemId) ?? [])
+        {
+            if (RefundOf(account, inner) is { } refund)
+                Grant(account, refund);
+            else
                 granted.AddRange(GrantItem(account, inner, parent: granted.FirstOrDefault()?.ItemInstanceId));
+        }
         return granted;
+    }
+
+    /// <summary>Nothing for an item that the player can still use, or that no store sells.</summary>
+    private ChestReward? RefundOf(Account account, string itemId)
+    {
+        if (!account.Owns(itemId) || content.FindGood(itemId) is not { IsStackable: false } || content.FindOffer(itemId) is not { } offer)
+            return null;
+        var (currency, price) = offer.VirtualCurrencyPrices.Single();
+        return new() { Id = currency, Value = (int)price, InPlaceOf = itemId };
     }
 
     private static void AddCurrency(Account account, string currency, int amount)

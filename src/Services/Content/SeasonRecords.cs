@@ -73,4 +73,7 @@ public sealed record PassReward
     public int Season { get; set; }
     public string Type { get; set; } = "standard";
     public bool Granted { get; set; }
+
+    /// <inheritdoc cref="ChestReward.InPlaceOf"/>
+    public string? InPlaceOf { get; set; }
 }

@@ -78,6 +78,8 @@ public sealed partial class ServerContent
 
     internal List<StoreItem> Store(string id) => _stores.GetValueOrDefault(id) ?? [];
 
+    internal StoreItem? FindOffer(string itemId) => _stores.Values.SelectMany(offers => offers).FirstOrDefault(offer => offer.ItemId == itemId);
+
     public RewardTable RewardTable(string name) => _tables.GetValueOrDefault(name) ?? new();
 
     internal CatalogItem? FindGood(string id) => _goods.GetValueOrDefault(id);

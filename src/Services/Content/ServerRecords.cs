@@ -66,5 +66,9 @@ public sealed class TierTable
     public string RankBadge { get; set; } = "";
     public int Demote { get; set; }
     public int Promote { get; set; }
+
+    /// <summary>How much of a loss counts while the rating is below <see cref="Promote"/>. Below 1, whoever wins half their matches rises.</summary>
+    public double LossShare { get; set; } = 1;
+
     public List<ChestReward> Reward { get; set; } = [];
 }

@@ -57,7 +57,8 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
     private RankProgress Rate(Account account, int opponents, double score)
     {
         var (old, tiers) = (account["ELO"], world.Content.Tiers);
-        var rating = Rating.After(old, opponents, score);
+        // By the rating, not by the chosen tier: playing among beginners makes no loss cheaper.
+        var rating = Rating.After(old, opponents, score, tiers.Find(row => old < row.Promote)?.LossShare ?? 1);
         var tier = Math.Clamp(account["Tier"], 1, tiers.Count);
         if (rating >= tiers[tier - 1].Promote && tier < tiers.Count)
             tier++;

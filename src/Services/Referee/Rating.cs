@@ -6,9 +6,10 @@ internal static class Rating
     private const double Step = 32;
 
     /// <summary>What was expected moves little, a surprise much.</summary>
-    public static int After(int own, int opponents, double score)
+    public static int After(int own, int opponents, double score, double lossShare)
     {
         var expected = 1 / (1 + Math.Pow(10, (opponents - own) / 400.0));
-        return Math.Max(0, own + (int)Math.Round(Step * (score - expected)));
+        var change = Step * (score - expected);
+        return Math.Max(0, own + (int)Math.Round(change < 0 ? change * lossShare : change));
     }
 }

@@ -34,8 +34,7 @@ internal sealed class ChestScripts(ScriptWorld world)
             throw new ScriptException("The mission is not finished.");
         if (!call.Self.Granted.Add($"mission {guid}"))
             throw new ScriptException(ServerMission.AlreadyRewarded);
-        world.Treasury.Grant(call.Self, mission.Rewards);
-        return new { Level = call.Self.DataOr("Level", 1), Reward = mission.Rewards };
+        return new { Level = call.Self.DataOr("Level", 1), Reward = world.Treasury.Grant(call.Self, mission.Rewards) };
     }
 
     private object? OpenDailyChest(ScriptCall call)
@@ -73,8 +72,7 @@ internal sealed class ChestScripts(ScriptWorld world)
         var reward = world.Content.FindTutorialReward(guid) ?? throw new ScriptException("This step gives nothing.");
         if (!call.Self.Granted.Add($"tutorial {guid}"))
             throw new ScriptException("This step has been rewarded.");
-        world.Treasury.Grant(call.Self, reward);
-        return reward;
+        return world.Treasury.Grant(call.Self, reward);
     }
 
     private static object? Spend(ScriptCall call)
@@ -97,12 +95,8 @@ internal sealed class ChestScripts(ScriptWorld world)
         return (now, waited);
     }
 
-    private List<ChestReward> Draw(ScriptCall call, string table, int level)
-    {
-        var rewards = world.Content.RewardTable(table).Draw(level, call.Self.Owns);
-        world.Treasury.Grant(call.Self, rewards);
-        return rewards;
-    }
+    private List<ChestReward> Draw(ScriptCall call, string table, int level) =>
+        world.Treasury.Grant(call.Self, world.Content.RewardTable(table).Draw(level, call.Self.Owns));
 
     private bool IsAchieved(Account self, ServerMission mission) =>
         mission.NeededTier is { } tier ? self["MaxTier"] - 1 >= tier

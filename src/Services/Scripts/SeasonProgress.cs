@@ -9,6 +9,7 @@ namespace Thornmaw.Services;
 internal sealed class SeasonProgress
 {
     private const int StarsInLevel = 10;
+    private const string PassItem = "battle_pass";
 
     private readonly ScriptWorld _world;
     private readonly Account _self;
@@ -25,11 +26,12 @@ internal sealed class SeasonProgress
 
     private string Season => _world.Season.ToString(CultureInfo.InvariantCulture);
 
-    private bool HasPass => _self.Owns("battle_pass");
+    private bool HasPass => _self.Owns(PassItem);
 
     /// <summary>Entries stand from the start, since only a change of one is seen as progress.</summary>
     public void AddMissingChallenges()
     {
+        LeaveEarlierSeason();
         foreach (var challenge in _world.Content.Challenges.Where(challenge => challenge.Season == _world.Season))
         {
             if (_challenges.Exists(entry => entry.IsOf(challenge)))
@@ -102,6 +104,16 @@ internal sealed class SeasonProgress
         }
     }
 
+    /// <summary>Level, stars and pass belong to one season. Kept, they would pay all rewards of the next at once.</summary>
+    private void LeaveEarlierSeason()
+    {
+        if (_world.Season == 1 || !_self.Granted.Add($"season {Season}"))
+            return;
+        _self.SetData("PassLevel", 0);
+        _self.SetData("StarCount", 0);
+        _self.Inventory.RemoveAll(item => item.ItemId == PassItem);
+    }
+
     private void Pay(Challenge challenge)
     {
         if (challenge.RewardType != "Stars")
@@ -124,12 +136,14 @@ internal sealed class SeasonProgress
 
     private void Grant(PassReward reward)
     {
-        _world.Treasury.Grant(_self, new ChestReward
+        var paid = _world.Treasury.Grant(_self, new ChestReward
         {
             Type = reward.RewardType == "Item" ? RewardType.Item : RewardType.Currency,
             Id = reward.ItemID,
             Value = reward.Quantity,
         });
+        if (paid.InPlaceOf is not null)
+            reward = reward with { RewardType = "Currency", ItemID = paid.Id, Quantity = paid.Value, InPlaceOf = paid.InPlaceOf };
         // The node only lists what the player has yet to be shown; the client empties it.
         var count = _world.Database.Find("Players", _self.Id, "Season", Season, "Rewards")?.Children.Count ?? 0;
         _world.Database.Set(["Players", _self.Id, "Season", Season, "Rewards", count.ToString(CultureInfo.InvariantCulture)],

@@ -4,7 +4,7 @@ using Xunit;
 namespace Thornmaw.Client.Tests.Store;
 
 /// <summary>A signed-in game, with what tests of chests and rewards look at.</summary>
-public abstract class ChestGame : OnlineGame
+public abstract class ChestGame : SteeredGame
 {
     protected static MainRewardsScreenMediator Rewards => MainRewardsScreenMediator.Instance!;
 
@@ -17,6 +17,11 @@ public abstract class ChestGame : OnlineGame
     /// <summary>The words on the cards, in the order in which they were dealt.</summary>
     protected static List<string> Cards =>
         [.. Rewards.View.VirtualCurrencyUILoader.Transform.Children.Reverse().Select(static card => card.GetComponent<RewardAnimation>()!.titleText.Value)];
+
+    protected static BaseOfferUI CardOf(string itemId) =>
+        Objects.FindAll<BaseOfferUI>().First(card => card.Offer?.ItemId == itemId && card.button is not null);
+
+    protected static MissionScreenListElement RowOf(string guid) => Objects.FindAll<MissionScreenListElement>().Single(row => row.guid == guid);
 
     protected static bool ChestIsIn(string state) => Get<IChestAnimator>().GetCurrentChestAnimator()?.GetState().NameHash == Animator.Hash(state);
 

@@ -45,7 +45,7 @@ public sealed class MissionsTests : ChestGame
     {
         SignIn();
         OpenMissions();
-        Assert.Equal(("1000/1080", "0/1180"), (RowOf("rank-hatchling").CompletionAmtText.Value, RowOf("rank-forager").CompletionAmtText.Value));
+        Assert.Equal(("1000/1050", "0/1180"), (RowOf("rank-hatchling").CompletionAmtText.Value, RowOf("rank-forager").CompletionAmtText.Value));
         Click(RowOf("rank-forager").MissionButton);
         Assert.Equal(("Locked", true), (RowOf("rank-forager").MissionButtonText.Value, Windows.IsActive("MissionsScreen")));
 
@@ -55,7 +55,22 @@ public sealed class MissionsTests : ChestGame
         Assert.NotNull(Find("Navigation/Store"));
     }
 
-    private static MissionScreenListElement RowOf(string guid) => Objects.FindAll<MissionScreenListElement>().Single(row => row.guid == guid);
+    [Fact]
+    public void AnItemThatIsOwnedPaysItsPriceAndAKillDuringTheRevealPaysNothingTwice()
+    {
+        Server.Content.Start.Items.Add("emote_thanks");
+        Server.Content.Start.Data["MissionsProgress"] = """{"first-steps":{"EpisodesCompleted":1}}""";
+        SignIn();
+        OpenMissions();
+        Click(RowOf("first-steps").MissionButton);
+        Until(static () => Cards.Count > 0);
+        Assert.Equal(["500 GOLD", "30 GEMS", "250 GOLD"], Cards);
+        Until(static () => Shows("Already owned:\n“Thanks!”"));
+
+        Restart();
+        OpenMissions();
+        Assert.Equal((2250, false, "Replay"), (Account.BalanceOf("GO"), Rewards.IsBusy, RowOf("first-steps").MissionButtonText.Value));
+    }
 
     private static void OpenMissions()
     {

@@ -47,6 +47,40 @@ public sealed class SeasonTests : ChestGame
     }
 
     [Fact]
+    public void ALevelWhoseSkinIsOwnedPaysItsPriceAndSaysSo()
+    {
+        var start = Server.Content.Start;
+        (start.Data["PassLevel"], start.Currencies["GE"]) = ("5", 450);
+        start.Items.Add("tracker-arctic");
+        Server.Content.PassRewards.RemoveAll(static reward => reward.ItemID != "tracker-arctic");
+        SignIn();
+        Get<ShopService>().MakePurchase("season", "battle_pass");
+        Until(static () => Shows("You own “Arctic Juno” already") && Shows("150 Gems"));
+        Until(static () => Account.BalanceOf("GE") == 150);
+    }
+
+    [Fact]
+    public void ANewSeasonBeginsWithoutLevelStarsOrPassAndOnlyOnce()
+    {
+        var start = Server.Content.Start;
+        (start.Data["PassLevel"], start.Data["StarCount"], start.Currencies["GE"]) = ("30", "4", 900);
+        Server.Content.PassRewards.ForEach(static reward => reward.Season = 2);
+        start.Items.Add("battle_pass");
+        SignIn();
+        Quit();
+        Server.Stop();
+        Server.Content.TitleData["SeasonId"] = "2";
+        Server.Start();
+        SignIn();
+        Assert.Equal((0, 0, false, 1500), (Account.PassLevel, Account.StarCount, Account.HasBattlePass, Account.BalanceOf("GO")));
+
+        Get<ShopService>().MakePurchase("season", "battle_pass");
+        Until(static () => Account.HasBattlePass);
+        Restart();
+        Assert.True(Account.HasBattlePass);
+    }
+
+    [Fact]
     public void OnlyWeeksThatHaveBegunCanBeChosenAndRowsKeepNothingOfAnother()
     {
         var challenges = Server.Content.Challenges;

@@ -75,8 +75,9 @@ public sealed class StoreTests : ChestGame
     }
 
     [Fact]
-    public void ABundleShowsItsContentsAndIsSoldOnlyOnce()
+    public void ABundleShowsItsContentsRefundsWhatIsOwnedAndIsSoldOnlyOnce()
     {
+        Server.Content.Start.Items.Add("emote_wow");
         Server.Content.Start.Currencies["GE"] = 400;
         OpenStore();
         Assert.Equal(["duskraptor-jade", "emote_laugh", "emote_wow", "GO"],
@@ -87,7 +88,7 @@ public sealed class StoreTests : ChestGame
             Answer("Buttons/Buy");
             Answer(answer);
         }
-        Assert.Equal((220, 2000, "OWNED"), (Account.BalanceOf("GE"), Account.BalanceOf("GO"), PriceOf("starter_bundle")));
+        Assert.Equal((220, 1500 + 500 + 250, "OWNED"), (Account.BalanceOf("GE"), Account.BalanceOf("GO"), PriceOf("starter_bundle")));
         Assert.Contains("You own this already.", Assert.Single(Errors));
         Errors.Clear();
     }
@@ -188,8 +189,6 @@ public sealed class StoreTests : ChestGame
         Frames(1);
         Assert.Equal(slices, wheel.GetComponentsInChildren<WheelPrizeView>().Select(static slice => slice.Slice.FillAmount));
     }
-
-    private static BaseOfferUI CardOf(string itemId) => Objects.FindAll<BaseOfferUI>().First(card => card.Offer?.ItemId == itemId && card.button is not null);
 
     private static string PriceOf(string itemId) => CardOf(itemId).priceCounter!.text!.Value;
 

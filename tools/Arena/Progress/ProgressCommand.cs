@@ -7,10 +7,11 @@ namespace Thornmaw.Arena;
 /// <summary>Plays a whole season on the real server, three matches a day and half of them won, and shows whether progress is fair.</summary>
 internal static class ProgressCommand
 {
-    public const string Help = "[PLAYERS]: plays a season on the server's rules and shows when heroes, the pass and its last level are reached";
+    public const string Help = "[PLAYERS]: plays a season on the server's rules and shows when heroes, tiers, the pass and its last level are reached";
 
     private const int SampleMatches = 8;
     private const int DaysForAllHeroes = 14;
+    private const int DaysForKillstreaks = 7;
 
     public static int Run(string[] args)
     {
@@ -30,6 +31,8 @@ internal static class ProgressCommand
         var withoutPass = Enumerable.Range(0, players).Select(seed => PlaySeason(content, samples, seed, days, buysPass: false)).ToList();
         Console.WriteLine($"\n{players} players, who open their chests, watch no video and buy only heroes and the pass:");
         var isFair = Judge($"all {heroCount} heroes", seasons, day => day.Heroes == heroCount, DaysForAllHeroes)
+            & Judge("tier 2, with killstreaks", seasons, day => day.Tier >= 2, DaysForKillstreaks)
+            & Judge("tier 3, the whole arena", seasons, day => day.Tier >= 3, days / 2)
             & Judge("the pass", seasons, day => day.HasPass, days / 2)
             & Judge($"level {lastLevel}", seasons, day => day.PassLevel == lastLevel, days)
             & Judge($"level {lastLevel} without the pass", withoutPass, day => day.PassLevel == lastLevel, days);

@@ -17,4 +17,7 @@ public sealed class BattlePassReward(IReadOnlyDictionary<string, object?> entry)
     public string Type { get; } = entry.Required<string>("Type");
 
     public bool Granted { get; } = entry.GetValueOrDefault("Granted") is true;
+
+    /// <summary>The item that was due and is owned already, where this is its price.</summary>
+    public string? InPlaceOf { get; } = entry.GetValueOrDefault("InPlaceOf") as string;
 }

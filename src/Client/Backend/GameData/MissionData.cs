@@ -25,6 +25,14 @@ public sealed class MissionData
 
     /// <summary>What its chest holds, from the file that the server pays by.</summary>
     public IReadOnlyList<ChestReward> Rewards { get; internal set; } = [];
+
+    /// <summary>A copy with what the server did pay, which differs where an item was owned already.</summary>
+    public MissionData WithRewards(IReadOnlyList<ChestReward> paid)
+    {
+        var copy = (MissionData)MemberwiseClone();
+        copy.Rewards = paid;
+        return copy;
+    }
 }
 
 /// <summary>What an achievement measures.</summary>

@@ -33,6 +33,9 @@ public struct ChestRewardItemData
 
     public int amount;
 
+    /// <summary>Where this is the price of an item that the player owns already, that item's name.</summary>
+    public string? ownedName;
+
     /// <summary>The amount to print before the name: none for a single item.</summary>
     public readonly int PrintedAmount => itemClass is not null && amount == 1 ? 0 : amount;
 
@@ -45,9 +48,10 @@ public struct ChestRewardItemData
 public sealed class RewardIconDictionary : SerializableDictionary<string, ChestRewardItemData>
 {
     /// <summary>The record of an id with an amount; an unknown id gets one without words or pictures.</summary>
-    public ChestRewardItemData Describe(string rewardId, int amount)
+    /// <param name="inPlaceOf">The owned item whose price this is.</param>
+    public ChestRewardItemData Describe(string rewardId, int amount, string? inPlaceOf = null)
     {
         TryGetValue(rewardId, out var item);
-        return item with { rewardID = rewardId, amount = amount };
+        return item with { rewardID = rewardId, amount = amount, ownedName = inPlaceOf is null ? null : Describe(inPlaceOf, 1).displayName };
     }
 }

@@ -99,9 +99,9 @@ public sealed partial class MissionsMediator
         var claim = new MissionRewardClaim { Rarity = ChestRarity.Yellow, Data = data, Annotation = data.MissionName };
         ClaimsTrackerData.MissionRewardClaims.Enqueue(claim);
         ShowRows();
-        PromiseCloudScript.RequestMissionChest(guid).Done(_ =>
+        PromiseCloudScript.RequestMissionChest(guid).Done(answer =>
         {
-            claim.Fulfil(data);
+            claim.Fulfil(data.WithRewards(answer?.Reward ?? data.Rewards));
             PlayerAccountData.RefreshUserInventoryAndCurrency().CatchAndDone();
             EndClaim(guid, isCollected: true);
         }, failure =>

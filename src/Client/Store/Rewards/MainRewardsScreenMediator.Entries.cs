@@ -66,7 +66,7 @@ public sealed partial class MainRewardsScreenMediator
         : OpenedChest(claim.Rarity, claim.Data?.RewardAnnotation is { Length: > 0 } title ? title : "TIER PROGRESS REWARD", canBeSkipped: false)
     {
         protected override IReadOnlyList<ChestRewardItemData> Items { get; } =
-            [.. claim.Data?.Rewards.Select(reward => icons.Describe(reward.Id, reward.Value)) ?? []];
+            [.. claim.Data?.Rewards.Select(reward => icons.Describe(reward.Id, reward.Value, reward.InPlaceOf)) ?? []];
     }
 
     private sealed class SeasonReward(BattlePassReward reward) : IActionableReward
@@ -77,7 +77,7 @@ public sealed partial class MainRewardsScreenMediator
 
         public IEnumerator Reveal(RewardContext context)
         {
-            context.ShowSeasonReward("SEASON REWARDS", reward.ItemID, reward.Quantity);
+            context.ShowSeasonReward("SEASON REWARDS", reward);
             while (!context.TakePress())
                 yield return null;
             context.AddIconToHistory(reward.ItemID, reward.Quantity);

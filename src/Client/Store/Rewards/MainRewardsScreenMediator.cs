@@ -215,5 +215,6 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
         OnCloseRewardScreenEvent.Invoke();
     }
 
-    private static (int, int, string, string) KeyOf(BattlePassReward reward) => (reward.Season, reward.PassLevel, reward.Type, reward.ItemID);
+    private static (int, int, string, string) KeyOf(BattlePassReward reward) =>
+        (reward.Season, reward.PassLevel, reward.Type, reward.InPlaceOf ?? reward.ItemID);
 }

@@ -55,7 +55,7 @@ public sealed class RewardAnimation : Behaviour
     {
         var name = (item.displayName is null ? item.rewardID ?? "" : item.PrintedName).ToUpperInvariant();
         titleText.Value = item.PrintedAmount > 0 ? $"{item.PrintedAmount} {name}" : name;
-        kindText.Value = item.itemClass ?? "";
+        kindText.Value = item.ownedName is { } owned ? $"Already owned:\n“{owned}”" : item.itemClass ?? "";
         icon.Sprite = item.demoImage ?? item.RewardIcon;
         icon.Enabled = icon.Sprite is not null;
         var own = colorRewards.FindIndex(entry => entry.id == item.rewardID);

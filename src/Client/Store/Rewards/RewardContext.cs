@@ -56,14 +56,14 @@ internal sealed class RewardContext(MainRewardsScreenView view, IChestAnimator c
         return cards;
     }
 
-    public void ShowSeasonReward(string title, string rewardId, int amount)
+    public void ShowSeasonReward(string title, BattlePassReward reward)
     {
         view.screenTitleText.Value = title;
         chest.HideChest();
         view.VirtualCurrencyUILoader.ClearRewards();
         view.light.Color = Theme.Current.Color("Violet");
         view.seasonLoader.SceneObject.SetActive(true);
-        view.seasonLoader.LoadToUI(rewardId, amount);
+        view.seasonLoader.LoadToUI(reward.ItemID, reward.Quantity, reward.InPlaceOf);
         view.seasonLoader.GetComponent<AudioSource>()?.Play();
         Count(1);
     }

@@ -26,9 +26,10 @@ public sealed class VirtualCurrencyUILoader : InjectedLoader
     /// <summary>Some card is still on its way to its place.</summary>
     public bool IsDealing => rewardsAnims.Exists(static card => card.IsMoving);
 
-    public void LoadToUI(string? id, int amount)
+    /// <param name="inPlaceOf">The owned item whose price this is.</param>
+    public void LoadToUI(string? id, int amount, string? inPlaceOf = null)
     {
-        WhenInjected(() => LoadUI_Internal(id, amount), !string.IsNullOrEmpty(id) || !hideWhenNull);
+        WhenInjected(() => LoadUI_Internal(id, amount, inPlaceOf), !string.IsNullOrEmpty(id) || !hideWhenNull);
         splashAnim?.SetTrigger("Splash");
     }
 
@@ -73,22 +74,23 @@ public sealed class VirtualCurrencyUILoader : InjectedLoader
         ClearRewards();
     }
 
-    private void LoadUI_Internal(string? id, int amount)
+    private void LoadUI_Internal(string? id, int amount, string? inPlaceOf)
     {
-        var found = ChestIconMap.TryGetValue(id ?? "", out var item);
+        var found = ChestIconMap.TryGetValue(id ?? "", out _);
+        var item = ChestIconMap.Describe(id ?? "", amount, inPlaceOf);
         if (found && rewardPrefab is not null)
         {
-            Deal([item with { amount = amount }]);
+            Deal([item]);
             return;
         }
         m_icon?.Sprite = item.demoImage ?? item.RewardIcon;
         m_icon?.Enabled = m_icon.Sprite is not null;
         m_currencyName?.Value = !found ? "" : amount < 2 ? item.singularName ?? item.displayName ?? "" : $"{amount} {item.displayName}";
-        m_description?.Value = item.description ?? "";
+        m_description?.Value = item.ownedName is { } owned ? $"You own “{owned}” already, so you get its price." : item.description ?? "";
         SceneObject.SetActive(found || !hideWhenNull);
     }
 
     // Whoever made the item may have known no more than its id.
     private ChestRewardItemData Completed(ChestRewardItemData item) =>
-        ChestIconMap.TryGetValue(item.rewardID ?? "", out var record) ? record with { amount = item.amount } : item;
+        ChestIconMap.TryGetValue(item.rewardID ?? "", out var record) ? record with { amount = item.amount, ownedName = item.ownedName } : item;
 }

@@ -93,5 +93,5 @@ public sealed class BattlePassMediator : Mediator, IOnShow, IOnHide
     }
 
     private bool IsGranted(BattlePassReward reward) => PlayerAccountData.PlayerBattlePassRewards.Any(record => record.Granted
-        && (record.Season, record.PassLevel, record.Type, record.ItemID) == (reward.Season, reward.PassLevel, reward.Type, reward.ItemID));
+        && (record.Season, record.PassLevel, record.Type, record.InPlaceOf ?? record.ItemID) == (reward.Season, reward.PassLevel, reward.Type, reward.ItemID));
 }

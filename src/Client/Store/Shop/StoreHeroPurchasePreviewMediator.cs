@@ -1,3 +1,4 @@
+using System.Globalization;
 using Thornmaw.Engine;
 using Thornmaw.Utilities;
 using Vexil.extensions.injector;
@@ -89,7 +90,7 @@ public sealed class StoreHeroPurchasePreviewMediator : Mediator
             Body = skin.CatalogItem.DisplayName,
             SkinDataAsset = skin,
             CurrencyIcon = View.currencyType.Sprite,
-            CurrencyValue = $"{offer.Price}",
+            CurrencyValue = offer.Price.ToString("N0", CultureInfo.InvariantCulture),
             SkinRaritySprite = SkinUtils.GetRarityBackgroundSprite(skin.SkinData.Rarity),
             HeroSkinSprite = skin.SkinSprite_256,
             PurchaseCallback = () => ShopService.MakePurchase(offer.StoreId, offer.ItemId),

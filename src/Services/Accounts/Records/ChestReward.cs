@@ -15,4 +15,7 @@ public sealed class ChestReward
     public string Id { get; set; } = "";
 
     public int Value { get; set; }
+
+    /// <summary>The item that was due and is owned already, where this is its price.</summary>
+    public string? InPlaceOf { get; set; }
 }

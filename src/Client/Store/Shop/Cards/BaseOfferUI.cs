@@ -1,3 +1,4 @@
+using System.Globalization;
 using Thornmaw.Engine;
 using Vexil.extensions.injector;
 using Vexil.extensions.signal;
@@ -69,7 +70,7 @@ public abstract class BaseOfferUI : InjectedLoader
             Title = PurchaseMessageData.ConfirmationTitle,
             Body = item.DisplayName,
             CurrencyType = offer.Currency,
-            CurrencyValue = priceText ?? $"{offer.Price} {CurrencyKeys.StringNameFromKey(offer.Currency)}",
+            CurrencyValue = priceText ?? $"{offer.Price.ToString("N0", CultureInfo.InvariantCulture)} {CurrencyKeys.StringNameFromKey(offer.Currency)}",
             ItemSprite = picture,
             ItemSpriteUrl = item.ItemImageUrl,
             emoteText = emoteText,
