@@ -98,6 +98,8 @@ public sealed class GameWindow : IDisposable
     private void ShowPreparing()
     {
         var card = Resources.Load<SceneObject>("boot/Preparing")!.Instantiate(null);
+        // By now the window has the size that it was given.
+        Raylib.PollInputEvents();
         do
         {
             _devices.Read();

@@ -6,7 +6,7 @@ using Thornmaw.Services;
 namespace Thornmaw.Desktop;
 
 /// <summary>Lets idle cores compile, while the window opens and the splash screen shows, what the menu will need at once.</summary>
-internal static class WarmUp
+public static class WarmUp
 {
     /// <returns>Done when the splash screen may read its drawings.</returns>
     public static Task Begin()

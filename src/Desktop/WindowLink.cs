@@ -24,7 +24,7 @@ internal sealed class WindowLink : IDisposable
     public void Exchange()
     {
         _screen.KeepOn(Application.KeepScreenOn);
-        if (Raylib.IsKeyPressed(KeyboardKey.F11))
+        if (Devices.KeyDown(Key.F11))
         {
             Raylib.ToggleBorderlessWindowed();
             // Raylib has made it topmost, where it would hide whatever Alt-Tab chooses.

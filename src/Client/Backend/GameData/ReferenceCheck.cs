@@ -75,8 +75,8 @@ public sealed class ReferenceCheck
     private void CheckSkin(HeroData skin)
     {
         var look = NeedLook<SkinDataAsset>(skin);
-        if (look is { GraphicPrefab: null })
-            Fault(LookFile(skin), nameof(look.GraphicPrefab), "A hero needs a rig, such as rigs/pyro.");
+        if (look is not null && Resources.Load<SceneObject>(look.Rig) is null)
+            Fault(LookFile(skin), nameof(look.Rig), "A hero needs a rig, such as rigs/pyro.");
         if (look is { Body: not "" } && !File.Exists(Content.PathOf($"bodies/{look.Body}.body")))
             Fault(LookFile(skin), nameof(look.Body), $"There is no bodies/{look.Body}.body.");
         if (look is { voiceFolder: not "" } && !Directory.Exists(Content.PathOf(look.voiceFolder)))

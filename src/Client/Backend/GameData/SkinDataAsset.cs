@@ -8,8 +8,8 @@ namespace Thornmaw.Client;
 /// <summary>A hero as it is dressed. A hero is its own plain skin; every other skin takes its stats from the hero when it is baked.</summary>
 public sealed class SkinDataAsset : HeroDataAsset
 {
-    /// <summary>The rig: body, animator, attach points.</summary>
-    public SceneObject? GraphicPrefab;
+    /// <summary>The path of the rig's template: body, animator, attach points.</summary>
+    public string Rig = "";
 
     /// <summary>The body that the rig wears in place of its own; empty for that.</summary>
     public string Body = "";
@@ -19,6 +19,11 @@ public sealed class SkinDataAsset : HeroDataAsset
         get => field ??= AssetSerializers.Skins.MergeLoad(new Skin(), Looks.ShippedTexts.Describe(Guid).CustomData);
         private set;
     }
+
+    /// <summary>The rig. It is loaded when it is first shown, or every sign-in would wait for all heroes.</summary>
+    public SceneObject? GraphicPrefab =>
+        field ??= Rig == "" ? null : Resources.Load<SceneObject>(Rig)
+            ?? throw new InvalidDataException($"looks/{Name}.xml, Rig: there is no template '{Rig}'.");
 
     public HeroDataAsset? Hero => Looks.Wrapper(SkinData.heroId) as HeroDataAsset;
 
