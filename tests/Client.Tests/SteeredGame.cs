@@ -40,20 +40,35 @@ public abstract class SteeredGame : OnlineGame
             return;
         }
         Seconds(0.3f);
-        var target = control.GetComponent<Selectable>()!;
+        StepTo(control.GetComponent<Selectable>()!);
+        Confirm();
+    }
+
+    /// <summary>Moves the selection to the control by the shortest way. Fails when no way leads there.</summary>
+    protected void StepTo(Selectable target)
+    {
         for (var steps = 0; EventSystem.Current!.SelectedObject != target.SceneObject; steps++)
         {
-            Assert.True(steps < 30, $"The selection does not arrive at '{PathOf(control.Transform)}'.");
+            Assert.True(steps < 30, $"The selection does not arrive at '{PathOf(target.Transform)}'.");
             var (key, button, _) = Moves[FirstMove(EventSystem.Current.SelectedObject!.GetComponent<Selectable>()!, target)];
             Tap(key, button);
         }
-        Tap(Key.Return, GamepadButton.South);
     }
+
+    protected void Confirm() => Tap(Key.Return, GamepadButton.South);
 
     protected void GoBack() => Tap(Key.Escape, GamepadButton.East);
 
     /// <summary>Replaces the text of the name dialog that has just opened, and confirms it.</summary>
     protected void Write(string name)
+    {
+        Spell(name);
+        if (Device == PlayedWith.Gamepad)
+            Press("Confirm");
+    }
+
+    /// <summary>Replaces the text of the field that has just opened. Keys end the writing with Return.</summary>
+    protected void Spell(string name)
     {
         if (Device != PlayedWith.Gamepad)
         {
@@ -73,7 +88,6 @@ public abstract class SteeredGame : OnlineGame
                 Press("Keys/Shift");
             Press(key);
         }
-        Press("Confirm");
     }
 
     private void Tap(Key key, GamepadButton button)

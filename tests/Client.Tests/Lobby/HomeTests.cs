@@ -41,7 +41,7 @@ public sealed class HomeTests : OnlineGame
             (Lobby.Store, MenuWindows.Store), (Lobby.Mission, MenuWindows.Loadout), (Lobby.Season, MenuWindows.Season), (Lobby.Squad, MenuWindows.Friends),
         ];
 
-        foreach (var (tab, window) in pages.Where(page => Windows.GetWindowView(page.Window) is not null))
+        foreach (var (tab, window) in pages)
         {
             Click(tab);
             Assert.True(Windows.IsActive(window) && tab.IsOn && !Lobby.LobbyScreen.ActiveSelf, window);

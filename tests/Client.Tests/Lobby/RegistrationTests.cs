@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Thornmaw.Client.Tests.Lobby;
 
-public sealed class RegistrationTests : OnlineGame
+public sealed class RegistrationTests : SteeredGame
 {
     private static RegisterPlayerScreenView Form => Objects.Find<RegisterPlayerScreenView>()!;
 
@@ -32,6 +32,25 @@ public sealed class RegistrationTests : OnlineGame
             Click(Form.CreateAccountButton);
             return Form.ErrorText.Value;
         }
+    }
+
+    [Theory]
+    [InlineData(PlayedWith.Keys)]
+    [InlineData(PlayedWith.Gamepad)]
+    public void KeysAloneOrAGamepadAloneFillInTheForm(PlayedWith device)
+    {
+        Device = device;
+        OpenForm(Authtypes.None);
+        if (device == PlayedWith.Gamepad)
+            Tap(GamepadButton.South);
+
+        Spell("Rex");
+        SavePicture($"/tmp/rv-reg-{device}.png");
+        Press("Licence/Accept");
+        Press("Privacy/Accept");
+        Press("Form/Create");
+
+        Until(() => IsHome && Account.Nickname == "Rex");
     }
 
     [Fact]
