@@ -55,10 +55,9 @@ public readonly record struct Control(ControlKind Kind, int Code)
         ControlKind.Key when Code is >= (int)Key.Digit0 and <= (int)Key.Digit9 => $"{Code - (int)Key.Digit0}",
         ControlKind.Key when KeyboardLayout.PrintedOn((Key)Code) is { } printed => $"{printed}",
         ControlKind.Mouse => Code switch { 0 => "Left click", 1 => "Right click", 2 => "Middle click", _ => $"Mouse {Code + 1}" },
-        ControlKind.AxisUp => $"{Words(CodeName)} +",
-        ControlKind.AxisDown => $"{Words(CodeName)} -",
-        ControlKind.Button when Code <= (int)GamepadButton.North => $"Round {CodeName.ToLowerInvariant()}",
-        ControlKind.Button when Code <= (int)GamepadButton.Right => $"Cross {CodeName.ToLowerInvariant()}",
+        ControlKind.AxisUp or ControlKind.AxisDown when Code <= (int)GamepadAxis.RightY => StickLabel,
+        ControlKind.Button when Code <= (int)GamepadButton.North => $"{CodeName} button",
+        ControlKind.Button when Code <= (int)GamepadButton.Right => $"D-pad {CodeName.ToLowerInvariant()}",
         _ => Words(CodeName),
     };
 
@@ -69,6 +68,16 @@ public readonly record struct Control(ControlKind Kind, int Code)
         string.Concat(name.Select((letter, i) => i > 0 && char.IsUpper(letter) && char.IsLower(name[i - 1])
             ? $" {char.ToLowerInvariant(letter)}"
             : $"{letter}"));
+
+    private string StickLabel
+    {
+        get
+        {
+            var stick = (GamepadAxis)Code is GamepadAxis.LeftX or GamepadAxis.LeftY ? "Left" : "Right";
+            var (positive, negative) = (GamepadAxis)Code is GamepadAxis.LeftX or GamepadAxis.RightX ? ("right", "left") : ("up", "down");
+            return $"{stick} stick {(Kind == ControlKind.AxisUp ? positive : negative)}";
+        }
+    }
 
     private string CodeName => Kind switch
     {

@@ -16,18 +16,18 @@ public sealed class InputActions
             [Key.D, Key.Right, GamepadButton.Right, Control.Up(GamepadAxis.LeftX)],
             [Key.A, Key.Left, GamepadButton.Left, Control.Down(GamepadAxis.LeftX)])
         {
-            Label = "Move right",
-            NegativeLabel = "Move left",
+            Label = "Menus: right",
+            NegativeLabel = "Menus: left",
         });
         Add(new InputAction("Vertical",
             [Key.W, Key.Up, GamepadButton.Up, Control.Up(GamepadAxis.LeftY)],
             [Key.S, Key.Down, GamepadButton.Down, Control.Down(GamepadAxis.LeftY)])
         {
-            Label = "Move up",
-            NegativeLabel = "Move down",
+            Label = "Menus: up",
+            NegativeLabel = "Menus: down",
         });
-        Add(new InputAction("Submit", [Key.Return, Key.KeypadEnter, GamepadButton.South]) { Label = "Confirm" });
-        Add(new InputAction("Cancel", [Key.Escape, GamepadButton.East]) { Label = "Back" });
+        Add(new InputAction("Submit", [Key.Return, Key.KeypadEnter, GamepadButton.South]) { Label = "Menus: confirm" });
+        Add(new InputAction("Cancel", [Key.Escape, GamepadButton.East]) { Label = "Menus: back" });
         var file = Content.PathOf("controls.txt");
         if (File.Exists(file))
             Define(File.ReadAllLines(file), file);

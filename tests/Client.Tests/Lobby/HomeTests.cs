@@ -267,6 +267,23 @@ public sealed class HomeTests : OnlineGame
         Assert.Equal(isNewer, Versions.IsNewer(released, installed));
 
     [Fact]
+    public void ANewerReleaseAsksForTheUpdateAndNothingLeadsPastIt()
+    {
+        var opened = new List<string>();
+        Application.LinkOpener = link => opened.Add($"{link}");
+        (Server.Content.TitleData["ReleasedVersionCodeAndroid"], Server.Content.TitleData["GooglePlayPage_URL"]) = ("99.99", "https://example.org/game");
+        SignIn();
+        Assert.Single(Objects.FindAll<UpdateGameMessagePrefab>());
+
+        Tap(GamepadButton.East);
+        Tap(GamepadButton.South);
+
+        Assert.Equal(["https://example.org/game"], opened);
+        Assert.IsType<UpdateGameMessagePrefab>(Popup);
+        Assert.False(Application.IsQuitting);
+    }
+
+    [Fact]
     public void TheBatteryIsPolledAgainAfterTheHeaderWasHidden()
     {
         float? level = null;

@@ -44,6 +44,8 @@ public sealed class LoadoutTests : OnlineGame
     {
         Open("KillstreakTab");
         Assert.Equal("", Tile("care-package").GetComponent<KillstreakUILoader>()!.killstreakTier!.Value);
+        var locks = Page.inventoryContainer.SceneObject.GetComponentsInChildren<KillstreakUILoader>().Select(static tile => tile.killstreakTier!.Value);
+        Assert.Equal(["UNLOCK AT Forager Tier", "UNLOCK AT Forager Tier"], locks.Where(static words => words != "").Take(2));
         Click(Tile("mortar"));
         Assert.Equal("UNLOCK AT Stalker Tier", TextOf("KillstreakPage/Preview/Tier"));
         Assert.Equal(("mortar", "Preview"), (Page.allEquipSlots[0].ItemId, Page.allEquipSlots[0].Status!.Value));

@@ -45,7 +45,6 @@ public sealed class RegistrationTests : SteeredGame
             Tap(GamepadButton.South);
 
         Spell("Rex");
-        SavePicture($"/tmp/rv-reg-{device}.png");
         Press("Licence/Accept");
         Press("Privacy/Accept");
         Press("Form/Create");

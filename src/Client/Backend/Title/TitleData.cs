@@ -55,6 +55,9 @@ public sealed partial class TitleData
         BattleRewardsChanged.Invoke();
     }
 
+    /// <summary>The tier whose chest holds the item; 0 when there is none.</summary>
+    public int TierThatGives(string itemId) => TierTable?.FirstOrDefault(row => row.Reward.Any(reward => reward.Id == itemId))?.Tier ?? 0;
+
     public int GetPrizeMaxWeight() => WheelPrizes?.Sum(static prize => prize.weight) ?? 0;
 
     /// <summary>Draws a prize of the wheel by weight; null when there is none.</summary>

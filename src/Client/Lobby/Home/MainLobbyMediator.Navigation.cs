@@ -49,7 +49,7 @@ public sealed partial class MainLobbyMediator
         Listen(View.Season.OnValueChanged, OnToggleSeasonChallenges, Until.Destroyed);
         Listen(View.Squad.OnValueChanged, on => TogglePage(FriendsPage, on, View.PrimaryNavOpenSound, View.PrimaryNavCloseSound), Until.Destroyed);
 
-        Listen(View.StarterPackPromoButton.OnClick, () => Press(View.Store, MenuWindows.Store), Until.Destroyed);
+        Listen(View.StarterPackPromoButton.OnClick, OpenOffers, Until.Destroyed);
         Listen(View.StatsUpgradePromoButton.OnClick, HeaderMediator.OpenUpgradeStats.Invoke, Until.Destroyed);
         Listen(View.MissionPromoButton.OnClick, () => OnToggleMission(true), Until.Destroyed);
         if (View.ChallengesPromoButton is { } challenges)
@@ -97,6 +97,13 @@ public sealed partial class MainLobbyMediator
         MenuElements.Friends => View.Squad,
         _ => null,
     };
+
+    private void OpenOffers()
+    {
+        Press(View.Store, MenuWindows.Store);
+        if (WindowManager.IsActive(MenuWindows.Store))
+            SetElementVisibleSignal.Dispatch(MenuElements.StoreFeatured, true);
+    }
 
     private void GoHome()
     {

@@ -19,7 +19,7 @@ public sealed class KillstreakUILoader : CatalogItemUILoader
     [Inject] public TitleData TitleData { get; set; } = null!;
 
     /// <summary>0 when no tier gives the item.</summary>
-    public int FindTier(string itemId) => TitleData.TierTable?.FirstOrDefault(row => row.Reward.Any(reward => reward.Id == itemId))?.Tier ?? 0;
+    public int FindTier(string itemId) => TitleData.TierThatGives(itemId);
 
     protected override void LoadUI_Internal(CatalogItem? item)
     {
@@ -30,9 +30,12 @@ public sealed class KillstreakUILoader : CatalogItemUILoader
         var isLocked = item != null && !PlayerAccountData.Inventory.Has(item.ItemId);
         killstreakLock?.SceneObject.SetActive(isLocked);
         imageBackGround?.Grayness = isLocked ? 1 : 0;
-        killstreakTier?.Value = isLocked ? $"UNLOCK AT {NameOfTier(FindTier(item!.ItemId))} Tier" : "";
+        killstreakTier?.Value = isLocked ? $"UNLOCK AT {NameOfTier(TierThatUnlocks(item!.ItemId))} Tier" : "";
         base.LoadUI_Internal(item);
     }
+
+    // Everybody starts in the first tier; its chest comes with the first promotion.
+    private int TierThatUnlocks(string itemId) => FindTier(itemId) is var tier && tier == 1 ? 2 : tier;
 
     private string? NameOfTier(int tier) =>
         GameDataManager.AchievementMissions.FirstOrDefault(mission => mission.missionData.id == tier)?.missionData.MissionName;

@@ -42,6 +42,7 @@ public sealed class LoadoutScreen : View
 
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
     [Inject] public ShopService ShopService { get; set; } = null!;
+    [Inject] public TitleData TitleData { get; set; } = null!;
 
     public List<LoadoutConfigItem> EquippedItems => Loadout.ConfigItems.FindAll(item => item.Type == supportedType);
 
@@ -200,7 +201,7 @@ public sealed class LoadoutScreen : View
             AddTile(Shop.FindItem(owned.ItemId), isOwned: true);
         if (supportedType == LoadoutConfig.Killstreak)
         {
-            foreach (var item in Shop.GetItemsByCategory(supportedType))
+            foreach (var item in Shop.GetItemsByCategory(supportedType).OrderBy(item => TitleData.TierThatGives(item.ItemId)))
             {
                 if (item.ItemId != LoadoutConfig.RetiredItemId && !PlayerAccountData.Inventory.Has(item.ItemId))
                     AddTile(item, isOwned: false);

@@ -105,7 +105,10 @@ internal static class ControlSearch
         if (EventSystem.Current is not { } system)
             return true;
         var hit = system.Raycast(center).SceneObject;
-        return hit is null || Delivery.FindUpwards<Selectable>(hit) == candidate.SceneObject
-            || hit.GetComponentInParent<Selectable>() == candidate;
+        if (hit is null || Delivery.FindUpwards<Selectable>(hit) == candidate.SceneObject)
+            return true;
+        // Parts of a card that only the pointer works do not hide the card.
+        var control = hit.GetComponentInParent<Selectable>();
+        return control == candidate || control is { Navigation: NavigationMode.None } && IsBelow(control.Transform, candidate.Transform);
     }
 }
