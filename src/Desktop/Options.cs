@@ -19,7 +19,7 @@ public sealed record Options(string? PicturePath = null, float PictureAfter = 1,
           --assets HOST/PATH   look for new content on this server
           --picture FILE       save what the window shows as a PNG, then close
           --after SECONDS      with --picture: how long to wait first (1)
-        Scenes: {string.Join(",\n        ", Scenes.Names.Chunk(8).Select(static line => string.Join(", ", line)))}
+        Scenes: {string.Join(",\n        ", DeveloperScenes.Names.Chunk(8).Select(static line => string.Join(", ", line)))}
         """;
 
     public (int Width, int Height)? Size { get; init; }
@@ -38,7 +38,7 @@ public sealed record Options(string? PicturePath = null, float PictureAfter = 1,
             options = args[i] switch
             {
                 "--size" => options.WithSize(value),
-                "--scene" when Scenes.Names.Contains(value) => options with { Scene = value },
+                "--scene" when DeveloperScenes.Names.Contains(value) => options with { Scene = value },
                 "--scene" => throw new ArgumentException($"There is no scene '{value}'.\n{Usage}"),
                 "--quality" when Engine.Quality.Names.ToList()
                     .FindIndex(name => name.Equals(value, StringComparison.OrdinalIgnoreCase)) is var level and >= 0 =>

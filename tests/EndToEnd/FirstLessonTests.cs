@@ -11,6 +11,8 @@ public sealed class FirstLessonTests : OnlineGame
 {
     private const int StepGold = 50;
     private const int StepGems = 20;
+    private const int ChestGold = 500;
+    private const int ChestGems = 30;
 
     private static CampaignUIManager? Screen => Objects.Find<CampaignUIManager>();
 
@@ -33,12 +35,12 @@ public sealed class FirstLessonTests : OnlineGame
         Assert.Contains(attack, player.Texts.Find(static text => text.StartsWith("Grazers", StringComparison.Ordinal)), StringComparison.Ordinal);
         Assert.InRange(mortarKills, 2, 3);
         Restart();
-        Assert.Equal((before.Gold + StepGold, before.Gems + StepGems), Balances);
+        Assert.Equal((before.Gold + StepGold + ChestGold, before.Gems + StepGems + ChestGems), Balances);
         Assert.Equal((1, 0), (Account.GetMissionProgress("first-steps").EpisodesCompleted, Account.GamesPlayed));
     }
 
     [Fact]
-    public void ASecondTimeBringsNoRewardAndTheBasicAttackIsEnough()
+    public void StepsPayOnlyOnceAndTheBasicAttackIsEnough()
     {
         SignIn();
         foreach (var step in new[] { "first-steps-camp", "first-steps-generator" })
@@ -50,7 +52,7 @@ public sealed class FirstLessonTests : OnlineGame
         Finish(player);
 
         Restart();
-        Assert.Equal(before, Balances);
+        Assert.Equal((before.Gold + ChestGold, before.Gems + ChestGems), Balances);
     }
 
     internal static void Begin(Newcomer player, bool loadsLand = false)
@@ -75,5 +77,6 @@ public sealed class FirstLessonTests : OnlineGame
         TestContext.Current.SendDiagnosticMessage($"The lesson took {TimeSpan.FromSeconds(Clock.Now - start):m\\:ss}.");
         Assert.Contains("break the nexus", player.Texts[^1], StringComparison.Ordinal);
         Until(static () => Find("Next/Battle") != null);
+        Click(WaitForRewards());
     }
 }

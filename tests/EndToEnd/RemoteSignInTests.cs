@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Thornmaw.Client;
 using Thornmaw.Client.Tests;
 using Xunit;
@@ -8,6 +7,8 @@ namespace Thornmaw.EndToEnd;
 /// <summary>The game against servers with threads of their own, in real time.</summary>
 public sealed class RemoteSignInTests : OnlineGame
 {
+    private const float PatienceSeconds = 90;
+
     private ServerProcess? _remote;
 
     public override void Dispose()
@@ -31,12 +32,12 @@ public sealed class RemoteSignInTests : OnlineGame
         Account.SetPendingUserCurrency("GO", -1);
         _remote.Dispose();
         _remote = new ServerProcess(Path.Combine(Folder, "host"), _remote.Port);
-        Live(() => Account.BalanceOf("GO") == gold);
+        Until(() => Account.BalanceOf("GO") == gold, PatienceSeconds);
 
         _remote.Dispose();
         _remote = new ServerProcess(Path.Combine(Folder, "impostor"), _remote.Port);
-        Start(null, null);
-        Live(() => Popup is not null);
+        BootOn(null, null);
+        Until(() => Popup is not null, PatienceSeconds);
         Assert.Contains("certificate", Popup!.MessageBody!.Value);
         Assert.Null(Account.BackendId);
 
@@ -45,27 +46,10 @@ public sealed class RemoteSignInTests : OnlineGame
         Errors.RemoveAll(static error => error.Contains("The connection to the server", StringComparison.Ordinal));
     }
 
-    private static void Live(Func<bool> condition)
-    {
-        for (var waited = Stopwatch.StartNew(); !condition(); Thread.Sleep(15))
-        {
-            Assert.True(waited.Elapsed < TimeSpan.FromSeconds(90), $"Nothing happened for 90 s. {Popup?.MessageBody!.Value}");
-            Frames(1);
-        }
-    }
-
-    private void Start(string? address, string? fingerprint)
-    {
-        Quit();
-        ServerChoice.Override = null;
-        ServerChoice.Choose(address, fingerprint);
-        Boot();
-    }
-
     private string SignInTo(string? address, string? fingerprint)
     {
-        Start(address, fingerprint);
-        Live(() => !BackendManager.Instance!.PromiseLoginSuccess.IsPending);
+        BootOn(address, fingerprint);
+        Until(() => !BackendManager.Instance!.PromiseLoginSuccess.IsPending, PatienceSeconds);
         return Account.BackendId!;
     }
 }

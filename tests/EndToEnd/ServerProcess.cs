@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Thornmaw.Engine;
 
 namespace Thornmaw.EndToEnd;
 
@@ -8,10 +9,11 @@ internal sealed class ServerProcess : IDisposable
     private readonly Process _process;
 
     /// <param name="port">0 picks a free one.</param>
-    public ServerProcess(string dataFolder, int port = 0, bool isPlain = false)
+    /// <param name="programFolder">Of a copy that <see cref="Install"/> has made.</param>
+    public ServerProcess(string dataFolder, int port = 0, bool isPlain = false, string? programFolder = null)
     {
         string[] arguments = ["--port", $"{port}", "--data", dataFolder];
-        _process = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Thornmaw.Server"), isPlain
+        _process = Process.Start(new ProcessStartInfo(Path.Combine(programFolder ?? AppContext.BaseDirectory, "Thornmaw.Server"), isPlain
             ? [.. arguments, "--plain"]
             : arguments)
         {
@@ -25,6 +27,24 @@ internal sealed class ServerProcess : IDisposable
     public int Port { get; }
 
     public string? Fingerprint { get; }
+
+    /// <summary>Copies the program into a folder, with content of its own below "assets" that a test may change.</summary>
+    public static void Install(string folder)
+    {
+        Copy(AppContext.BaseDirectory, folder, SearchOption.TopDirectoryOnly);
+        foreach (var content in new[] { "server", "match" })
+            Copy(Content.PathOf(content), Path.Combine(folder, "assets", content), SearchOption.AllDirectories);
+
+        static void Copy(string from, string to, SearchOption depth)
+        {
+            foreach (var file in Directory.EnumerateFiles(from, "*", depth))
+            {
+                var copy = Path.Combine(to, Path.GetRelativePath(from, file));
+                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+                File.Copy(file, copy);
+            }
+        }
+    }
 
     /// <summary>Kills it, without a moment to tidy up.</summary>
     public void Dispose()

@@ -50,17 +50,21 @@ public abstract partial class DrivenGame
                 throw new TimeoutException($"'{target.Name}' cannot be clicked: the pointer meets {PathOf(TopAt(CenterOf(target))?.Transform)} there.");
             Frames(1);
         }
-        Click(CenterOf(target));
+        // What is still sliding or growing into its place would be gone from under the pointer.
+        for (var tries = 0; tries < 15; tries++)
+        {
+            var aim = CenterOf(target);
+            Point(aim);
+            if (!target.IsAlive() || Vector2.Distance(aim, CenterOf(target)) < 2)
+                break;
+        }
+        PressMouse();
     }
 
     public static void Click(Vector2 screen)
     {
-        Devices.MoveMouse(screen);
-        Frames(2);
-        Devices.PressMouse();
-        Frames(2);
-        Devices.ReleaseMouse();
-        Frames(2);
+        Point(screen);
+        PressMouse();
     }
 
     public static void Tap(Key key)
@@ -83,6 +87,20 @@ public abstract partial class DrivenGame
 
     /// <summary>The names from the root down to an object, for a message.</summary>
     public static string PathOf(Transform? place) => place is null ? "nothing" : place.Parent is null ? place.Name : $"{PathOf(place.Parent)}/{place.Name}";
+
+    private static void Point(Vector2 screen)
+    {
+        Devices.MoveMouse(screen);
+        Frames(2);
+    }
+
+    private static void PressMouse()
+    {
+        Devices.PressMouse();
+        Frames(2);
+        Devices.ReleaseMouse();
+        Frames(2);
+    }
 
     private static Vector2 CenterOf(Component target) => ((RectTransform)target.Transform).ScreenRect.Center;
 

@@ -23,10 +23,26 @@ public abstract partial class DrivenGame
             Step(8);
             if (IsHome)
                 return;
-            if (presses == 60)
+            if (presses == 100)
                 throw new TimeoutException($"Escape does not lead home from {PathOf(TopAt(Devices.ScreenSize / 2)?.Transform)}.");
-            Tap(Key.Escape);
+            // Where Escape has nothing to go back to, a match or its report shows the way out.
+            if (Array.Find([Find("Foot/Leave"), Find("Page/Continue")], static exit => exit is not null && IsOnTop(exit)) is { } exit)
+                Click(exit);
+            else
+                Tap(Key.Escape);
         }
+    }
+
+    /// <summary>Waits for the report of the match that has just ended, until it has its rewards and can be left.</summary>
+    public static void WaitForTheReport() => WaitFor(static () => Find("Page/Continue") is not null, 60);
+
+    /// <summary>Waits until the rewards screen has shown all that it has.</summary>
+    /// <returns>The button that closes it.</returns>
+    public static Component WaitForRewards()
+    {
+        var rewards = MainRewardsScreenMediator.Instance!;
+        WaitFor(() => rewards.ScreenIsVisible && rewards.View.inputPromptText.Value == "Close", 60);
+        return rewards.View.continueButton;
     }
 
     /// <summary>Waits until the loading screen has gone and the heroes may move.</summary>

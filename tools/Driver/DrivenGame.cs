@@ -73,7 +73,10 @@ public abstract partial class DrivenGame : IDisposable
     {
         for (var i = 0; i < frames; i++)
         {
-            (Clock.Real as DrivenClock)?.Advance(TimeSpan.FromSeconds(seconds));
+            if (Clock.Real is DrivenClock driven)
+                driven.Advance(TimeSpan.FromSeconds(seconds));
+            else if (Clock.Real == TimeProvider.System)
+                Thread.Sleep(TimeSpan.FromSeconds(seconds));
             GameLoop.Step(seconds);
         }
     }
@@ -122,6 +125,16 @@ public abstract partial class DrivenGame : IDisposable
     {
         Quit(player);
         SignIn();
+    }
+
+    /// <summary>Quits, and boots on a server whose clock no frame moves: from here on, frames take real time.</summary>
+    /// <param name="address">As after --server; null keeps the one that this player chose last.</param>
+    protected void BootOn(string? address, string? fingerprint, string player = FirstPlayer)
+    {
+        Quit(player);
+        (ServerChoice.Override, Clock.Real) = (null, TimeProvider.System);
+        ServerChoice.Choose(address, fingerprint);
+        Boot();
     }
 
     private static void Play(Func<bool> condition, float seconds, float frameSeconds, string text)

@@ -66,6 +66,9 @@ public sealed class TestServer : IGameServer
         }
     }
 
+    /// <summary>Puts back the game's own promotions, which would otherwise be in the way of most tests.</summary>
+    public void AddTheNews() => Content.News.AddRange(ServerContent.ReadFile<List<TitleNewsItem>>(Engine.Content.PathOf("server"), "news.json"));
+
     /// <summary>Cuts every line; the store stays.</summary>
     public void Stop()
     {

@@ -40,8 +40,8 @@ public static class TextFaults
     }
 
     /// <summary>What scrolls, turns its pages or hangs over a figure in the world may leave the view.</summary>
-    private static bool MovesOutOfSight(Transform place) =>
-        place.GetComponent<ScrollView>() is not null || place.GetComponent<PagedView>() is not null || place.GetComponent<TextInput>() is not null;
+    private static bool MovesOutOfSight(Transform place) => place.Name == "Floating"
+        || place.GetComponent<ScrollView>() is not null || place.GetComponent<PagedView>() is not null || place.GetComponent<TextInput>() is not null;
 
     private static Vector2 OnScreen(Text text, Vector2 point) => text.RectTransform.ScreenRect.At(text.RectTransform.Rect.FractionOf(point));
 

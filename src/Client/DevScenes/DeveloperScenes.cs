@@ -7,6 +7,12 @@ namespace Thornmaw.Client.DevScenes;
 /// <summary>Scenes for the people who make the game. No screen leads to them.</summary>
 public static class DeveloperScenes
 {
+    /// <summary>What a match adds to itself. Alone, these have no camera and show nothing.</summary>
+    private static readonly string[] PiecesOfMatches = ["broken-canopy", "training-ground", "first-match-hints"];
+
+    /// <summary>All that can be opened from the command line, once <see cref="Define"/> has run.</summary>
+    public static IEnumerable<string> Names => Scenes.Names.Except(PiecesOfMatches);
+
     public static void Define()
     {
         Scenes.Define("BotMatch", static () => Match(isWatched: true));

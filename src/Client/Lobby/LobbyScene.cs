@@ -23,6 +23,7 @@ public sealed class LobbyScene : Scene
     public const string MenuMusicName = "MenuMusic";
 
     private const double SignInAgainAfterSeconds = 300;
+    private const float RefreshTimeoutSeconds = 10;
 
     /// <summary>What windows are put into.</summary>
     public Transform? MainWindowViewParent;
@@ -90,9 +91,8 @@ public sealed class LobbyScene : Scene
         Listen(BackendAuthService.OnDisplayAuthentication, ShowRegisterPlayerScreen);
         Listen(PlayerAccountData.OnPlayerAccountDataChanged, SetRelayBindingsAndShowMainMenu);
 
-        // Back from a match with the server gone, what is known of the account is better than a loading window for ever.
         if (AuthService.IsLoggedIn)
-            BackendManager.FetchOutdatedData().Done(rejected: _ => PlayerAccountData.PromiseLoaded.CatchAndDone(SetRelayBindingsAndShowMainMenu));
+            RefreshAccount();
         else
             LoginSequence();
     }
@@ -117,6 +117,15 @@ public sealed class LobbyScene : Scene
         AudioService.SetRunner(this);
         AudioService.SetAudioClipByName(MenuMusicName, MenuMusic);
         AudioService.SetAudioClipByName("MatchMusic", MatchMusic);
+    }
+
+    // Back from a match with the server gone or silent, what is known of the account is better than a loading window for ever.
+    private void RefreshAccount()
+    {
+        BackendManager.FetchOutdatedData().Done(rejected: _ => OpenOnWhatIsKnown());
+        Delay(RefreshTimeoutSeconds, OpenOnWhatIsKnown);
+
+        void OpenOnWhatIsKnown() => PlayerAccountData.PromiseLoaded.CatchAndDone(SetRelayBindingsAndShowMainMenu);
     }
 
     private void LoginSequence()

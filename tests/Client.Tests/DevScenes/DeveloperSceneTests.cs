@@ -9,6 +9,23 @@ namespace Thornmaw.Client.Tests.DevScenes;
 
 public sealed class DeveloperSceneTests : RunningGame
 {
+    public static TheoryData<string> AllScenes()
+    {
+        DeveloperScenes.Define();
+        return [.. DeveloperScenes.Names];
+    }
+
+    [Theory]
+    [MemberData(nameof(AllScenes))]
+    public void EverySceneOfTheCommandLineOpensAndRuns(string scene)
+    {
+        DeveloperScenes.Define();
+        Scenes.Load(scene);
+        Step(120);
+
+        Assert.True(Camera.All.Count > 0 || Canvases.AnyOpen, "The scene shows nothing.");
+    }
+
     [Fact]
     public void TheSamplesReportThePhasesInOrder()
     {

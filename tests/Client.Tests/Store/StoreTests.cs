@@ -134,7 +134,7 @@ public sealed class StoreTests : ChestGame
     [InlineData(3, true)]
     public void ThePromotionComesOnceAfterTheThirdMatchAndLeadsToTheStore(int played, bool isShown)
     {
-        Server.Content.News.AddRange(ServerContent.ReadFile<List<TitleNewsItem>>(Content.PathOf("server"), "news.json"));
+        Server.AddTheNews();
         Server.Content.Start.Data["Stats"] = $$$"""{"pyro":{"Played":{{{played}}}}}""";
         SignIn();
         Assert.Equal(isShown, Popup is PromotionMessagePrefab);

@@ -44,6 +44,7 @@ internal static class GuestCommand
         var pressedAt = Running.Elapsed;
         if (!Press(Objects.Find<RejoinScreenView>()?.RejoinConfirmButton))
             Press(Objects.Find<MainLobbyView>()?.BattlePromoButton);
+        Console.WriteLine("On the way into a match");
         var cover = Objects.Find<LoadingUIScreen>()!.Content!;
         while (!cover.ActiveSelf)
         {
@@ -79,8 +80,8 @@ internal static class GuestCommand
             Wait(seconds: 1);
             Devices.ReleaseKey(key);
         }
-        // The game reports its match to the server a little after the end.
-        Wait(seconds: 8);
+        // By then the game has asked the server for its rewards.
+        Until(static () => Objects.Find<BrakkaUIView>()!.EndGameButton.SceneObject.ActiveInHierarchy);
     }
 
     private static bool Press(Engine.Button? button)

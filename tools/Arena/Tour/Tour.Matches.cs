@@ -23,7 +23,6 @@ internal sealed partial class Tour
                 Follow(lesson);
             Devices.ReleaseAll();
         }
-        LeaveTheMatch();
     }
 
     private void Match()
@@ -35,7 +34,7 @@ internal sealed partial class Tour
         Look("match-intro");
         WaitUntilPlayBegins();
         Look("match-start");
-        FollowTheTeam(seconds: 25);
+        FollowTheTeamIntoAFight();
         Look("match-fight", afterSeconds: 0.1f);
         Tap(Key.Tab);
         Look("match-scoreboard");
@@ -48,7 +47,7 @@ internal sealed partial class Tour
         var hud = Objects.Find<BrakkaUIView>()!;
         Until(() => hud.Victory.SceneObject.ActiveSelf || hud.Defeat.SceneObject.ActiveSelf);
         Look("match-banner");
-        Until(static () => Find("Page/Continue") is not null, 30);
+        WaitForTheReport();
         Look("report");
         Click(Find("Page/Statistics")!.Parent!.Find("Summary")!);
         Look("report-summary");
@@ -65,7 +64,6 @@ internal sealed partial class Tour
         Peek("Choice/Info", "pre-match-details");
         Visit("Choice/Ready", "pre-match-ready");
         WaitUntilPlayBegins();
-        LeaveTheMatch();
     }
 
     /// <summary>Turns the page, walks to the light, or attacks.</summary>
@@ -79,18 +77,11 @@ internal sealed partial class Tour
             Tap(Key.Space);
     }
 
-    private static void LeaveTheMatch()
-    {
-        Tap(Key.Escape);
-        Click("Foot/Leave");
-        Until(static () => Find("Next/Battle") is not null);
-    }
-
-    /// <summary>Walks after a bot of the own side, attacking whatever is met.</summary>
-    private static void FollowTheTeam(float seconds)
+    /// <summary>Walks after a bot of the own side, attacking whatever is met, until some blows have landed.</summary>
+    private static unsafe void FollowTheTeamIntoAFight()
     {
         Devices.PressKey(Key.Space);
-        for (var end = Clock.Now + seconds; Clock.Now < end; Step())
+        for (var end = Clock.Now + 120; Clock.Now < end && ViewHelper.GetLocalLockstepCharacter()->CharacterStatus.Stats.DamageDone < 100; Step())
             WalkTowards(PlaceOfAnAlly());
         Devices.ReleaseAll();
     }

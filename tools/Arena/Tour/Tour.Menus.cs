@@ -9,7 +9,7 @@ internal sealed partial class Tour
     private void FirstStart()
     {
         Bodies.Prepare().Wait();
-        Server.IsSilent = true;
+        (Server.IsSilent, IsGuided) = (true, true);
         Scenes.Load("splash");
         Look("splash");
         // The splash screen asks for new content on another thread, which needs real time.
@@ -17,7 +17,7 @@ internal sealed partial class Tour
         Look("signing-in");
         Server.IsSilent = false;
         Await(BackendManager.Instance!.PromiseLoginSuccess);
-        Look("first-start", afterSeconds: 3);
+        Look("first-start-guide", afterSeconds: 3);
         GoHome();
         Look("home");
     }
@@ -49,6 +49,10 @@ internal sealed partial class Tour
         Click("Buttons/Buy");
         Until(() => Errors.RemoveAll(static error => error.Contains("Insufficient funds", StringComparison.Ordinal)) > 0);
         Look("store-too-dear");
+        Tap(Key.Escape);
+        Click("Tabs/GoldGems");
+        Click(Find("Packs/Items")!.Children[0]);
+        Visit("Buttons/Buy", "store-bought");
     }
 
     private void Season()
@@ -77,8 +81,8 @@ internal sealed partial class Tour
 
     private void Upgrades()
     {
-        Visit("Left/Upgrades", "upgrades");
-        Visit("Health/Second", "upgrades-bought");
+        Visit("Left/Upgrades", "upgrades-guide");
+        Visit("Health/First", "upgrades");
     }
 
     private void Friends()
@@ -104,8 +108,8 @@ internal sealed partial class Tour
         VisitTabs("ProfileScreen", "profile");
     }
 
-    /// <summary>What a player meets only when something is amiss.</summary>
-    private void Trouble()
+    /// <summary>What a new player meets only later, or when something is amiss.</summary>
+    private void Rarities()
     {
         Quit();
         Server.Stop();
@@ -119,6 +123,10 @@ internal sealed partial class Tour
         Preferences.SetInt("BackendAuthType", (int)Authtypes.None);
         Boot();
         Look("registration");
+
+        Server.AddTheNews();
+        Server.Content.News[0].MatchesNeeded = 0;
         Restart();
+        Look("popup-promotion");
     }
 }

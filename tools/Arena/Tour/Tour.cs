@@ -25,7 +25,7 @@ internal sealed partial class Tour : DrivenGame
 
     public void Walk()
     {
-        Action[] chapters = [FirstStart, Settings, Chests, Store, Loadout, Season, Missions, Upgrades, Friends, Tutorial, Match, Profile, PreMatch, Trouble];
+        Action[] chapters = [FirstStart, Settings, Chests, Store, Loadout, Season, Missions, Upgrades, Friends, Tutorial, Match, Profile, PreMatch, Rarities];
         foreach (var chapter in chapters)
         {
             try
@@ -87,10 +87,9 @@ internal sealed partial class Tour : DrivenGame
 
     private void WatchRewards(string name)
     {
-        var rewards = MainRewardsScreenMediator.Instance!;
-        Until(() => rewards.ScreenIsVisible && rewards.View.inputPromptText.Value == "Close", 60);
+        var close = WaitForRewards();
         Look(name);
-        Click(rewards.View.continueButton);
+        Click(close);
     }
 
     private void ReportErrors()

@@ -85,7 +85,9 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
         if (FindAbility() is not { } ability)
         {
             canDrag = false;
-            Log.Error("Could not Get Ability Data to see if ability needed skillshot UI", this);
+            // A key may be pressed while the match is still loading.
+            if (ViewHelper.localPlayerView.IsAlive())
+                Log.Error("Could not Get Ability Data to see if ability needed skillshot UI", this);
         }
         else if (!ability.Skillshot)
             canDrag = false;

@@ -59,6 +59,13 @@ public sealed class TutorialOverlay : InterfaceBehaviour
         if (shown.ActiveSelf && Target.IsAlive() && HasBeenAnswered((RectTransform)Target.Transform))
             return;
         Target = Target.OrNothing() ?? Transform.FindInTree<Selectable>(targetPath);
+        // A quick player has opened the tab before the pointer came.
+        if (Target is Toggle { IsOn: true, IsActiveAndEnabled: true })
+        {
+            SceneObject.SetActive(false);
+            OnUsed.Invoke();
+            return;
+        }
         _canBeShown = Target is { IsActiveAndEnabled: true, IsInteractable: true } && IsOnTop(Target);
         // The newest comes first: it carries on what the player is doing.
         if (Waiting.FindLast(static overlay => overlay._canBeShown) == this)

@@ -36,6 +36,12 @@ public sealed partial class MissionsMediator
             if (progress[mission.guid] is { Status: MissionStatus.Completed, CollectedRewards: false })
                 ClaimChest(mission.guid, mission.missionData);
         }
+        // A lesson ends at home, where nothing tells of its chest, and the first hero of the store needs that gold.
+        foreach (var mission in GameDataManager.Missions)
+        {
+            if (!_isShown && !mission.IsSlideshowMission && progress[mission.Guid].Status == MissionStatus.GrantRewards)
+                ClaimChest(mission.Guid, mission.missionData);
+        }
     }
 
     /// <summary>Applies a change, works out every status anew, and saves if anything differs.</summary>

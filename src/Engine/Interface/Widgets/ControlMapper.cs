@@ -127,7 +127,8 @@ public sealed class ControlMapper : InterfaceBehaviour
         if (list.Content!.GetComponent<VerticalLayout>() is { } rows)
             (rows.Spacing, rows.Padding) = (8, new(0, 0, 24, 0));
         _cells.Clear();
-        foreach (var action in Devices.Actions.All)
+        // Escape can't be chosen here, so whoever gave it away would not get it back, nor out of any menu.
+        foreach (var action in Devices.Actions.All.Where(static action => action.Name != "Cancel"))
         {
             AddRow(list.Content!, action.Label, action.Positive);
             if (action.IsAxis)

@@ -101,6 +101,7 @@ public sealed class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler,
         var closer = beside.SceneObject.AddComponent<Button>();
         closer.Navigation = NavigationMode.None;
         closer.OnClick.AddListener(Hide);
+        _list.AddComponent<FocusScope>().BackButton = closer;
         FillList(Panel(screen));
     }
 
@@ -170,17 +171,8 @@ public sealed class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler,
                 Hide();
                 Value = index;
             });
-            row.SceneObject.AddComponent<DropdownRow>().Owner = this;
             if (i == _value)
                 row.Select();
         }
-    }
-
-    /// <summary>Lets cancel close the list from any of its rows.</summary>
-    private sealed class DropdownRow : Behaviour, ICancelHandler
-    {
-        [NotStored] public Dropdown? Owner;
-
-        public void OnCancel(BaseEventData data) => Owner?.Hide();
     }
 }
