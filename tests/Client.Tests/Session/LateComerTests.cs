@@ -48,6 +48,38 @@ public sealed class LateComerTests : RoomGame
     }
 
     [Fact]
+    public void WhoComesBackSeesTheScoreThatWasThere()
+    {
+        Devices.PressKey(Key.Space);
+        WaitFor(static () => Objects.Find<ScoreboardManager>()!.RedTeamPlayers.Any(HasKilled), 600);
+        Devices.ReleaseKey(Key.Space);
+        var score = ShownScore();
+
+        Quit();
+        GoOnline();
+        Relay.RejoinRoom(StoredRoom.Name);
+        Until(() => Relay.InRoom);
+        Starter.ReJoinGame(RoomName, true);
+        Until(() => IsInMatch);
+
+        Assert.Equal(score, ShownScore());
+
+        static unsafe bool HasKilled(ScoreboardPlayer row) => row.Hero != null && row.Hero->CharacterStatus.Stats.Kills > 0;
+
+        static string[] ShownScore()
+        {
+            var board = Objects.Find<ScoreboardManager>()!;
+            board.SetOn(true);
+            Seconds(1.5f);
+            return
+            [
+                .. board.RedTeamPlayers.Concat(board.BlueTeamPlayers)
+                    .Select(static row => $"{row.PlayerName.Value} {row.Kills.GetComponent<Text>()!.Value}/{row.Deaths.GetComponent<Text>()!.Value}"),
+            ];
+        }
+    }
+
+    [Fact]
     public void ALateWatcherSeesTheMatchAndHasNoSeatInIt()
     {
         Quit("watcher");

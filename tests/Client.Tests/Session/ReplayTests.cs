@@ -47,6 +47,15 @@ public sealed class ReplayTests : RoomGame
             Leave();
         }
 
+        Connect();
+        Enter(Relay, "Ann", RelayTeam.Red, skin: "carnotaurus-magma");
+        Starter.StartGame("7", true, false);
+        Until(() => State == GameState.Running);
+        var start = PlaceOfSeat(0);
+        Walk(Key.W);
+        Assert.NotEqual(start, PlaceOfSeat(0));
+        Assert.Equal((false, true, Team.Red), (LockstepGame.IsReplay, LockstepGame.RecordReplaysEnabled, ViewHelper.localTeam));
+
         static (int Tick, ulong Checksum) Now() => (LockstepGame.FrameVerified!.Number, LockstepGame.FrameVerified.CalculateChecksum());
     }
 

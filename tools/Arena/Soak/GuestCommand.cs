@@ -53,11 +53,16 @@ internal static class GuestCommand
         }
         var coveredAt = Running.Elapsed;
         _longestFrameSeconds = 0;
-        Until(() => !cover.ActiveSelf);
+        Until(() => LockstepGame.Running || !cover.ActiveSelf);
+        var (loadedAt, workedUntilLoaded) = (Running.Elapsed, Environment.CpuUsage.TotalTime);
+        Until(() => !cover.ActiveSelf && LockstepRunner.Current is not { Session.IsBehind: true });
         var config = LockstepGame.RuntimeConfig ?? throw new IOException("The match could not be loaded.");
         Console.WriteLine(
             $"In the match at tick {LockstepGame.Frame!.Number}, {(Running.Elapsed - pressedAt).TotalSeconds:F1} s after the press; "
-            + $"loading took {(Running.Elapsed - coveredAt).TotalSeconds:F1} s, its longest frame {_longestFrameSeconds:F2} s");
+            + $"loading took {(loadedAt - coveredAt).TotalSeconds:F1} s, the longest frame {_longestFrameSeconds:F2} s");
+        Console.WriteLine(
+            $"In control {(Running.Elapsed - loadedAt).TotalSeconds:F1} s after loading (aim: under 5 s), "
+            + $"for {(Environment.CpuUsage.TotalTime - workedUntilLoaded).TotalSeconds:F1} s of processor time");
         Console.WriteLine(string.Join(", ", config.aiPlayers!.OfType<RuntimePlayer>().Select(Describe)));
 
         static string Describe(RuntimePlayer seat) => $"{seat.Team} {(seat.actorID > 0 ? seat.Username : "bot")}";

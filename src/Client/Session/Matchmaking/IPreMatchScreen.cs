@@ -9,6 +9,9 @@ public interface IPreMatchScreen
     /// <summary>The time to choose is over: approves a skin if the player has not.</summary>
     void ForceCharacterSelection();
 
+    /// <summary>Somebody else in the group has got the approved skin.</summary>
+    void ChooseAnotherSkin();
+
     /// <summary>The player is in the room and may tell the others so.</summary>
     void ReadyForGame();
 

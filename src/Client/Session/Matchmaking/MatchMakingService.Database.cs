@@ -147,6 +147,8 @@ public sealed partial class MatchMakingService
             _run.GroupSeconds = Math.Max(_run.GroupSeconds, counter);
             RoomTick.Invoke(NotifyType.Timer, GroupWaitSeconds - (int)counter);
         }
+        if (State <= RozarozirState.HaveGame && HasLostSkin(group))
+            Screen!.ChooseAnotherSkin();
         PublishChoice();
         if (_run.IsSquadMode)
             Publish(NotifyType.CurrentState, UiMatchStates.InSquad);
@@ -159,6 +161,10 @@ public sealed partial class MatchMakingService
         _run.GameEntry = Database.GameEntry(gameEntryId);
         _run.GameEntry.ValueChanged += OnGameEntryChanged;
     }
+
+    // Two who chose in the same moment have not seen each other's choice: the earlier seat keeps the skin. A bot can't choose again.
+    private bool HasLostSkin(DataSnapshot group) => Screen?.ApprovedSkinId is { } skin && skin == GetCurrentSkinId()
+        && (group.Child(MatchRecords.Skins).KeyOf(skin) != _run.Seat || _run.GroupBots.Exists(bot => bot.Skin == skin));
 
     private Dictionary<string, PlayerRoomState> OtherMembers(DataSnapshot group) =>
         group.Child(MatchRecords.Members).Children.Where(member => _run.Seat is not null && member.Key != _run.Seat).ToDictionary(

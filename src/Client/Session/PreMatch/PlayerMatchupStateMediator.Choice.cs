@@ -45,6 +45,13 @@ public sealed partial class PlayerMatchupStateMediator
             Approve(choice);
     }
 
+    public void ChooseAnotherSkin()
+    {
+        var free = GetAvailableNotTakenCharacters().FindAll(character => character != ApprovedCharacter);
+        if (free.Count > 0)
+            Approve(free[Dice.Range(0, free.Count)]);
+    }
+
     private void UpdateOwnedLists()
     {
         if (!windowActive || !PromiseOwnedCharacters.IsPending)

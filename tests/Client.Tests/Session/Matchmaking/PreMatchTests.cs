@@ -48,6 +48,21 @@ public sealed class PreMatchTests : MatchmakingGame
     }
 
     [Fact]
+    public void OfTwoWhoAreForcedToOneSkinTheLaterSeatTakesAnother()
+    {
+        OpenAsVeteran();
+        var friend = Players(1)[0];
+        PressBattle();
+        Seconds(0.5f);
+        friend.PressBattle(choosesAtOnce: false);
+        Click(Card("pyro"));
+        WaitFor(() => friend.Roster is not null);
+
+        var humans = friend.Roster!.Where(static seat => !seat.IsBot).Select(static seat => seat.Skin).ToList();
+        Assert.Equal((2, 1), (humans.Count, humans.Count(static skin => skin == "pyro")));
+    }
+
+    [Fact]
     public void KeysAloneChooseAndWhoeverDoesNotReadyPlaysTheSelectedSkin()
     {
         OpenAsVeteran();

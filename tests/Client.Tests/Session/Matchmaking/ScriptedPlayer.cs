@@ -84,6 +84,8 @@ internal sealed class ScriptedPlayer : Behaviour, IPreMatchScreen, ILoadingScree
 
     public void FinishLoading() => Relay.RaiseEvent(LoadedEvent, null, toAll: true, cached: true);
 
+    void IPreMatchScreen.ChooseAnotherSkin() { }
+
     void IPreMatchScreen.SetStatusText(string text) { }
 
     void IPreMatchScreen.SetInviteLabel(int index, string text) { }
