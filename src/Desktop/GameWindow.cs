@@ -19,7 +19,7 @@ public sealed class GameWindow : IDisposable
     private static readonly TimeSpan PreparingFrame = TimeSpan.FromMilliseconds(50);
 
     private readonly Options _options;
-    private readonly Task _preparing;
+    private readonly Task _warmUp;
     private readonly InterfaceSurface _interface;
     private readonly DeviceReader _devices;
     private readonly WindowLink _link;
@@ -31,7 +31,7 @@ public sealed class GameWindow : IDisposable
     public GameWindow(Options options)
     {
         _options = options;
-        _preparing = Task.WhenAll(WarmUp.Begin(), Bodies.Prepare());
+        _warmUp = WarmUp.Begin();
         MemoryTidy.Begin();
         NativeWindow.Open(options);
         (_interface, _devices, _link) = (new(), new(), new());
@@ -100,15 +100,20 @@ public sealed class GameWindow : IDisposable
         var card = Resources.Load<SceneObject>("boot/Preparing")!.Instantiate(null);
         // By now the window has the size that it was given.
         Raylib.PollInputEvents();
-        do
+        // Sculpting would hold up the first picture, so it begins after that.
+        Show(0);
+        var preparing = Task.WhenAll(_warmUp, Bodies.Prepare());
+        while (!preparing.Wait(PreparingFrame) && IsOpen)
+            Show(Bodies.Prepared);
+        card.Destroy();
+
+        void Show(float progress)
         {
             _devices.Read();
-            card.GetComponentInChildren<ProgressBar>()!.Value = Bodies.Prepared;
+            card.GetComponentInChildren<ProgressBar>()!.Value = progress;
             GameLoop.Step(0);
             Present(() => _interface.Draw(Canvases.Draw));
         }
-        while (!_preparing.Wait(PreparingFrame) && IsOpen);
-        card.Destroy();
     }
 
     private void Present(Action draw)

@@ -17,7 +17,7 @@ internal sealed class SpeedRun(GameWindow window)
 
     public IEnumerable<bool> Steps(bool endsAtHome)
     {
-        var start = PrintTime("first picture")
+        var start = PrintTime("first picture").Append(true)
             .Concat(Until(static () => Bodies.Prepared >= 1)).Concat(PrintTime("bodies ready"))
             .Concat(Until(static () => Objects.Find<MainLobbyView>() is { BattlePromoButton.IsActiveAndEnabled: true })).Concat(PrintTime("home screen"));
         return endsAtHome ? start : start
