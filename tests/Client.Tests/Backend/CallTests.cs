@@ -52,6 +52,22 @@ public sealed class CallTests : OnlineGame
     }
 
     [Fact]
+    public void AnUnloadedAccountIsForgottenAndHearsNoMoreAnswers()
+    {
+        var (loaded, waiting) = (new PlayerAccountData(), new PlayerAccountData());
+        loaded.Enable();
+        Await(loaded.RefreshPlayerAccountData());
+        Assert.NotEmpty(loaded.Inventory);
+
+        loaded.Disable();
+        waiting.Disable();
+        Await(Account.RefreshPlayerAccountData());
+
+        Assert.Equal((null, "", 0), (loaded.BackendId, loaded.DisplayName, loaded.Inventory.Count()));
+        Assert.Equal("Player Account Data was unloaded before player logged in", waiting.PromiseLoaded.Error!.Message);
+    }
+
+    [Fact]
     public void CataloguesAfterAFailedOneAreNotAskedFor()
     {
         var (camps, maps) = (Server.CountRequests("\"Camps\""), Server.CountRequests("\"Maps\""));

@@ -3,7 +3,9 @@ using Thornmaw.Client.DevScenes;
 using Thornmaw.Client.Tests.Framework;
 using Thornmaw.Engine;
 using Thornmaw.Pathing;
+using Thornmaw.Simulation;
 using Xunit;
+using Button = Thornmaw.Engine.Button;
 
 namespace Thornmaw.Client.Tests.DevScenes;
 
@@ -120,6 +122,35 @@ public sealed class DeveloperSceneTests : RunningGame
         Assert.Same(before, search.TestPath);
         Assert.Contains(error, Assert.Single(Errors));
         Errors.Clear();
+    }
+
+    [Theory]
+    [InlineData("Gallery", "Ground")]
+    [InlineData("Popups", "Connection lost")]
+    [InlineData("PrizeWheel", "Prize wheel")]
+    public void AStillSceneShowsItsThingsWithoutAnError(string scene, string expected)
+    {
+        DeveloperScenes.Define();
+        Open(scene);
+
+        WaitFor(() => Shows(expected) || Objects.Find<Ground>()?.Name == expected);
+        if (scene == "PrizeWheel")
+            WaitFor(static () => Math.Abs(Objects.FindAll<WheelPrizeView>().Sum(static prize => prize.Slice.FillAmount) - 1) < 0.001f);
+        Step(5);
+    }
+
+    [Theory]
+    [InlineData("BusyHud", GameState.Running)]
+    [InlineData("MatchEnd", GameState.Ended)]
+    public void ASceneWithAMatchRunsItWithoutAnError(string scene, GameState reached)
+    {
+        DeveloperScenes.Define();
+        Scenes.Load(scene);
+        Step();
+        Objects.Find<DirectMatch>()!.ShowsLand = false;
+
+        WaitFor(() => CharacterView.GetLockstepGameState() == reached);
+        Seconds(3);
     }
 
     private static void Open(string scene)

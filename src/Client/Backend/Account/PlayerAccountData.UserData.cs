@@ -53,7 +53,8 @@ public sealed partial class PlayerAccountData
     /// <summary>Stores the loadout as screens have edited it. The promise does not wait for the write, whose failure is logged.</summary>
     public Promise SaveLoadout()
     {
-        if (PromiseLoaded.IsPending)
+        // The loadout of an account that has been unloaded is empty, and must not replace the stored one.
+        if (PromiseLoaded.IsPending || BackendId is null)
         {
             var tooEarly = new InvalidOperationException("Cannot save Loadout before player has logged in");
             Log.Exception(tooEarly);

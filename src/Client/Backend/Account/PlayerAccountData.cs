@@ -80,6 +80,20 @@ public sealed partial class PlayerAccountData
         PromiseCloudScript.OnGetUserData.AddListener(OnGetUserData);
     }
 
+    /// <summary>Stops taking in answers and forgets the player. Whoever still waits for the account is told, unless the program ends.</summary>
+    public void Disable()
+    {
+        PromiseLoaded.Abandon("Player Account Data was unloaded before player logged in");
+        foreach (var promise in new[] { PromiseChallengeProgress, PromisePlayerBattlePassRewards })
+            promise.Abandon("Player Account Data was unloaded before RealtimeDatabase loaded");
+        PromiseCloudScript.OnFriendListUpdated.RemoveListener(OnOnFriendListUpdated);
+        PromiseCloudScript.OnLocalPlayerInfoPayloadUpdated.RemoveListener(OnLocalPlayerInfoPayloadUpdated);
+        PromiseCloudScript.OnInventoryUpdated.RemoveListener(OnInventoryUpdated);
+        PromiseCloudScript.OnLocalPlayerNameChange.RemoveListener(OnLocalPlayerNameChange);
+        PromiseCloudScript.OnGetUserData.RemoveListener(OnGetUserData);
+        CleanUpData();
+    }
+
     /// <param name="request">Null asks for the whole account.</param>
     public Promise RefreshPlayerAccountData(InfoRequestParameters? request = null) =>
         PromiseCloudScript.GetLocalPlayerCombinedInfo(request ?? DefaultRequest).Demphen();
@@ -124,6 +138,15 @@ public sealed partial class PlayerAccountData
     public void SetElo(int elo) => ELO = elo;
 
     public void SetMaxTier(int maxTier) => MaxTier = maxTier;
+
+    private void CleanUpData()
+    {
+        (_profile, _accountInfo, _userData) = (null, null, new() { WeekId = WeekId });
+        (Friends, PlayerStatistics, TotalGameStats, PlayerBattlePassRewards) = ([], [], [], []);
+        DisplayName = Nickname = NameIDSuffix = "";
+        LoadoutConfig.Slots.Clear();
+        _inventory.Clear();
+    }
 
     private void OnLocalPlayerInfoPayloadUpdated(InfoRequestParameters? request, InfoResultPayload payload)
     {

@@ -173,6 +173,9 @@ public sealed class BackendAuthService
             OnDisplayAuthentication.Invoke();
     }
 
+    /// <summary>The server knows no such credential, so nothing is sent.</summary>
+    public void AuthenticateSteam() { }
+
     public void AuthenticateGooglePlayGames() => SignIn(CredentialKind.Google, TicketForServer());
 
     public void AuthenticateAppleSignin() => SignIn(CredentialKind.Apple, TicketForServer());

@@ -8,7 +8,7 @@ namespace Thornmaw.Client;
 
 /// <summary>
 /// Tells the server what the player does. Named events go out at once and are only logged there; the events of a match
-/// are queued and sent in batches, which the server counts towards challenges.
+/// are queued and sent in batches, each of which makes the server look at the match and move the challenges.
 /// </summary>
 public sealed class TelemetryService
 {

@@ -37,6 +37,15 @@ public sealed partial class TitleData
         PromiseCloudScript.OnLocalPlayerInfoPayloadUpdated.AddListener(OnLocalPlayerInfoPayloadUpdated);
     }
 
+    public void Disable()
+    {
+        PromiseLoaded.Abandon("Title Data was unloaded before player logged in");
+        foreach (var promise in new[] { PromiseChallenges, PromiseBattlePassRewards })
+            promise.Abandon("Title Data was unloaded before realtimeDatabase loaded");
+        PromiseCloudScript.OnGetTitleData.RemoveListener(OnGetTitleData);
+        PromiseCloudScript.OnLocalPlayerInfoPayloadUpdated.RemoveListener(OnLocalPlayerInfoPayloadUpdated);
+    }
+
     public Promise RefreshTitleData() => PromiseCloudScript.GetTitleData().Demphen();
 
     public void SetChallenges(IEnumerable<Challenge>? challenges)

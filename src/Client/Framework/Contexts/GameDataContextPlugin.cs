@@ -34,6 +34,10 @@ public sealed class GameDataContextPlugin : ContextPlugin
 
     public override void UnbindComponents(StandardContext context)
     {
+        accountData.Disable();
+        titleData.Disable();
+        gameData.PromiseLoaded.Abandon("Game Data Manager was unloaded");
+        PromiseCloudScript.OnGetCatalog.RemoveListener(gameData.OnGetCatalog);
         context.InjectionBinder.Unbind<Behaviour>();
         context.InjectionBinder.Unbind<GameDataManager>();
         context.InjectionBinder.Unbind<TitleData>();

@@ -62,6 +62,10 @@ public sealed class ResettablePromise
 
     public Promise ThenRace(Func<IEnumerable<Promise>> steps) => Promise.ThenRace(steps);
 
+    public Promise<IReadOnlyList<T>> ThenAll<T>(Func<IEnumerable<Promise<T>>> steps) => Promise.Then(() => Promise<T>.All(steps()));
+
+    public Promise<T> ThenRace<T>(Func<IEnumerable<Promise<T>>> steps) => Promise.Then(() => Promise<T>.Race(steps()));
+
     private void Install() => ForEachFeature(DependencyService.IncludeDependencyFor);
 
     private void Uninstall() => ForEachFeature(DependencyService.ExcludeDependencyFor);

@@ -14,7 +14,7 @@ internal static unsafe class PlayerTelemetry
         return character != null && LockstepGame.IsLocalPlayer(character->Player);
     }
 
-    /// <summary>Into the next batch, which the server counts towards challenges.</summary>
+    /// <summary>Into the next batch, which makes the server look at the challenges.</summary>
     public static void Enqueue(string name, params (string Key, object? Value)[] body) =>
         TelemetryService.Instance?.EnqueueEvent(new() { Name = name, Payload = Timed(body) });
 

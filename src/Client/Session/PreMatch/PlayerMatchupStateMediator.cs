@@ -81,7 +81,7 @@ public sealed partial class PlayerMatchupStateMediator : WindowMediator, IPreMat
         Listen(View.ReadyButton.OnClick, ManuallySetReady, Until.Destroyed);
         Listen(View.InfoPanelReadyButton.OnClick, InfoPanelReadyAction, Until.Destroyed);
         Listen(View.UnreadyButton.OnClick, Unready, Until.Destroyed);
-        Listen(View.LeaveButton.OnClick, MatchService.LeaveMatchmaking, Until.Destroyed);
+        Listen(View.LeaveButton.OnClick, View.LeaveGroup, Until.Destroyed);
         Listen(View.Skins.OnCardClicked, Select, Until.Destroyed);
         Listen(MatchService.PublishToPlayer, OnPublished, Until.Destroyed);
         Listen(MatchService.RoomTick, (_, seconds) => View.SetTimer(seconds), Until.Destroyed);

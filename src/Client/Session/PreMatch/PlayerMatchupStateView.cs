@@ -4,7 +4,7 @@ using Thornmaw.Engine;
 namespace Thornmaw.Client;
 
 /// <summary>The pre-match screen: the player's group on its stage, the owned skins, and how far matchmaking has come.</summary>
-public sealed class PlayerMatchupStateView : WindowView
+public sealed partial class PlayerMatchupStateView : WindowView
 {
     private const string SlideInTrigger = "SlideIn";
     private const string SlideOutTrigger = "SlideOut";
@@ -41,6 +41,9 @@ public sealed class PlayerMatchupStateView : WindowView
     public Button InfoPanelCloseButton = null!;
     public List<AbstractSkinUILoader> SelectedSkinUILoaders = [];
 
+    /// <summary>The ready buttons are locked as they are.</summary>
+    private bool _readyButtonState;
+
     private float _progress;
     private Routine? _closingInfo;
 
@@ -56,6 +59,8 @@ public sealed class PlayerMatchupStateView : WindowView
             slot.Show(null, null, isReady: false);
         foreach (var part in PlayersOnly)
             part.SetActive(!isSpectator);
+        HideSquadUI();
+        _readyButtonState = false;
         WatcherNotice.SetActive(isSpectator);
         InfoPanel.SetActive(false);
         SetStatusText(isSpectator ? "Watching" : "");
@@ -74,6 +79,8 @@ public sealed class PlayerMatchupStateView : WindowView
 
     public void SetReadyButtonState(bool taken)
     {
+        if (_readyButtonState)
+            return;
         ReadyButton.Label = InfoPanelReadyButton.Label = taken ? "Taken" : "Ready";
         ReadyButton.Interactable = InfoPanelReadyButton.Interactable = !taken;
     }

@@ -11,9 +11,12 @@ public sealed class ChestCameraContext : ContextPlugin
     public const string IconMapName = "ChestIconMap";
     public const string ChestMapName = "ChestMap";
     public const string CameraName = "ChestCamera";
+    public const string TextureName = "ChestRenderTexture";
 
     /// <summary>Only skins have a rarity of their own.</summary>
     private const int PlainItemRarity = 1;
+
+    private const int TextureSize = 256;
 
     public RewardIconDictionary chestIconMap = new();
     public AnimatorDictionary chestMap = new();
@@ -25,6 +28,8 @@ public sealed class ChestCameraContext : ContextPlugin
         binder.Bind<AnimatorDictionary>().ToValue(chestMap).ToName(ChestMapName).CrossContext();
         binder.Bind<RewardIconDictionary>().ToValue(chestIconMap).ToName(IconMapName).CrossContext();
         binder.Bind<Camera>().ToValue(chestCamera).ToName(CameraName).CrossContext();
+        // The camera draws into it until a picture on a screen brings a texture of its own size.
+        binder.Bind<RenderTexture>().ToValue(chestCamera.Target = new RenderTexture(TextureSize, TextureSize)).ToName(TextureName).CrossContext();
         var proxy = new ChestProxyService(chestMap);
         binder.Bind<IChestAnimator>().ToValue(proxy).CrossContext();
         binder.Bind<IChestScreenHoster>().ToValue(proxy).CrossContext();
@@ -49,6 +54,7 @@ public sealed class ChestCameraContext : ContextPlugin
         binder.Unbind<AnimatorDictionary>(ChestMapName);
         binder.Unbind<RewardIconDictionary>(IconMapName);
         binder.Unbind<Camera>(CameraName);
+        binder.Unbind<RenderTexture>(TextureName);
         binder.Unbind<IChestAnimator>();
         binder.Unbind<IChestScreenHoster>();
         binder.Unbind<IChestScreenService>();

@@ -11,6 +11,12 @@ public sealed class RewardChestUIAnimator : Behaviour
     /// <summary>The chest; a press plays the flights again.</summary>
     public Button OpenChestButton = null!;
 
+    public CanvasGroup RewardCanvasGroup = null!;
+    public CanvasGroup LoadingCanvasGroup = null!;
+
+    /// <summary>Plays around the closed chest, until the rewards fly.</summary>
+    public ParticleSystem? ChestParticleSystem;
+
     public Vector2 targetRewardOffsetCenter = new(0, 150);
     public Vector2 targetChestOffset = new(0, -90);
     public float awardAnimationDuration = 0.5f;
@@ -33,6 +39,7 @@ public sealed class RewardChestUIAnimator : Behaviour
 
     public void SetupRewardIcons(IEnumerable<ChestRewardItemData> rewardData)
     {
+        ChestParticleSystem?.EmissionEnabled = true;
         rewardCount = 0;
         foreach (var item in rewardData)
         {
@@ -44,9 +51,21 @@ public sealed class RewardChestUIAnimator : Behaviour
             awardItems[i].SceneObject.SetActive(i < rewardCount);
     }
 
-    public void AnimateRewards() => this.RestartCoroutine(Animate(), ref handle);
+    public void AnimateRewards()
+    {
+        ChestParticleSystem?.EmissionEnabled = false;
+        this.RestartCoroutine(Animate(), ref handle);
+    }
+
+    public void ShowLoadingUI(bool isLoading)
+    {
+        LoadingCanvasGroup.Alpha = isLoading ? 1 : 0;
+        (RewardCanvasGroup.Alpha, RewardCanvasGroup.Interactable) = (isLoading ? 0.5f : 1, !isLoading);
+    }
 
     protected override void OnEnabled() => Listen(OpenChestButton.OnClick, AnimateRewards);
+
+    protected override void OnDisabled() => ChestParticleSystem.OrNothing()?.EmissionEnabled = false;
 
     private IEnumerator Animate()
     {

@@ -52,6 +52,7 @@ internal sealed class RewardContext(MainRewardsScreenView view, IChestAnimator c
     {
         var cards = view.VirtualCurrencyUILoader;
         cards.Deal(items);
+        view.PopUpRewardImage();
         Count(items.Count);
         return cards;
     }
@@ -62,6 +63,7 @@ internal sealed class RewardContext(MainRewardsScreenView view, IChestAnimator c
         chest.HideChest();
         view.VirtualCurrencyUILoader.ClearRewards();
         view.light.Color = Theme.Current.Color("Violet");
+        view.ResetRewardImage();
         view.seasonLoader.SceneObject.SetActive(true);
         view.seasonLoader.LoadToUI(reward.ItemID, reward.Quantity, reward.InPlaceOf);
         view.seasonLoader.GetComponent<AudioSource>()?.Play();
