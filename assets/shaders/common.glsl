@@ -5,7 +5,7 @@ uniform vec4 eye;              // place; w: seconds
 uniform vec3 sun;              // towards the light
 uniform vec3 sunlight;
 uniform vec3 shade;
-uniform vec3 haze;
+uniform vec4 haze;             // colour; w: strength
 uniform vec2 wind;
 uniform vec4 shadowArea;       // middle x, middle z, half an edge, 1 with shadows
 uniform sampler2D shadowMap;
@@ -56,7 +56,7 @@ vec3 air(vec3 c, vec3 p) {
     vec3 night = vec3(dot(c, vec3(.3, .5, .2))) * vec3(.36, .42, .62) * .8 + c * vec3(.20, .24, .30);
     c = mix(c, night, (1. - seen) * fogArea.z);
   }
-  c = mix(c, haze, clamp((length(eye.xyz - p) - 34.) / 60., 0., .5));
+  c = mix(c, haze.rgb, haze.w * clamp((length(eye.xyz - p) - 34.) / 60., 0., .5));
   return mix(vec3(dot(c, vec3(.3, .55, .15))), c, 1.07);
 }
 

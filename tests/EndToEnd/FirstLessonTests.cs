@@ -55,6 +55,19 @@ public sealed class FirstLessonTests : OnlineGame
         Assert.Equal((before.Gold + ChestGold, before.Gems + ChestGems), Balances);
     }
 
+    [Fact]
+    public unsafe void AFallenHeroHasNotCompletedTheMission()
+    {
+        SignIn();
+        Begin(new("keys"));
+        WaitUntilPlayBegins();
+        var hero = ViewHelper.GetLocalLockstepCharacter();
+        hero->CharacterData.CharacterDeath(LockstepGame.Frame!, hero, hero->EntityRef, null);
+        Click("Failed/Leave");
+        Until(static () => Find("Next/Battle") != null);
+        Assert.Equal(0, Account.GetMissionProgress("first-steps").EpisodesCompleted);
+    }
+
     internal static void Begin(Newcomer player, bool loadsLand = false)
     {
         Get<GamePlayConfig>().LoadsLand = loadsLand;

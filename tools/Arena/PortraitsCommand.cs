@@ -134,6 +134,9 @@ internal static class PortraitsCommand
         GameLoop.Step(0);
         while (Objects.Find<Client.Arena>()!.IsBuilding)
             GameLoop.Step(0.01f);
+        // A roof wears a side's colour, and which side is blue depends on who plays.
+        foreach (var hall in Objects.FindAll<HangarView>())
+            hall.topHalf?.SetActive(false);
         GameLoop.Step(0.01f);
 
         var size = Ground.Current!.Size;

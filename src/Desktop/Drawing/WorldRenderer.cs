@@ -284,7 +284,8 @@ public sealed class WorldRenderer : Painter, IDisposable
         program.Set("sun", Sun.Direction);
         program.Set("sunlight", Rgb(Sun.Light));
         program.Set("shade", Rgb(Sun.Shade));
-        program.Set("haze", Rgb(Sun.Haze));
+        // Seen from straight above, as on a map, nothing lies in the distance.
+        program.Set("haze", new Vector4(Rgb(Sun.Haze), _camera.Orthographic ? 0 : 1));
         program.Set("wind", Sun.Wind);
         program.Set("quality", Quality.Level);
         program.Set("shadowArea", new Vector4(_shadows.Area, Quality.ShadowSize > 0 ? 1 : 0));

@@ -47,6 +47,20 @@ public sealed unsafe class FeedTests : PlayedMatch
     }
 
     [Fact]
+    public void AKillThatWasForeseenTooEarlyHasOneBannerAndALaterOneItsOwn()
+    {
+        Open("pyro");
+        var (victim, banners) = (ViewHelper.redHeroViews[0].EntityRef, 0);
+        Controls.Listen(KillNotificationManager.QueueKillMessage, (_, _, _) => banners++);
+        foreach (var (secondsLater, expected) in new[] { (0, 1), (0.2f, 1), (2.5f, 2) })
+        {
+            Seconds(secondsLater);
+            Raise(events => events.OnCharacterDeath(victim, Hero->EntityRef, default));
+            Assert.Equal(expected, banners);
+        }
+    }
+
+    [Fact]
     public void AmongEqualsTheScoreboardCrownsTheFirstAndTheReportEverybody()
     {
         Open("pyro");
@@ -178,6 +192,8 @@ public sealed unsafe class FeedTests : PlayedMatch
         for (var i = 0; i < 3; i++)
             Tap(Key.R);
         Assert.Equal((0, false, Team.Red), (footer.UIParentCanvas.Alpha, Camera.Main.Orthographic, ViewHelper.localTeam));
+        // A watcher's health bars keep their teams' colours, so portraits, map and buildings must too.
+        Assert.Equal(Team.Blue, ViewHelper.FriendlyTeam);
         Tap(Key.E);
         Assert.Equal((false, Team.None), (FogOfWar.Enabled, ViewHelper.localTeam));
         Tap(Key.E);

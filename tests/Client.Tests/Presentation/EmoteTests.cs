@@ -79,10 +79,10 @@ public sealed unsafe class EmoteTests : RoomGame
     }
 
     [Fact]
-    public void OnlyABotTauntsTheHeroThatItHasKilled()
+    public void OnlyABotTauntsTheHeroThatItHasKilledAndOnlyOnce()
     {
         Play();
-        foreach (var killer in (string[])["Cy", "Bot1"])
+        foreach (var killer in (string[])["Cy", "Bot1", "Bot1"])
             StagedEvents.Raise(events => events.OnCharacterDeath(ViewOf("Ben").EntityRef, ViewOf(killer).EntityRef, default));
         Assert.Equal([ViewOf("Bot1").SkinDataAsset!.SkinData.AITauntOnKill], _shown);
     }

@@ -92,6 +92,13 @@ public sealed class SoundTests : IDisposable
         Assert.Equal(SoundFile.Read("a", text).Samples, SoundFile.Read("b", text).Samples);
     }
 
+    [Fact]
+    public void ANarrowSquareWaveSwingsAroundZero()
+    {
+        var samples = SoundFile.Read("pulse", "square pitch 200 width 0.2 hold 0.5").Samples.ToArray();
+        Assert.InRange(samples.Average(static sample => sample / AudioClip.FullScale), -0.002f, 0.002f);
+    }
+
     [Theory]
     [InlineData("saw pitch 200\nsaw pich 300", "bad, line 2: Nothing here is called 'pich'.")]
     [InlineData("\n# remark\nsaw pitch high", "bad, line 3: 'pitch' needs a number, not 'high'.")]

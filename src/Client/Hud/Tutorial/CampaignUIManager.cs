@@ -26,6 +26,11 @@ public sealed class CampaignUIManager : View
     public TutorialMoveToLocationObj MovementTargetPrefab = null!;
     public SceneObject KillTargetPrefab = null!;
     public Button MissionCompleteContinueButton = null!;
+
+    /// <summary>The script also ends when the hero falls, which completes nothing.</summary>
+    public CanvasGroup MissionFailedCanvas = null!;
+
+    public Button MissionFailedContinueButton = null!;
     public SceneObject[] UIObjectsToTurnOff = [];
 
     /// <summary>Found by their names. Each stays until the next text comes.</summary>
@@ -82,6 +87,7 @@ public sealed class CampaignUIManager : View
         this.Listen<EventOnGrantReward>(GrantReward);
         this.Listen<EventCampaignFinished>(_ => StartRoutine(Finish()));
         Listen(MissionCompleteContinueButton.OnClick, MissionCompleteContinue);
+        Listen(MissionFailedContinueButton.OnClick, MissionCompleteContinue);
         if (MainRewardsScreenMediator.Instance is { } rewards)
             Listen(rewards.OnCloseRewardScreenEvent, ContinueAfterReward);
         if (ObjectiveMessageCanvas != null)
@@ -155,14 +161,16 @@ public sealed class CampaignUIManager : View
 
     private IEnumerator Finish()
     {
-        BrakkaUIMediator.CampaignFinished.Invoke();
         EndAnimations();
         CanvasSwap(TutorialCanvas, false);
         MovementTarget!.SceneObject.SetActive(false);
         KillTarget!.SceneObject.SetActive(false);
         yield return null;
+        var hasFailed = ViewHelper.localPlayerView.OrNothing() is { IsDead: true };
+        if (!hasFailed)
+            BrakkaUIMediator.CampaignFinished.Invoke();
         if (CharacterView.GetLockstepGameState() == GameState.Ended)
             yield return Wait.Seconds(LockstepGame.Frame!.Rules.SetupDelays.GameOutroDuration.AsFloat + BannerSeconds);
-        BrakkaUIMediator.ShowNotice(MissionCompleteCanvas);
+        BrakkaUIMediator.ShowNotice(hasFailed ? MissionFailedCanvas : MissionCompleteCanvas);
     }
 }

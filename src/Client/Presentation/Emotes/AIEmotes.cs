@@ -9,6 +9,8 @@ public sealed unsafe class AIEmotes : Behaviour
     /// <summary>Found below when not set.</summary>
     public EmoteMessageManager? emoteManager;
 
+    private readonly KillNews _taunts = new();
+
     protected override void OnEnabled()
     {
         emoteManager ??= SceneObject.GetComponentInChildren<EmoteMessageManager>(includeInactive: true);
@@ -29,7 +31,7 @@ public sealed unsafe class AIEmotes : Behaviour
         var victim = frame.GetCharacter(death.Character);
         if (killer == null || victim == null || !killer->AICharacterStatus.IsAI || killer->CharacterData is not HeroData
             || victim->CharacterData is not HeroData || !killer->EntityRef.TryGetCharacterView(out var view)
-            || view is not HeroView { infoPortrait: { } portrait })
+            || view is not HeroView { infoPortrait: { } portrait } || !_taunts.IsNew(death))
             return;
         var status = &killer->CharacterStatus;
         if (Looks.Of<SkinDataAsset>(killer->CharacterData) is { } skin)

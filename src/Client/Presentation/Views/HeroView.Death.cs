@@ -8,6 +8,8 @@ namespace Thornmaw.Client;
 // What a hero's death and return mean to whoever plays it, and to everybody who hears of it.
 public sealed unsafe partial class HeroView
 {
+    private readonly KillNews _banners = new();
+
     /// <summary>The number of the death that was last reported: one that is foreseen, taken back and foreseen again counts once.</summary>
     private int _reportedDeath = -1;
 
@@ -35,7 +37,8 @@ public sealed unsafe partial class HeroView
         IsDead = true;
         ShowRing(false);
         var killingHero = ((EntityRef)death.Sender).TryGetCharacterView(out var killerView) ? killerView as HeroView : null;
-        KillNotification(dead, killer);
+        if (_banners.IsNew(death))
+            KillNotification(dead, killer);
         deathParticlesEffect?.SetKiller(killingHero?.MainRenderer);
         if (LockstepGame.WatchingMatch)
             return;

@@ -7,6 +7,9 @@ namespace Thornmaw.Client;
 /// <summary>Shows a hero in its skin. The one that is played here also leads camera, sight and interface.</summary>
 public sealed unsafe partial class HeroView : CharacterView
 {
+    /// <summary>Above the other heroes, so that players find themselves in a crowd, and below the marks of camera and mission.</summary>
+    private const int OwnOrderOnMap = 15;
+
     /// <summary>The rig is put below it.</summary>
     public Transform? graphicsParent;
 
@@ -141,6 +144,8 @@ public sealed unsafe partial class HeroView : CharacterView
             return;
         mappable.Icon = Looks.Of<SkinDataAsset>(hero->CharacterData)?.MapSprite_128;
         mappable.BackgroundColor = HealthBarHelper.ColorOf(this, hero);
+        if (isLocalPlayer)
+            mappable.SortOrder = OwnOrderOnMap;
     }
 
     private void Dress(SkinDataAsset? skin, float radius)

@@ -125,7 +125,8 @@ internal sealed class Layer
         Wave.Sine => Sine(phase + bend),
         Wave.Triangle => 1 - 4 * MathF.Abs(phase - 0.5f),
         Wave.Saw => 2 * phase - 1 - Round(phase, step),
-        Wave.Square => (phase < _width ? 1 : -1) + Round(phase, step) - Round((phase + 1 - _width) % 1, step),
+        // Centred on zero whatever its width, or every note would begin and end with a thump.
+        Wave.Square => 2 * (phase < _width ? 1 - _width : -_width) + Round(phase, step) - Round((phase + 1 - _width) % 1, step),
         _ => chance.Next() * 2 - 1,
     };
 
