@@ -17,7 +17,7 @@ public sealed class SideLook : Behaviour
 
     private Team? _shownFor;
 
-    // A watcher changes sides by following another hero.
+    // The own team is known only once the heroes have their views.
     protected override void OnLateFrame()
     {
         if (_shownFor == ViewHelper.localTeam)
@@ -27,7 +27,7 @@ public sealed class SideLook : Behaviour
         foreach (var graphic in tinted)
             graphic.Color = SidePaint.OfBuildings(team);
         if (title != null)
-            title.Value = ViewHelper.localTeam == Team.None ? $"{team} team" : isOwn ? "Your team" : "Opponents";
+            title.Value = ViewHelper.localTeam == Team.None || LockstepGame.WatchingMatch ? $"{team} team" : isOwn ? "Your team" : "Opponents";
         if (leadsWhenOwn && isOwn)
             Transform.SiblingIndex = 0;
     }
