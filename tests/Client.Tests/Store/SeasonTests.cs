@@ -103,6 +103,21 @@ public sealed class SeasonTests : ChestGame
     }
 
     [Fact]
+    public void AWeekWithoutATabLeavesTheChosenWeekOnShow()
+    {
+        Server.Content.Challenges[^1].Week = 7;
+        SignIn();
+        Server.Clock.Advance(TimeSpan.FromDays(43));
+        Restart();
+        Assert.Equal(7, Account.WeekId);
+
+        Click("Right/Challenges");
+        Seconds(0.5f);
+        Assert.True(Objects.Find<ChallengesView>()!.WeeklyTiers[0].TierToggle.IsOn);
+        Assert.NotEmpty(Rows);
+    }
+
+    [Fact]
     public void ThePanelAtHomeShowsWhatIsOpenAndInvitesToThePassWhenNothingIs()
     {
         SignIn();

@@ -31,7 +31,7 @@ public sealed class FriendsListMediator : WindowMediator, IOnShow, IOnHide
     public void OnHideWindow()
     {
         View.UserInfoMessagePrefab.Close();
-        View.AddFriendPanel.SetActive(false);
+        HideAddFriendPanel();
         OnTabStateChanged(TabStates.None);
     }
 
@@ -49,6 +49,10 @@ public sealed class FriendsListMediator : WindowMediator, IOnShow, IOnHide
     /// <summary>Loads the list that is shown, once for all reasons of a frame. The others load when they are chosen.</summary>
     public void RefreshPlayerLists() => _needsRefresh = true;
 
+    public void ShowAddFriendPanel() => View.AddFriendPanel.SetActive(true);
+
+    public void HideAddFriendPanel() => View.AddFriendPanel.SetActive(false);
+
     protected override void OnRegister()
     {
         foreach (var (index, tab) in View.TabButtons.Index())
@@ -62,8 +66,8 @@ public sealed class FriendsListMediator : WindowMediator, IOnShow, IOnHide
         foreach (var list in View.PlayerLists)
             Listen(list.States!.RetryButton!.OnClick, list is FriendsPlayerList ? FetchFriends : RefreshPlayerLists, Until.Destroyed);
         Listen(PromiseCloudScript.OnFriendListUpdated, _ => RefreshPlayerLists(), Until.Destroyed);
-        Listen(View.ShowAddFriendPanelButton.OnClick, () => View.AddFriendPanel.SetActive(true), Until.Destroyed);
-        Listen(View.CloseAddFriendPanelButton.OnClick, () => View.AddFriendPanel.SetActive(false), Until.Destroyed);
+        Listen(View.ShowAddFriendPanelButton.OnClick, ShowAddFriendPanel, Until.Destroyed);
+        Listen(View.CloseAddFriendPanelButton.OnClick, HideAddFriendPanel, Until.Destroyed);
         Listen(View.AddFriendButton.OnClick, OnSearchAndAddFriendClicked, Until.Destroyed);
         Listen(View.AddFriendNameText.OnSubmitted, _ => OnSearchAndAddFriendClicked(), Until.Destroyed);
         Listen(SquadLeaderService.SquadCreated, () => WindowManager.WindowShow(Name), Until.Destroyed);
@@ -78,7 +82,7 @@ public sealed class FriendsListMediator : WindowMediator, IOnShow, IOnHide
         _shownList?.ReloadOrReport(MessageManager, contract =>
         {
             contract.OnClickProfile += OnProfileClicked;
-            contract.OnClickAddFriend += player => PromiseCloudScript.AddFriend(player.profile.PlayerId).Done(rejected: OnAddFailed);
+            contract.OnClickAddFriend += OnAddFriendInListClicked;
             contract.OnClickInvite += SquadLeaderService.InviteIfFree;
         }).Done();
     }
@@ -110,10 +114,13 @@ public sealed class FriendsListMediator : WindowMediator, IOnShow, IOnHide
         {
             if (!this.IsAlive())
                 return;
-            View.AddFriendPanel.SetActive(false);
+            HideAddFriendPanel();
             View.AddFriendNameText.Value = "";
         }, OnAddFailed);
     }
+
+    private void OnAddFriendInListClicked(BrakkaPlayerUIContract player) =>
+        PromiseCloudScript.AddFriend(player.profile.PlayerId).Done(rejected: OnAddFailed);
 
     private void OnAddFailed(Exception failure)
     {

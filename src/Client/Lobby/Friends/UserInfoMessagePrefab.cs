@@ -35,7 +35,7 @@ public sealed class UserInfoMessagePrefab : InjectedLoader, IuiLoader<BrakkaPlay
     public Button Observe = null!;
     public Button SquadInvite = null!;
 
-    // Pressing these does nothing: there are no clans, and no invitation is ever sent.
+    // No screen offers these: there are no clans, and no invitation is ever sent.
     public Button SquadCancel = null!;
     public Button ClanInvite = null!;
     public Button ClanRemove = null!;
@@ -86,6 +86,9 @@ public sealed class UserInfoMessagePrefab : InjectedLoader, IuiLoader<BrakkaPlay
         Listen(FriendInvite.OnClick, () => contract!.OnClickAddFriend?.Invoke(contract));
         Listen(SquadInvite.OnClick, () => contract!.OnClickInvite?.Invoke(contract));
         Listen(Observe.OnClick, OnClickObserveButton);
+        Listen(ClanInvite.OnClick, AddPlayerToClan);
+        Listen(ClanRemove.OnClick, RemovePlayerFromClan);
+        Listen(SquadCancel.OnClick, SquadCancelOnClick);
     }
 
     private void OnDeletePlayer() => PromiseCloudScript.RemoveFriend(contract!.profile.PlayerId)
@@ -97,4 +100,10 @@ public sealed class UserInfoMessagePrefab : InjectedLoader, IuiLoader<BrakkaPlay
         Close();
         RealtimeDatabaseService.ObservePlayer(playerId);
     }
+
+    private static void AddPlayerToClan() => throw new NotImplementedException("There are no clans.");
+
+    private static void RemovePlayerFromClan() => throw new NotImplementedException("There are no clans.");
+
+    private static void SquadCancelOnClick() => throw new NotImplementedException("An invitation cannot be withdrawn.");
 }

@@ -27,6 +27,9 @@ public sealed class MatchUILoader : View, IuiLoader<Match>
     /// <summary>Kills, deaths and assists.</summary>
     public Text? OptionalScore;
 
+    /// <summary>A loader of that team's <see cref="Stats"/>, like <see cref="OptionalBlueStats"/>.</summary>
+    public Behaviour? OptionalRedStats;
+    public Behaviour? OptionalBlueStats;
     public Button? MatchInfoButton;
     public Button? ReplayButton;
 
@@ -69,6 +72,8 @@ public sealed class MatchUILoader : View, IuiLoader<Match>
         var own = blue ?? red;
         OptionalKDA?.Value = own is null ? "-" : TotalStats.RatioText(TotalStats.GetKDRatio(own.Kills, own.Deaths, own.Assists));
         OptionalScore?.Value = own is null ? "-" : $"{own.Kills} / {own.Deaths} / {own.Assists}";
+        (OptionalRedStats as IuiLoader<IEnumerable<Stats>>)?.LoadToUI(match.RedStats);
+        (OptionalBlueStats as IuiLoader<IEnumerable<Stats>>)?.LoadToUI(match.BlueStats);
         ReplayButton?.SceneObject.SetActive(!string.IsNullOrEmpty(match.matchID) && HasReplay(match.matchID));
     }
 

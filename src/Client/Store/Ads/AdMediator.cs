@@ -1,4 +1,5 @@
 using Thornmaw.Engine;
+using Thornmaw.Services;
 using Vexil.extensions.injector;
 using Vexil.extensions.mediation;
 
@@ -62,6 +63,8 @@ public sealed class AdMediator : Mediator
     {
         if (CanWatch)
             Video.Show().CatchAndDone(HandleShowResult);
+        else if (!Video.IsReady)
+            Log.Warning("Reward Video is not ready!");
     }
 
     private void HandleShowResult(ShowResult result)
@@ -70,7 +73,7 @@ public sealed class AdMediator : Mediator
             return;
         _isGranting = true;
         Chests.Open(View.chestRarity, "Ad Reward",
-                static () => PromiseCloudScript.RequestWatchAdReward().Then(static reply => reply?.WatchAdReward?.Reward),
+                static () => PromiseCloudScript.RequestWatchAdReward().Then(RewardsOf),
                 "WatchAdsResponse gave no Rewards!")
             .Then(rewards =>
             {
@@ -81,4 +84,7 @@ public sealed class AdMediator : Mediator
             .Finally(() => _isGranting = false)
             .CatchAndDone();
     }
+
+    private static List<ChestReward>? RewardsOf(WatchAdsResponse? reply) =>
+        reply is null ? throw new InvalidDataException("WatchAdsResponse was null!") : reply.WatchAdReward?.Reward;
 }

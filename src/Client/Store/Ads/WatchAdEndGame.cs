@@ -36,7 +36,7 @@ public sealed class WatchAdEndGame : View
         {
             Record(result switch { ShowResult.Finished => "player_ad_rewarded", ShowResult.Skipped => "player_ad_closed", _ => "player_ad_failed" });
             if (result.Pays())
-                PromiseCloudScript.ParseEndGameStatsAndRewardSingle(matchStats).Done(reply => OnRewarded(reply?.Rewards), OnRefused);
+                RewardWatchAd(matchStats);
             else
                 StateButton(activeButton: true, activeWaitForCallBack: false);
         });
@@ -44,12 +44,14 @@ public sealed class WatchAdEndGame : View
         void Record(string name) => TelemetryService.Instance?.WritePlayerEvent(name, new Dictionary<string, object?> { ["GameId"] = gameId });
     }
 
-    private void OnRewarded(List<ChestReward>? rewards)
+    private void RewardWatchAd(MatchStats matchStats) => PromiseCloudScript.ParseEndGameStatsAndRewardSingle(matchStats).Done(OnRewarded, OnRefused);
+
+    private void OnRewarded(EndChestRewardResponse? reply)
     {
         StateButton(activeButton: false, activeWaitForCallBack: false);
-        if (rewards is null)
+        if (reply?.Rewards is not { } rewards)
         {
-            Log.Error("The server has answered the watched video without rewards.");
+            Log.Error(reply is null ? "Error in result when On Watch Ad " : "Error in Rerwards when On Watch Ad ");
             return;
         }
         AfterSituation.Multiply(true);

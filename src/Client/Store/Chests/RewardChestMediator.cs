@@ -24,9 +24,14 @@ public sealed class RewardChestMediator : Mediator
     private void OnUserCurrencyChanged()
     {
         var (tokens, cost) = (PlayerAccountData.BalanceOf(CurrencyKeys.BattleToken), TitleData.BattleChestUnlockCount);
-        var isAffordable = cost > 0 && tokens >= cost;
         (View._battleTokenSlider.MaxValue, View._battleTokenSlider.Value) = (cost, tokens);
         View.amount.Value = $"{tokens}/{cost}";
+        SetRewardChestState(tokens);
+    }
+
+    private void SetRewardChestState(int tokens)
+    {
+        var isAffordable = TitleData.BattleChestUnlockCount > 0 && tokens >= TitleData.BattleChestUnlockCount;
         View._battleChestButton.Interactable = isAffordable;
         View._battleChestHighlight.SetActive(isAffordable);
         View.indicator.SetActive(isAffordable);

@@ -16,11 +16,13 @@ public sealed class RewardItemView : InjectedLoader
 
     private void Show(BattlePassReward reward)
     {
-        EmoteText.Show(emoteText, ShopService.Shop.FindItem(reward.ItemID));
-        var isKnown = ChestIconMap.TryGetValue(reward.ItemID, out var item);
+        var good = ShopService.Shop.FindItem(reward.ItemID);
+        EmoteText.Show(emoteText, good);
+        ChestIconMap.TryGetValue(reward.ItemID, out var item);
         if ((item.demoImage ?? item.RewardIcon) is { } picture)
             Image.Sprite = picture;
-        else if (isKnown)
-            Log.Warning($"The {reward.Type} reward of pass level {reward.PassLevel}, '{reward.ItemID}', has no picture.");
+        else if (good is not null)
+            Log.Warning($"UNABLE TO FIND SPRITE AT PATH \"{good.ItemImageUrl}\" FOR {reward.Type} REWARD AT PASSLEVEL {reward.PassLevel}! "
+                + "Using Default X sprite instead...");
     }
 }

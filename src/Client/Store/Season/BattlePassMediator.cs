@@ -37,8 +37,10 @@ public sealed class BattlePassMediator : Mediator, IOnShow, IOnHide
         Listen(TitleData.BattleRewardsChanged, RefreshUIWhenReady, Until.Destroyed);
         Listen(PlayerAccountData.OnPlayerBattleRewardsChanged, RefreshUIWhenReady, Until.Destroyed);
         Listen(PlayerAccountData.OnPlayerAccountDataChanged, OnAccountChanged, Until.Destroyed);
-        Listen(View.CloseButton.OnClick, () => WindowManager.WindowHide(Name), Until.Destroyed);
+        Listen(View.CloseButton.OnClick, OnClickCloseWindow, Until.Destroyed);
     }
+
+    private void OnClickCloseWindow() => WindowManager.WindowHide(Name);
 
     private void OnAccountChanged()
     {
@@ -84,8 +86,10 @@ public sealed class BattlePassMediator : Mediator, IOnShow, IOnHide
                 column.ShowLevel(level, PlayerAccountData);
                 foreach (var reward in rewards.Where(reward => reward.PassLevel == level))
                     column.AddReward(reward, IsGranted(reward));
-                column.Standard.SceneObject.SetActive(level <= lastFree);
-                column.Battle.SceneObject.SetActive(level <= lastPass);
+                if (level > lastFree)
+                    column.HideStandardBlock();
+                if (level > lastPass)
+                    column.HideBattleBlock();
             }
         }
 

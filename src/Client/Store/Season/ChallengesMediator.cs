@@ -20,7 +20,8 @@ public sealed class ChallengesMediator : Mediator, IOnShow, IOnHide
     public void OnShowWindow()
     {
         _isShown = true;
-        _selectedWeek = PlayerAccountData.WeekId;
+        if (PlayerAccountData.WeekId >= 1 && PlayerAccountData.WeekId <= View.WeeklyTiers.Count)
+            _selectedWeek = PlayerAccountData.WeekId;
         RefreshUI();
     }
 
@@ -28,13 +29,15 @@ public sealed class ChallengesMediator : Mediator, IOnShow, IOnHide
 
     protected override void OnRegister()
     {
-        Listen(View.CloseButton.OnClick, () => WindowManager.WindowHide(Name), Until.Destroyed);
+        Listen(View.CloseButton.OnClick, OnClickCloseWindow, Until.Destroyed);
         Listen(TitleData.ChallengesChanged, RefreshUI, Until.Destroyed);
         Listen(PlayerAccountData.OnPlayerChallengesChanged, RefreshUI, Until.Destroyed);
         Listen(PlayerAccountData.OnPlayerAccountDataChanged, RefreshUI, Until.Destroyed);
         foreach (var (index, tab) in View.WeeklyTiers.Index())
             Listen(tab.TierToggle.OnValueChanged, on => OnWeekToggled(index + 1, on), Until.Destroyed);
     }
+
+    private void OnClickCloseWindow() => WindowManager.WindowHide(Name);
 
     private void OnWeekToggled(int week, bool on)
     {
@@ -73,12 +76,17 @@ public sealed class ChallengesMediator : Mediator, IOnShow, IOnHide
     {
         Fill(View.TopTierChallengeItems, SeasonTracks.Free);
         Fill(View.BottomTierChallengeItems, SeasonTracks.Pass);
-        View.pendingChallengesGroupHandler.SetProgressFilters(
-            [new(seasons: [Exactly(TitleData.SeasonId)], successes: [true], granteds: [false], weeks: [Exactly(_selectedWeek)])], _selectedWeek);
+        UpdateWarningBoxFilters();
         View.standardGroup.Interactable = PlayerAccountData.WeekId >= _selectedWeek;
         View.battleGroup.Interactable = View.standardGroup.Interactable && PlayerAccountData.HasBattlePass;
         foreach (var invitation in View.PassInvitations)
             invitation.SetActive(!PlayerAccountData.HasBattlePass);
+    }
+
+    private void UpdateWarningBoxFilters()
+    {
+        View.pendingChallengesGroupHandler.SetProgressFilters(
+            [new(seasons: [Exactly(TitleData.SeasonId)], successes: [true], granteds: [false], weeks: [Exactly(_selectedWeek)])], _selectedWeek);
 
         static IntFilter Exactly(int value) => new(IntFilter.Operator.Equals, value);
     }

@@ -36,6 +36,10 @@ public sealed class PassLevelRewardView : Behaviour
         Battle.Show(account.HasBattlePass, isReached);
     }
 
+    public void HideStandardBlock() => Standard.SceneObject.SetActive(false);
+
+    public void HideBattleBlock() => Battle.SceneObject.SetActive(false);
+
     /// <param name="isGranted">The server has granted it and the rewards screen is yet to show it.</param>
     public void AddReward(BattlePassReward reward, bool isGranted)
     {

@@ -93,11 +93,15 @@ public sealed class StoreHeroPurchasePreviewMediator : Mediator
             CurrencyValue = offer.Price.ToString("N0", CultureInfo.InvariantCulture),
             SkinRaritySprite = SkinUtils.GetRarityBackgroundSprite(skin.SkinData.Rarity),
             HeroSkinSprite = skin.SkinSprite_256,
-            PurchaseCallback = () => ShopService.MakePurchase(offer.StoreId, offer.ItemId),
-            PurchaseSuccessCallback = () => View.purchaseButton.SceneObject.SetActive(false),
+            PurchaseCallback = () => OnPurchaseConfirm(offer),
+            PurchaseSuccessCallback = OnPurchaseSuccess,
             CloseCallback = () => OnPurchaseClose(offer.ItemId),
         });
     }
+
+    private void OnPurchaseConfirm(Offer offer) => ShopService.MakePurchase(offer.StoreId, offer.ItemId);
+
+    private void OnPurchaseSuccess() => View.purchaseButton.SceneObject.SetActive(false);
 
     private void OnPurchaseClose(string itemId)
     {

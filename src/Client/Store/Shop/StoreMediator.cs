@@ -51,7 +51,7 @@ public sealed class StoreMediator : WindowMediator, IOnShow, IOnHide
     {
         Listen(SetElementVisibleSignal, OnSetElementVisible, Until.Destroyed);
         Listen(SkinSelectSignal, OnSkinSelected, Until.Destroyed);
-        Listen(View.BackButton.OnClick, () => SkinSelectSignal.Dispatch(null), Until.Destroyed);
+        Listen(View.BackButton.OnClick, OnBackClicked, Until.Destroyed);
         Listen(Shop.OnGetStore, offers => PopulateEpisodes(_isShown && offers is [{ StoreId: EpisodeStore }, ..]), Until.Destroyed);
         foreach (var tab in Tabs)
             Listen(tab.OnValueChanged, on => OnTabChanged(tab, on), Until.Destroyed);
@@ -65,6 +65,8 @@ public sealed class StoreMediator : WindowMediator, IOnShow, IOnHide
         var cards = View.HeroCards.SceneObject.GetComponentsInChildren<StoreHeroCardView>();
         (cards.Find(static card => card is { m_skinAsset: not null, IsOwned: false }) ?? cards.Find(static card => card.m_skinAsset is not null))?.OnClick();
     }
+
+    private void OnBackClicked() => SkinSelectSignal.Dispatch(null);
 
     private void OnTabChanged(Toggle tab, bool on)
     {

@@ -64,17 +64,21 @@ public sealed class SquadInboxAddedMessagePrefab : MessagePrefab
         if (data != invitation)
             return;
         MessageBody!.Value = $"{inviter.GetUsername()} has invited you to join a squad.";
-        Listen(AcceptButton.OnClick, () =>
-        {
-            invitation.inviteService.AcceptSquadInvite(squad.SquadID);
-            Back();
-        });
-        Listen(DeclineButton.OnClick, () =>
-        {
-            invitation.inviteService.RejectSquadInvite(squad.SquadID);
-            Back();
-        });
+        Listen(AcceptButton.OnClick, () => OnAccept(squad));
+        Listen(DeclineButton.OnClick, () => OnReject(squad));
         ShowButtons(true);
+    }
+
+    private void OnAccept(SquadReference invitingSquad)
+    {
+        data!.inviteService.AcceptSquadInvite(invitingSquad.SquadID);
+        Back();
+    }
+
+    private void OnReject(SquadReference invitingSquad)
+    {
+        data!.inviteService.RejectSquadInvite(invitingSquad.SquadID);
+        Back();
     }
 
     private void ShowButtons(bool visible)

@@ -104,8 +104,15 @@ public sealed class SquadWindow : InjectedLoader
         });
     }
 
-    private Promise LoadPlayers() =>
-        Promise.All(PlayerLists.Where(static list => list.IsActiveAndEnabled).Select(list => list.ReloadOrReport(MessageManager, AddOnClickListeners)));
+    private Promise LoadPlayers()
+    {
+        if (!SquadService.IsSquadLeader)
+        {
+            Log.Error("Only squad leaders can refresh player lists.");
+            return PromiseHelper.Resolved;
+        }
+        return Promise.All(PlayerLists.Where(static list => list.IsActiveAndEnabled).Select(list => list.ReloadOrReport(MessageManager, AddOnClickListeners)));
+    }
 
     private void AddOnClickListeners(BrakkaPlayerUIContract contract)
     {

@@ -1,5 +1,6 @@
 using Corvane.AssetBundles;
 using Thornmaw.Engine;
+using Thornmaw.Services;
 using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
@@ -34,7 +35,19 @@ public sealed class ItemPurchaseMessagePrefab : PurchaseMessagePrefab
         ItemImage.ShowPicture(item.ItemSprite ?? (item.ItemSpriteUrl == "" ? null : ResourceLoaderService.Load<Sprite>(item.ItemSpriteUrl)));
         itemText?.SceneObject.SetActive(item.emoteText is not null);
         if (itemText is not null && item.emoteText is { } words)
-            (itemText.Value, itemText.Font, itemText.Color, itemText.Align) = (words.Value, words.Font, words.Color, words.Align);
+            CopyWords(words, itemText);
         base.SetData(messageData, CloseMessage);
+    }
+
+    protected override void LogRefusal(ServiceError error)
+    {
+        if (error.Code != ServiceError.InsufficientFunds)
+            Log.Warning($"Unhandled Failed Purchase Case. Purchase error code: {error.Code}");
+    }
+
+    private static void CopyWords(Text from, Text to)
+    {
+        (to.Value, to.Font, to.Color, to.Align) = (from.Value, from.Font, from.Color, from.Align);
+        (to.Gradient, to.UseGradient, to.Wrap) = (from.Gradient, from.UseGradient, from.Wrap);
     }
 }

@@ -55,6 +55,8 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
         base.SetData(messageData, CloseMessage);
     }
 
+    protected abstract void LogRefusal(ServiceError error);
+
     private void Buy()
     {
         if (_purchase.Offer.Type != OfferType.VC)
@@ -90,6 +92,7 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
     {
         if (!offer.IsEqual(_purchase.Offer))
             return;
+        LogRefusal(error);
         _purchase.PurchaseFailedCallback?.Invoke();
         if (error.Code != ServiceError.InsufficientFunds)
         {

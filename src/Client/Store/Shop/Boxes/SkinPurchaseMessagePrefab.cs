@@ -1,4 +1,5 @@
 using Thornmaw.Engine;
+using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
@@ -25,4 +26,6 @@ public sealed class SkinPurchaseMessagePrefab : PurchaseMessagePrefab
         HeroSkinImage.ShowPicture(skin.HeroSkinSprite);
         base.SetData(messageData, CloseMessage);
     }
+
+    protected override void LogRefusal(ServiceError error) => Log.Warning("Skin Purchase Failed");
 }

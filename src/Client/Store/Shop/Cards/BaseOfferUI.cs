@@ -74,9 +74,11 @@ public abstract class BaseOfferUI : InjectedLoader
             ItemSprite = picture,
             ItemSpriteUrl = item.ItemImageUrl,
             emoteText = emoteText,
-            PurchaseCallback = () => ShopService.MakePurchase(offer.StoreId, offer.ItemId),
+            PurchaseCallback = () => OnPurchaseConfirmed(offer),
         });
     }
+
+    private void OnPurchaseConfirmed(Offer offer) => ShopService.MakePurchase(offer.StoreId, offer.ItemId);
 
     private void Refresh()
     {
