@@ -1,6 +1,5 @@
 using System.Globalization;
 using Thornmaw.Client.DevScenes;
-using Thornmaw.Engine;
 
 namespace Thornmaw.Desktop;
 

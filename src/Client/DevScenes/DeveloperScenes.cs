@@ -1,6 +1,4 @@
 using Thornmaw.Engine;
-using Thornmaw.Lockstep;
-using Thornmaw.Simulation;
 
 namespace Thornmaw.Client.DevScenes;
 

@@ -1,6 +1,5 @@
 using Thornmaw.Client;
 using Thornmaw.Services;
-using Thornmaw.Simulation;
 
 namespace Thornmaw.Arena;
 

@@ -1,5 +1,4 @@
 using Raylib_cs;
-using Thornmaw.Client;
 using Thornmaw.Desktop;
 using Thornmaw.Driver;
 using Thornmaw.Engine;

@@ -1,8 +1,6 @@
 using System.Collections;
 using System.Numerics;
-using Corvane.Bloomet.Context;
 using Thornmaw.Engine;
-using Thornmaw.Lockstep;
 using Thornmaw.Services;
 using Thornmaw.Simulation;
 using Vexil.extensions.injector;

@@ -1,4 +1,3 @@
-using Thornmaw;
 using Thornmaw.Engine;
 using Thornmaw.Services;
 

@@ -1,6 +1,4 @@
-using Thornmaw;
 using Thornmaw.Engine;
-using Thornmaw.Services;
 using Thornmaw.Utilities;
 using Vexil.extensions.injector;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Thornmaw;
 using Thornmaw.Engine;
 using Thornmaw.Services;
 using Vexil.extensions.injector;

@@ -1,7 +1,5 @@
-using Thornmaw;
 using Thornmaw.Engine;
 using Vexil.extensions.injector;
-using Vexil.extensions.mediation;
 
 namespace Thornmaw.Client;
 

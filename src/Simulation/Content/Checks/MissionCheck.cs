@@ -1,4 +1,3 @@
-using Thornmaw.Simulation.Campaign;
 using static Thornmaw.Simulation.Campaign.CampaignDirectories;
 
 namespace Thornmaw.Simulation.Content;

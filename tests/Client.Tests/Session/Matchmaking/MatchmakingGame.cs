@@ -1,4 +1,3 @@
-using Thornmaw.Engine;
 using Thornmaw.Services;
 using Xunit;
 

@@ -1,5 +1,4 @@
 using Thornmaw.Engine;
-using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
