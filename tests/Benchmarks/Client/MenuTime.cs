@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using Corvane.Bloomet;
 using Corvane.Bloomet.Context;
 using SkiaSharp;
@@ -11,6 +12,7 @@ namespace Thornmaw.Benchmarks.Client;
 internal static class MenuTime
 {
     private const float FrameSeconds = 1 / 60f;
+    private const string SchedulerFile = "/proc/thread-self/schedstat";
 
     private static readonly SKNoDrawCanvas Target = new(1920, 1080);
 
@@ -67,10 +69,14 @@ internal static class MenuTime
 
     private static double TimeOfFrame(Action? before = null)
     {
-        var start = Stopwatch.GetTimestamp();
+        var (waitedBefore, start) = (MillisecondsWaited(), Stopwatch.GetTimestamp());
         before?.Invoke();
         GameLoop.Step(FrameSeconds);
         Canvases.Draw(Target);
-        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        return Math.Max(0, Stopwatch.GetElapsedTime(start).TotalMilliseconds - (MillisecondsWaited() - waitedBefore));
     }
+
+    /// <summary>How long this thread has waited for a free core, which is no work of the game. Only Linux tells.</summary>
+    private static double MillisecondsWaited() =>
+        File.Exists(SchedulerFile) ? long.Parse(File.ReadAllText(SchedulerFile).Split(' ')[1], CultureInfo.InvariantCulture) / 1e6 : 0;
 }
