@@ -28,7 +28,7 @@ public sealed class TwoFriendsTests : OnlineGame
         // Otherwise a player's first match is a private one.
         Edit("start.json", "\"Stats\": \"{}\"", """ "Stats": "{\"pyro\":{\"Played\":1}}" """);
         foreach (var structure in new[] { "shield-generator.json", "gate.json", "nexus.json" })
-            Edit(structure, "\"MaxHealth\": \\d+, \"Armor\": \\d+", "\"MaxHealth\": 400, \"Armor\": 0, \"HealthRegenRate\": -6000");
+            Edit(structure, "\"MaxHealth\": \\d+, \"Armor\": \\d+", "\"MaxHealth\": 1100, \"Armor\": 0, \"HealthRegenRate\": -6000");
         _host = new(Path.Combine(Folder, "host"), programFolder: program);
 
         void Edit(string file, string pattern, string replacement)
