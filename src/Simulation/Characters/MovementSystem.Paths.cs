@@ -18,6 +18,9 @@ public sealed unsafe partial class MovementSystem
     /// <summary>The square of the distance within which a hero straight ahead is in the way; the widest two touch at 2.2.</summary>
     private const int InTheWaySquared = 6;
 
+    /// <summary>How far from a structure a hero begins to go around it: room enough to pass another hero on the outside.</summary>
+    private const int RoomAroundStructures = 2;
+
     /// <summary>The cosine of the angle within which a hero is straight ahead.</summary>
     private static readonly FP StraightAhead = FP.Parse("0.9");
 
@@ -113,9 +116,44 @@ public sealed unsafe partial class MovementSystem
             HandleCharacterAcceleration(frame, character, FPVector2.Zero);
             return;
         }
-        HandleCharacterAcceleration(frame, character, KeepRight(frame, character, (path.Points[path.PathIndex] - position).Normalized));
+        var wayPoint = path.Points[path.PathIndex];
+        var direction = AroundStructure(frame, character, wayPoint) ?? (wayPoint - position).Normalized;
+        HandleCharacterAcceleration(frame, character, KeepRight(frame, character, direction));
         HandleCharacterRotation(character);
     }
+
+    /// <summary>
+    /// The direction along a generator or nexus that stands between a hero and its goal; nothing when none does. Two who only
+    /// pushed towards their goals would slide around it into each other, and stay wedged there.
+    /// </summary>
+    private static FPVector2? AroundStructure(Frame frame, Character* character, FPVector2 goal)
+    {
+        if (character->CharacterData is not HeroData)
+            return null;
+        var position = character->Transform2D.Position;
+        ref var all = ref frame.Global->ObjectiveController;
+        foreach (var reference in (ReadOnlySpan<EntityRefContainer>)[all.BlueShieldGen, all.RedShieldGen, all.BlueNexus, all.RedNexus])
+        {
+            var structure = frame.GetCharacter(reference);
+            if (structure == null)
+                continue;
+            var toStructure = structure->Transform2D.Position - position;
+            var radius = TargetingHelper.Radius(structure);
+            var touching = radius + TargetingHelper.Radius(character);
+            var near = touching + RoomAroundStructures;
+            if (toStructure.SqrMagnitude > near * near || FPVector2.Distance(goal, structure->Transform2D.Position) < radius)
+                continue;
+
+            var direction = (goal - position).Normalized;
+            var ahead = FPVector2.Dot(toStructure, direction);
+            var toTheRight = FPVector2.Dot(toStructure, RightOf(direction));
+            if (ahead > 0 && ahead < FPVector2.Distance(position, goal) && FPMath.Abs(toTheRight) < touching)
+                return RightOf(toTheRight > 0 ? -toStructure : toStructure).Normalized;
+        }
+        return null;
+    }
+
+    private static FPVector2 RightOf(FPVector2 direction) => new(direction.Y, -direction.X);
 
     /// <summary>Two who meet head-on, each bound for a way point behind the other, would push for ever. Both step to their right.</summary>
     private static FPVector2 KeepRight(Frame frame, Character* character, FPVector2 direction)
@@ -127,7 +165,7 @@ public sealed unsafe partial class MovementSystem
                 continue;
             var way = hero->Transform2D.Position - character->Transform2D.Position;
             if (way.SqrMagnitude < InTheWaySquared && FPVector2.Dot(way.Normalized, direction) > StraightAhead)
-                return (direction + new FPVector2(direction.Y, -direction.X)).Normalized;
+                return (direction + RightOf(direction)).Normalized;
         }
         return direction;
     }
@@ -147,7 +185,10 @@ public sealed unsafe partial class MovementSystem
     private static void WalkStraight(Frame frame, Character* character, FPVector2 goal)
     {
         character->AICharacterStatus.AIPathfindingPoints.IsNull = true;
-        HandleCharacterAcceleration(frame, character, (goal - character->Transform2D.Position).Normalized);
+        var direction = AroundStructure(frame, character, goal) is { } around
+            ? KeepRight(frame, character, around)
+            : (goal - character->Transform2D.Position).Normalized;
+        HandleCharacterAcceleration(frame, character, direction);
         HandleCharacterRotation(character);
     }
 

@@ -121,6 +121,20 @@ public sealed unsafe class FairPlayTests
     }
 
     [Fact]
+    public void TwoWhoGoAroundAGeneratorInOppositeWaysPassEachOther()
+    {
+        var match = new ShippedMatch("carnotaurus");
+        var middle = match.Generator->Transform2D.Position;
+        match.Kill(match.Frame.GetCharacter(match.Frame.GetCamp(match.Generator->AICharacterStatus.ObjectiveProtectorCamp)->Mobs[0]));
+        var (playersGoal, enemysGoal) = (middle + new FPVector2(-5, 0), middle + new FPVector2(1, 5));
+        match.Send(match.Player, from: middle + new FPVector2(3, -2), to: playersGoal);
+        match.Send(match.Enemy, from: middle + new FPVector2(1, -4), to: enemysGoal);
+        match.Wait(seconds: 3);
+        Assert.InRange(FPVector2.Distance(match.Player->Transform2D.Position, playersGoal), 0, 2);
+        Assert.InRange(FPVector2.Distance(match.Enemy->Transform2D.Position, enemysGoal), 0, 2);
+    }
+
+    [Fact]
     public void TheBossStillPaysWhenItsTamedSelfHasFallen()
     {
         var match = new ShippedMatch();

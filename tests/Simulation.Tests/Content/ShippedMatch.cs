@@ -70,6 +70,14 @@ internal sealed unsafe class ShippedMatch
         Tick(new() { Ability0 = true });
     }
 
+    /// <summary>Has a hero walk as a bot does, but without a brain that could change its mind.</summary>
+    public void Send(Character* hero, FPVector2 from, FPVector2 to)
+    {
+        hero->Transform2D.Position = from;
+        hero->AICharacterStatus.IsAI = true;
+        (hero->AITarget.IsNull, hero->AITarget.Position) = (false, to);
+    }
+
     public void Wait(double seconds)
     {
         for (var tick = 0; tick < seconds * 60; tick++)
