@@ -35,6 +35,9 @@ public sealed class NewPlayerStatsModifier : BotStatsModifier
 {
     public int playerGameCount = 3;
 
+    /// <summary>Title data may carry it; only the offsets of the single stats have an effect.</summary>
+    public int botOffset;
+
     public override bool CanModify(RuntimePlayer?[] humans, RuntimePlayer?[] bots, BalancingFacts facts) => facts.GamesPlayed <= playerGameCount;
 }
 

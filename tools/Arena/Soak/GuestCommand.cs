@@ -13,6 +13,7 @@ internal static class GuestCommand
     /// <summary>As in the window: after a longer frame the game goes on from where it was.</summary>
     private const float LongestFrameSeconds = 0.1f;
     private const int FrameMilliseconds = 33;
+    private const double ReportWaitSeconds = 20;
 
     private static readonly Key[] Keys = [Key.W, Key.A, Key.S, Key.D, Key.Space];
     private static readonly Stopwatch Running = Stopwatch.StartNew();
@@ -39,23 +40,27 @@ internal static class GuestCommand
 
     private static void EnterMatch()
     {
-        Until(static () => BackendManager.Instance is { PromiseLoginSuccess.IsPending: false } && Bodies.Prepared >= 1);
+        WaitFor("the sign-in", static () => BackendManager.Instance is { PromiseLoginSuccess.IsPending: false });
+        WaitFor("the bodies", static () => Bodies.Prepared >= 1);
         Wait(seconds: 1);
         var pressedAt = Running.Elapsed;
-        if (!Press(Objects.Find<RejoinScreenView>()?.RejoinConfirmButton))
-            Press(Objects.Find<MainLobbyView>()?.BattlePromoButton);
+        WaitFor("a way into a match", static () =>
+            Press(Objects.Find<RejoinScreenView>()?.RejoinConfirmButton) || Press(Objects.Find<MainLobbyView>()?.BattlePromoButton));
         Console.WriteLine("On the way into a match");
         var cover = Objects.Find<LoadingUIScreen>()!.Content!;
-        while (!cover.ActiveSelf)
+        WaitFor("the room", () =>
         {
             Press(Objects.Find<PlayerMatchupStateView>()?.ReadyButton);
             Wait(seconds: 0.25);
-        }
+            return cover.ActiveSelf;
+        });
         var coveredAt = Running.Elapsed;
         _longestFrameSeconds = 0;
-        Until(() => LockstepGame.Running || !cover.ActiveSelf);
+        WaitFor("the loading", () => LockstepGame.Running || !cover.ActiveSelf);
         var (loadedAt, workedUntilLoaded) = (Running.Elapsed, Environment.CpuUsage.TotalTime);
-        Until(() => !cover.ActiveSelf && LockstepRunner.Current is not { Session.IsBehind: true });
+        // A session that has lost its room stays behind for ever.
+        WaitFor("the catching up", () =>
+            !cover.ActiveSelf && (LockstepRunner.Current is not { Session.IsBehind: true } || MatchServices.Relay is not { InRoom: true }));
         var config = LockstepGame.RuntimeConfig ?? throw new IOException("The match could not be loaded.");
         Console.WriteLine(
             $"In the match at tick {LockstepGame.Frame!.Number}, {(Running.Elapsed - pressedAt).TotalSeconds:F1} s after the press; "
@@ -101,6 +106,21 @@ internal static class GuestCommand
     {
         var end = Running.Elapsed.TotalSeconds + seconds;
         Until(() => Running.Elapsed.TotalSeconds >= end);
+    }
+
+    /// <summary>Names a step that takes long, so that a game that is stuck tells where.</summary>
+    private static void WaitFor(string step, Func<bool> condition)
+    {
+        var reportAt = Running.Elapsed.TotalSeconds + ReportWaitSeconds;
+        Until(() =>
+        {
+            if (Running.Elapsed.TotalSeconds >= reportAt)
+            {
+                Console.WriteLine($"Still waiting for {step}");
+                reportAt += ReportWaitSeconds;
+            }
+            return condition();
+        });
     }
 
     private static void Until(Func<bool> condition)

@@ -18,10 +18,10 @@ public sealed class RejoinScreenMediator : WindowMediator
     {
         Listen(View.RejoinConfirmButton.OnClick, RejoinConfirmed, Until.Destroyed);
         Listen(View.RejoinCloseButton.OnClick, RejoinDenied, Until.Destroyed);
-        Listen(View.RejoinFailedConfirmButton.OnClick, RejoinService.HideFailed, Until.Destroyed);
+        Listen(View.RejoinFailedConfirmButton.OnClick, RejoinFailConfirm, Until.Destroyed);
         Listen(MenuRelayManager._OnJoinedRoom, OnJoinedRoomSuccess, Until.Destroyed);
         Listen(MenuRelayManager._OnRelayJoinRoomFailed, (_, _) => JoinFailed(), Until.Destroyed);
-        Listen(MenuRelayManager._OnFailedToConnectToRelay, _ => JoinFailed(), Until.Destroyed);
+        Listen(MenuRelayManager._OnFailedToConnectToRelay, _ => OnServerUnreachable(), Until.Destroyed);
         // Heard here, because a short catch-up is over before the HUD has its mediator.
         Listen(BrakkaUIMediator.PlayerRejoinOver, RejoinService.HideMessage, Until.Destroyed);
     }
@@ -29,13 +29,36 @@ public sealed class RejoinScreenMediator : WindowMediator
     private void RejoinConfirmed()
     {
         rejoining = true;
+        ShowRejoining();
+        RelayUtils.ConnectToRelay(RelayUtils.MainLobby, () =>
+        {
+            ShowRejoining();
+            MenuRelayManager.Relay.RejoinRoom(StoredRoom.Name);
+        });
+    }
+
+    private void ShowRejoining()
+    {
         RejoinService.HidePrompt();
         RejoinService.ShowMessage();
-        RelayUtils.ConnectToRelay(RelayUtils.MainLobby, () => MenuRelayManager.Relay.RejoinRoom(StoredRoom.Name));
     }
+
+    // The seat may still be waiting, so connecting goes on. The prompt comes back for the player to give up with.
+    private void OnServerUnreachable()
+    {
+        if (!rejoining)
+            return;
+        RejoinService.HideMessage();
+        RejoinService.ShowPrompt();
+    }
+
+    private void RejoinFailConfirm() => RejoinService.HideFailed();
 
     private void RejoinDenied()
     {
+        if (rejoining)
+            RelayUtils.Reset();
+        rejoining = false;
         MenuRelayManager.OnCantReconnectToRoom();
         RejoinService.HidePrompt();
     }

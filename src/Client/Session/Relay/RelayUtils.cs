@@ -94,7 +94,7 @@ public sealed class RelayUtils
         waitTillConnected = new("Connection to the relay");
         MenuRelayManager._OnConnectedToMaster.AddListener(OnConnectedToMaster);
         MenuRelayManager._OnFailedToConnectToRelay.AddListener(OnFailedToConnect);
-        Connect();
+        Connect("Already connected, reconnected.");
         return waitTillConnected;
     }
 
@@ -163,9 +163,11 @@ public sealed class RelayUtils
         ["GameLoadedCount"] = 0,
     };
 
-    private void Connect()
+    private void Connect(string reconnected)
     {
-        if (!Relay.Reconnect())
+        if (Relay.Reconnect())
+            Log.Information(reconnected);
+        else
             PlayerAccountData.PromiseLoaded.CatchAndDone(Relay.Connect);
     }
 
@@ -173,7 +175,7 @@ public sealed class RelayUtils
     {
         Log.Information($"Disconnected. cause: {cause}. reconnecting...");
         _retry?.Stop();
-        _retry = MenuRelayManager.Delay(RetrySeconds, Connect);
+        _retry = MenuRelayManager.Delay(RetrySeconds, () => Connect("Reconnected"));
     }
 
     private void OnConnectedToMaster()

@@ -59,6 +59,11 @@ public sealed class LockstepGameService
 
     public static void TrackRoomForRejoin() => StoredRoom.Track(Relay);
 
+    public MapAsset GetMap(CampaignDataAsset? mission, int tier) => mission?.missionData.MapAsset ?? GameDataManager.GetTierMap(tier);
+
+    public MapObjectivePointsDataAsset GetMapConfig(CampaignDataAsset? mission, int tier) =>
+        mission?.missionData.MapConfigAsset ?? GameDataManager.GetTierMapConfig(tier);
+
     public RuntimePlayer SetUpPlayer(RelayPlayer player)
     {
         var skinId = AssertPlayerPropertySet<string>(player, PlayerKeys.Skin);
@@ -140,8 +145,8 @@ public sealed class LockstepGameService
             GameMode = GameMode.Multiplayer,
             Players = [.. seats.Select(seat => humans.ElementAtOrDefault(seat) ?? new())],
             aiPlayers = [.. seats.Select(seat => humans.Concat(bots).ElementAtOrDefault(seat)!)],
-            Map = GameDataManager.GetTierMap(tier).Settings,
-            MapObjectivePointsData = GameDataManager.GetTierMapConfig(tier).Settings,
+            Map = GetMap(null, tier).Settings,
+            MapObjectivePointsData = GetMapConfig(null, tier).Settings,
             hasChallengeProgress = true,
             isAIEnabled = TitleData.IsAIEnabled && isAIEnabled,
         };

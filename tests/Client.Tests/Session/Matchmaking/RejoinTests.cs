@@ -53,6 +53,31 @@ public sealed class RejoinTests : MatchmakingGame
         WaitFor(static () => Matchmaking.State == RozarozirState.Complete);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ARejoinWaitsForAServerThatIsOutOfReachUntilThePlayerGivesUp(bool givesUp)
+    {
+        StoreRoomOfTwo();
+        Restart();
+        Seconds(0.5f);
+        Server.Stop();
+
+        Click("Rejoin screen/Rejoin");
+        Seconds(3);
+        Assert.Equal(RoomName, StoredRoom.Name);
+        Assert.Null(Find("Rejoin screen/Message"));
+        if (givesUp)
+            Click("Rejoin screen/Leave");
+        Server.Start();
+        Seconds(12);
+
+        // The room went with the server, and only who still asks for it hears so.
+        Assert.Equal(!givesUp, Find("Rejoin screen/Failed") is not null);
+        Assert.Null(Find("Rejoin screen/Prompt"));
+        Assert.Equal("", StoredRoom.Name);
+    }
+
     private void StoreRoomOfTwo()
     {
         Open();
