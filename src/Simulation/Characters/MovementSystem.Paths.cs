@@ -21,6 +21,9 @@ public sealed unsafe partial class MovementSystem
     /// <summary>How far from a structure a hero begins to go around it: room enough to pass another hero on the outside.</summary>
     private const int RoomAroundStructures = 2;
 
+    /// <summary>Farther than this from a structure, squared, no hero is caught between it and its sentinel.</summary>
+    private const int BesideStructureSquared = 81;
+
     /// <summary>The cosine of the angle within which a hero is straight ahead.</summary>
     private static readonly FP StraightAhead = FP.Parse("0.9");
 
@@ -135,8 +138,11 @@ public sealed unsafe partial class MovementSystem
         foreach (var reference in (ReadOnlySpan<EntityRefContainer>)[all.BlueShieldGen, all.RedShieldGen, all.BlueNexus, all.RedNexus])
         {
             var structure = frame.GetCharacter(reference);
-            if (structure == null)
+            if (structure == null || FPVector2.DistanceSquared(structure->Transform2D.Position, position) > BesideStructureSquared)
                 continue;
+            if (AroundSentinel(frame, character, structure, goal) is { } outside)
+                return outside;
+
             var toStructure = structure->Transform2D.Position - position;
             var radius = TargetingHelper.Radius(structure);
             var touching = radius + TargetingHelper.Radius(character);
@@ -151,6 +157,29 @@ public sealed unsafe partial class MovementSystem
                 return RightOf(toTheRight > 0 ? -toStructure : toStructure).Normalized;
         }
         return null;
+    }
+
+    /// <summary>A sentinel is too heavy to shove, and may leave no gap beside its structure. Whoever has to get past it does so on the outside.</summary>
+    private static FPVector2? AroundSentinel(Frame frame, Character* hero, Character* structure, FPVector2 goal)
+    {
+        var camp = frame.GetCamp(structure->AICharacterStatus.ObjectiveProtectorCamp);
+        var sentinel = camp == null ? null : frame.GetCharacter(camp->Mobs[0]);
+        if (sentinel == null || sentinel->CharacterStatus.IsDead)
+            return null;
+        var place = sentinel->Transform2D.Position;
+        var (toHero, toGoal) = (hero->Transform2D.Position - place, goal - place);
+        var fromStructure = place - structure->Transform2D.Position;
+        var (radius, heroRadius) = (TargetingHelper.Radius(sentinel), TargetingHelper.Radius(hero));
+        var gap = fromStructure.Magnitude - radius - TargetingHelper.Radius(structure);
+        var isInTheWay = toHero.Magnitude < radius + heroRadius + FP.Half && toGoal.Magnitude > radius && FPVector2.Dot(toHero, toGoal - toHero) < 0;
+        if (!isInTheWay || gap > 2 * heroRadius)
+            return null;
+
+        var across = RightOf(fromStructure);
+        var isHeroOnTheRight = FPVector2.Dot(toHero, across) > 0;
+        if (isHeroOnTheRight == FPVector2.Dot(toGoal, across) > 0)
+            return null;
+        return RightOf(isHeroOnTheRight ? -toHero : toHero).Normalized;
     }
 
     private static FPVector2 RightOf(FPVector2 direction) => new(direction.Y, -direction.X);

@@ -135,6 +135,22 @@ public sealed unsafe class FairPlayTests
     }
 
     [Fact]
+    public void NobodyIsCaughtBetweenAGeneratorAndItsSentinel()
+    {
+        var match = new ShippedMatch();
+        var middle = match.Generator->Transform2D.Position;
+        var sentinel = match.Frame.GetCharacter(match.Frame.GetCamp(match.Generator->AICharacterStatus.ObjectiveProtectorCamp)->Mobs[0]);
+        var goal = middle + new FPVector2(5, 0);
+        match.Send(match.Enemy, from: middle + new FPVector2(0, -4), to: goal);
+        for (var tick = 0; tick < 180; tick++)
+        {
+            sentinel->Transform2D.Position = middle + new FPVector2(24, -24) / 10;
+            match.Tick();
+        }
+        Assert.InRange(FPVector2.Distance(match.Enemy->Transform2D.Position, goal), 0, 2);
+    }
+
+    [Fact]
     public void TheBossStillPaysWhenItsTamedSelfHasFallen()
     {
         var match = new ShippedMatch();
