@@ -11,8 +11,23 @@ internal static unsafe class MemoryTidy
     /// <summary>For decoded pictures, which the graphics card has its own copies of.</summary>
     private const long DecodedPictureBytes = 8 << 20;
 
+    /// <summary>The number of M_MMAP_THRESHOLD.</summary>
+    private const int OwnPagesOption = -3;
+
+    /// <summary>From this size on, a block gets pages of its own, which return to the system when it is freed.</summary>
+    private const int OwnPagesBytes = 256 << 10;
+
+    private static readonly TimeSpan TrimInterval = TimeSpan.FromSeconds(4);
+
+    /// <summary>The driver's shader compiler leaves tens of megabytes of holes in the heap, long after the loading.</summary>
+    private static readonly Timer Trimmer = new(static _ => Trim());
+
     public static void Begin()
     {
+        // Left alone, glibc raises this limit to the largest block that it has seen.
+        if (FromGlibc("mallopt") is var setOption and not 0)
+            ((delegate* unmanaged<int, int, int>)setOption)(OwnPagesOption, OwnPagesBytes);
+        Trimmer.Change(TrimInterval, TrimInterval);
         SKGraphics.SetResourceCacheTotalByteLimit(DecodedPictureBytes);
         Scenes.Loaded += static (scene, _) =>
         {
@@ -24,8 +39,15 @@ internal static unsafe class MemoryTidy
     private static void Tidy()
     {
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-        // Only glibc has this, and only it needs telling.
-        if (NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out var trim))
+        Trim();
+    }
+
+    private static void Trim()
+    {
+        if (FromGlibc("malloc_trim") is var trim and not 0)
             ((delegate* unmanaged<nuint, int>)trim)(0);
     }
+
+    // Only glibc has these functions, and only it needs telling.
+    private static nint FromGlibc(string name) => NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), name, out var address) ? address : 0;
 }

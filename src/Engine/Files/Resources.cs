@@ -6,8 +6,8 @@ namespace Thornmaw.Engine;
 /// </summary>
 public static class Resources
 {
-    private static readonly TextCache<AudioClip> Sounds = new(static (path, text) => SoundFile.Read(Path.GetFileNameWithoutExtension(path), text));
-    private static readonly TextCache<AudioClip> Songs = new(static (path, text) => SongFile.Read(Path.GetFileNameWithoutExtension(path), text));
+    private static readonly TextCache<AudioClip> Sounds = new(static (path, text) => SampleCache.Get(path, text, SoundFile.Read));
+    private static readonly TextCache<AudioClip> Songs = new(static (path, text) => SampleCache.Get(path, text, SongFile.Read));
     private static readonly Dictionary<string, Func<string, EngineObject>> Readers = new()
     {
         [".xml"] = ObjectReader.ReadAsset,

@@ -10,12 +10,11 @@ public sealed class AudioClip : DataAsset
 
     private readonly Task<short[]> _samples;
 
-    public AudioClip(string name, float[] samples)
+    public AudioClip(string name, float[] samples) : this(name, Pack(samples))
     {
-        Name = name;
-        FrameCount = samples.Length / 2;
-        _samples = Task.FromResult(Pack(samples));
     }
+
+    internal AudioClip(string name, short[] samples) => (Name, FrameCount, _samples) = (name, samples.Length / 2, Task.FromResult(samples));
 
     /// <summary>A long clip is computed on another thread; whoever plays it before it is ready hears silence.</summary>
     public AudioClip(string name, int frameCount, Func<float[]> compute)
@@ -38,6 +37,10 @@ public sealed class AudioClip : DataAsset
 
     /// <summary>Waits for a clip that is still being computed.</summary>
     public ReadOnlySpan<short> Samples => _samples.GetAwaiter().GetResult();
+
+    /// <summary>At once if the samples are there; else on the thread that has computed them.</summary>
+    internal void WhenReady(Action action) => _samples.ContinueWith(_ => action(), CancellationToken.None,
+        TaskContinuationOptions.OnlyOnRanToCompletion | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
 
     private static short[] Pack(float[] samples)
     {

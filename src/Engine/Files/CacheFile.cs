@@ -1,0 +1,56 @@
+using System.Runtime.InteropServices;
+
+namespace Thornmaw.Engine;
+
+/// <summary>Files of the cache folder. One that cannot be read or written costs time, nothing else.</summary>
+internal static class CacheFile
+{
+    /// <summary>Nothing when the file is missing or damaged.</summary>
+    public static T? Read<T>(string path, Func<BinaryReader, T?> read) where T : class
+    {
+        try
+        {
+            if (!File.Exists(path))
+                return null;
+            using var file = new BinaryReader(File.OpenRead(path));
+            return read(file);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or ArgumentOutOfRangeException)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>Other processes never see half a file.</summary>
+    public static void Write(string path, Action<BinaryWriter> write)
+    {
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            var half = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";
+            using (var file = new BinaryWriter(File.Create(half)))
+                write(file);
+            File.Move(half, path, overwrite: true);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"{path} cannot be kept for the next start: {exception.Message}");
+        }
+    }
+
+    public static T[] ReadArray<T>(BinaryReader file) where T : struct
+    {
+        var count = file.ReadUInt32();
+        if (count > file.BaseStream.Length)
+            throw new EndOfStreamException();
+        var items = new T[count];
+        file.ReadExactly(MemoryMarshal.AsBytes(items.AsSpan()));
+        return items;
+    }
+
+    public static void WriteArray<T>(BinaryWriter file, ReadOnlySpan<T> items) where T : struct
+    {
+        file.Write(items.Length);
+        file.Write(MemoryMarshal.AsBytes(items));
+    }
+}
