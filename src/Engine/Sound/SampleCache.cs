@@ -4,7 +4,7 @@ using System.Text;
 namespace Thornmaw.Engine;
 
 /// <summary>Synthesised sounds and songs on disk, so that only the first start has to compute them.</summary>
-internal static class SampleCache
+public static class SampleCache
 {
     /// <summary>Another build of the engine may make other samples of the same text.</summary>
     private static readonly Guid Build = typeof(SampleCache).Module.ModuleVersionId;

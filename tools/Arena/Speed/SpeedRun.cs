@@ -66,6 +66,6 @@ internal sealed class SpeedRun(GameWindow window)
         }
         var (rate, processorMs) = (frames / watch.Elapsed.TotalSeconds, (Environment.CpuUsage.TotalTime - processorTime).TotalMilliseconds / frames);
         Console.WriteLine($"  {name,-14} {rate,5:0} frames a second; {processorMs:0} ms of all processors and {window.Triangles} triangles a frame; "
-            + $"{Quality.Names[Quality.Level]}, world at {Quality.WorldScale * 100:0} %; {Environment.WorkingSet >> 20} MB, {GC.GetTotalMemory(false) >> 20} of them objects");
+            + $"{Quality.Names[Quality.Level]}, world at {Quality.WorldScale * 100:0} %; {Environment.WorkingSet >> 20} MB");
     }
 }

@@ -1,0 +1,42 @@
+using Xunit;
+
+namespace Thornmaw.Engine.Tests.Sound;
+
+public sealed class SampleCacheTests : IDisposable
+{
+    private const string Beep = "sine pitch 300 hold 0.1";
+
+    private readonly ContentFolder _content = new();
+    private readonly string _cacheBefore = Content.CacheFolder;
+    private int _synthesised;
+
+    public SampleCacheTests() => Content.CacheFolder = Content.PathOf("cache");
+
+    public void Dispose()
+    {
+        Content.CacheFolder = _cacheBefore;
+        _content.Dispose();
+    }
+
+    [Fact]
+    public void ASoundIsSynthesisedAgainOnlyWhenItsTextHasChangedOrItsCopyIsDamaged()
+    {
+        var beep = Load(Beep);
+        Assert.Equal(beep, Load(Beep));
+        Assert.Equal(1, _synthesised);
+
+        var kept = Assert.Single(Directory.GetFiles(Content.CacheFolder, "*", SearchOption.AllDirectories));
+        File.WriteAllBytes(kept, File.ReadAllBytes(kept)[..^100]);
+        Assert.Equal(beep, Load(Beep));
+        Assert.Equal(2, _synthesised);
+
+        Assert.NotEqual(beep, Load("sine pitch 500 hold 0.1"));
+        Assert.Single(Directory.GetFiles(Content.CacheFolder, "*", SearchOption.AllDirectories));
+    }
+
+    private short[] Load(string text) => SampleCache.Get(Content.PathOf("beep.sound"), text, (name, source) =>
+    {
+        _synthesised++;
+        return SoundFile.Read(name, source);
+    }).Samples.ToArray();
+}
