@@ -61,8 +61,6 @@ public sealed class MissionsTests : ChestGame
         Server.Content.Start.Items.Add("emote_thanks");
         Server.Content.Start.Data["MissionsProgress"] = """{"first-steps":{"EpisodesCompleted":1}}""";
         SignIn();
-        OpenMissions();
-        Click(RowOf("first-steps").MissionButton);
         Until(static () => Cards.Count > 0);
         Assert.Equal(["500 GOLD", "30 GEMS", "250 GOLD"], Cards);
         Until(static () => Shows("Already owned:\n“Thanks!”"));
