@@ -99,7 +99,12 @@ internal sealed unsafe class GpuTextures : IDisposable
         if (_targets.TryGetValue(texture, out var known))
             return known;
         var buffer = Rlgl.LoadFramebuffer();
-        var format = texture.Format == RenderFormat.OneByte ? PixelFormat.UncompressedGrayscale : PixelFormat.UncompressedR8G8B8A8;
+        var format = texture.Format switch
+        {
+            RenderFormat.OneByte => PixelFormat.UncompressedGrayscale,
+            RenderFormat.Rgb565 => PixelFormat.UncompressedR5G6B5,
+            _ => PixelFormat.UncompressedR8G8B8A8,
+        };
         var picture = Load(texture, null, format);
         Rlgl.FramebufferAttach(buffer, picture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
         if (texture.DepthBits > 0)

@@ -194,7 +194,9 @@ public sealed class WorldRenderer : Painter, IDisposable
     private RenderTexture Bake(GroundMap map)
     {
         var size = Vector2.Min(map.Size * BakedPixelsPerMetre, new(MostBakedPixels));
-        var picture = new RenderTexture((int)size.X, (int)size.Y, depthBits: 0) { Name = "Baked ground" };
+        // A software renderer keeps its textures in the game's own memory, and this one has ten million pixels.
+        var format = Gl.IsSoftware ? RenderFormat.Rgb565 : RenderFormat.Color;
+        var picture = new RenderTexture((int)size.X, (int)size.Y, depthBits: 0, format) { Name = "Baked ground" };
         _textures.Bind(picture, 0, 0);
         Use(Pass.Bake, ShaderFeatures.Detail).Set("quality", Quality.Names.Count - 1);
         _fill.Draw();

@@ -93,6 +93,9 @@ public sealed class LoadingUIScreen : LoadingScreenClass
     public override void Hide()
     {
         Content!.SetActive(false);
+        // Each is as large as the screen, and would lie in memory through the whole match.
+        Background?.Sprite?.FreePixels();
+        ChosenPicture?.Sprite?.FreePixels();
         unmoddedRuntimePlayers = [];
     }
 

@@ -45,6 +45,14 @@ public sealed class Sprite : DataAsset
         return Missing[path] = new(path, CrossedBox());
     }
 
+    /// <summary>Frees the pixels of a drawing that won't be shown for a long time; it is painted again when it is needed.</summary>
+    public void FreePixels()
+    {
+        foreach (var image in _sizes.Values)
+            image.Dispose();
+        _sizes.Clear();
+    }
+
     /// <exception cref="InvalidDataException">The file is no picture.</exception>
     internal static Sprite Read(string file)
     {
