@@ -8,8 +8,10 @@ namespace Thornmaw.Arena;
 internal sealed class SoakMatch : IDisposable
 {
     private static readonly TimeSpan Step = TimeSpan.FromSeconds(1 / 30.0);
-    private static readonly TimeSpan TimeLimit = TimeSpan.FromMinutes(20);
     private static readonly TimeSpan MeanTimeBetweenDrops = TimeSpan.FromMinutes(3);
+
+    // Only a fallen nexus ends a match, and players who steer at random can take long over that.
+    private static readonly TimeSpan TimeLimit = TimeSpan.FromMinutes(60);
 
     private readonly DrivenClock _clock = new();
     private readonly int _seed;
