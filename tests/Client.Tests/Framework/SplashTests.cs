@@ -102,6 +102,24 @@ public sealed class SplashTests : RunningGame
         Assert.NotNull(ResourceLoaderService.Load<BundleVersionCode>("BundleVersionCodeData"));
     }
 
+    [Fact]
+    public void ASizeThatComesLateNeitherLeavesAGapNorCoversAnotherMessage()
+    {
+        Offer(("forest", 4));
+        _host.HoldSizes = new();
+        Open();
+        StepUntil(() => _splash.BundleAlert!.ActiveSelf);
+        Assert.DoesNotContain("[Size]", _splash.FileInfo!.Value);
+
+        _host.Bundles.Clear();
+        _splash.BundleAlertContinue!.Click();
+        StepUntil(() => _splash.BundleAlertTryAgain!.SceneObject.ActiveInHierarchy);
+        _host.HoldSizes.SetResult();
+        Step(20);
+        Assert.Equal(_splash.textConnection, _splash.FileInfo.Value);
+        Errors.Clear();
+    }
+
     [Theory]
     [InlineData(0, 1, "0.0 bytes")]
     [InlineData(1_572_864, 1, "1.5 MB")]
@@ -169,7 +187,10 @@ public sealed class SplashTests : RunningGame
 
         public int FailsAfter { get; set; } = int.MaxValue;
 
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        /// <summary>Until it is settled, nobody learns how large a file is.</summary>
+        public TaskCompletionSource? HoldSizes { get; set; }
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
             var name = request.RequestUri!.Segments[^1];
             lock (Requests)
@@ -183,8 +204,11 @@ public sealed class SplashTests : RunningGame
             var answer = new HttpResponseMessage(content is null ? HttpStatusCode.NotFound : HttpStatusCode.OK) { Content = content };
             // A server says how large a file is without sending it.
             if (request.Method == HttpMethod.Head && content is not null)
+            {
                 content.Headers.ContentLength = 1024 * 3;
-            return Task.FromResult(answer);
+                await (HoldSizes?.Task ?? Task.CompletedTask);
+            }
+            return answer;
         }
     }
 }

@@ -35,7 +35,7 @@ public sealed class SplashScreenManager : Behaviour
 
     public string sceneMain = "";
 
-    /// <summary>Says how much there is to download, in place of "[Size]".</summary>
+    /// <summary>Says how much there is to download in place of "[Size]", and nothing there until that is known.</summary>
     public string textInfo = "";
 
     public string textTitleDownload = "";
@@ -122,7 +122,7 @@ public sealed class SplashScreenManager : Behaviour
             yield break;
         }
         TittleInfo!.Value = textTitleDownload;
-        FileInfo!.Value = textInfo;
+        ShowSize("");
         StartRoutine(EstimateSize());
         _awaitsManifest = true;
         StartRoutine(_service.GetManifest());
@@ -130,8 +130,11 @@ public sealed class SplashScreenManager : Behaviour
 
     private IEnumerator EstimateSize()
     {
+        var check = _check;
         using var request = WebRequest.Get(_service.ManifestUrl);
         yield return request.Send();
+        if (check != _check)
+            yield break;
         if (request.Error != "")
             Log.Information("Error");
         else if (request.Text != "")
@@ -141,17 +144,22 @@ public sealed class SplashScreenManager : Behaviour
 
     private IEnumerator AddSize(BundleManifestItem item)
     {
+        var check = _check;
         using var request = WebRequest.Head(_service.ComposeUrl(item.BundleName));
         yield return request.Send();
+        if (check != _check)
+            yield break;
         if (request.Error != "")
         {
             Log.Information($"Error While Getting Length: {request.Error}");
-            FileInfo!.Value = textInfo.Replace(SizePlaceholder, "");
+            ShowSize("");
             yield break;
         }
         sizes += Length(request.GetHeader("Content-Length"));
-        FileInfo!.Value = textInfo.Replace(SizePlaceholder, ByteSize.SizeSuffix(sizes, 1));
+        ShowSize(ByteSize.SizeSuffix(sizes, 1));
     }
+
+    private void ShowSize(string size) => FileInfo!.Value = textInfo.Replace(SizePlaceholder, size);
 
     private IEnumerator Download()
     {
@@ -206,6 +214,8 @@ public sealed class SplashScreenManager : Behaviour
 
     private void ShowConnectAlert()
     {
+        // Sizes that are still on their way belong to an offer that no longer stands.
+        _check = null;
         // The key that presses "Try again" also asks to continue, and must find nothing to download.
         _bundleManifestItems = [];
         Networking!.SetActive(false);
