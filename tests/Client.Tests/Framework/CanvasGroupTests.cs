@@ -43,8 +43,9 @@ public sealed class CanvasGroupTests : RunningGame
         panel.AddComponent<CanvasGroup>();
         var handler = panel.AddComponent<WhileUIElementVisibleCanvasGroupHandler>();
         handler.ElementName = "Store/Heroes";
-        var button = new SceneObject("Button", menu.Transform).AddComponent<SetElementVisibleButtonHandler>();
+        var button = new SceneObject("Button", menu.Transform, active: false).AddComponent<SetElementVisibleButtonHandler>();
         button.elements = [new() { elementName = "LobbyScreen" }, new() { elementName = "Store/Heroes", show = true }];
+        button.SceneObject.SetActive(true);
         Step();
         button.GetComponent<Button>()!.OnClick.Invoke();
         Assert.True(handler.Active);

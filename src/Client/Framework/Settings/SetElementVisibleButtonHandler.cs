@@ -5,7 +5,7 @@ using ZindleTools.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>A button that shows and hides named parts of screens.</summary>
+/// <summary>A button that shows and hides named parts of screens. Without any it serves wires alone, and needs no button.</summary>
 public sealed class SetElementVisibleButtonHandler : View
 {
     public SetElementData[] elements = [];
@@ -27,9 +27,12 @@ public sealed class SetElementVisibleButtonHandler : View
 
     protected override void OnInjected()
     {
-        this.RequireComponent(ref button);
-        button!.OnClick.RemoveListener(OnClick);
-        button.OnClick.AddListener(OnClick);
+        if (elements.Length > 0)
+        {
+            this.RequireComponent(ref button);
+            button!.OnClick.RemoveListener(OnClick);
+            button.OnClick.AddListener(OnClick);
+        }
         if (m_whenInjected.IsPending)
             m_whenInjected.Resolve();
     }
