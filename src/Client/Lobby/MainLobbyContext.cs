@@ -15,50 +15,56 @@ public sealed class MainLobbyContext : ContextPlugin
         context.InjectionBinder.Bind<SceneObject>().ToValue(chest?.ChestRewardVisual).ToName("ChestRewardVisual");
         context.InjectionBinder.Bind<SceneObject>().ToValue(chest?.ChestRewardInfo).ToName("ChestRewardInfo");
         context.InjectionBinder.Bind<MenuCharacterVisualizer>().ToValue(Visualizer).ToName("Visualizer");
-        context.MediationBinder!.Bind<MenuCharacterVisualizer>().To<MenuCharacterVisualizerMediator>();
-        context.MediationBinder.Bind<RegisterPlayerScreenView>().To<RegisterPlayerScreenMediator>();
-        context.MediationBinder.Bind<HeaderView>().To<HeaderMediator>();
-        context.MediationBinder.Bind<MainLobbyView>().To<MainLobbyMediator>();
-        context.MediationBinder!.Bind<LoadoutView>().To<LoadoutMediator>();
-        context.MediationBinder.Bind<RewardChestMechanic>().To<RewardChestMediator>();
-        context.MediationBinder.Bind<DailyChestMechanic>().To<DailyChestMediator>();
-        context.MediationBinder.Bind<AdsView>().To<AdMediator>();
-        context.MediationBinder.Bind<ProfileView>().To<ProfileMediator>();
-        context.MediationBinder.Bind<FriendsListView>().To<FriendsListMediator>();
-        context.MediationBinder.Bind<TierProgressScreenView>().To<TierProgressScreenMediator>();
+
+        var mediation = context.MediationBinder!;
+        mediation.Bind<StoreHeroPurchasePreview>().To<StoreHeroPurchasePreviewMediator>();
+        mediation.Bind<MenuCharacterVisualizer>().To<MenuCharacterVisualizerMediator>();
+        mediation.Bind<RegisterPlayerScreenView>().To<RegisterPlayerScreenMediator>();
+        mediation.Bind<HeaderView>().To<HeaderMediator>();
+        mediation.Bind<MainLobbyView>().To<MainLobbyMediator>();
+        mediation.Bind<RewardChestMechanic>().To<RewardChestMediator>();
+        mediation.Bind<DailyChestMechanic>().To<DailyChestMediator>();
+        mediation.Bind<MatchMakingView>().To<MatchMakingMediator>();
+        mediation.Bind<PlayerMatchupStateView>().To<PlayerMatchupStateMediator>();
+        mediation.Bind<ProfileView>().To<ProfileMediator>();
+        mediation.Bind<StoreView>().To<StoreMediator>();
+        mediation.Bind<AdsView>().To<AdMediator>();
+        mediation.Bind<FriendsListView>().To<FriendsListMediator>();
+        mediation.Bind<MissionsView>().To<MissionsMediator>();
+        mediation.Bind<TierProgressScreenView>().To<TierProgressScreenMediator>();
+        mediation.Bind<ChallengesView>().To<ChallengesMediator>();
+        mediation.Bind<BattlePassView>().To<BattlePassMediator>();
+        mediation.Bind<LoadoutView>().To<LoadoutMediator>();
+        mediation.Bind<SeasonPassMenuWidgetView>().To<SeasonPassMenuWidgetMediator>();
+
         context.CommandBinder.Bind<MatchSelectedSignal>();
         context.CommandBinder.Bind<ReplaySelectedSignal>();
-        context.MediationBinder.Bind<StoreView>().To<StoreMediator>();
-        context.MediationBinder.Bind<StoreHeroPurchasePreview>().To<StoreHeroPurchasePreviewMediator>();
-        context.MediationBinder.Bind<MissionsView>().To<MissionsMediator>();
-        context.MediationBinder.Bind<ChallengesView>().To<ChallengesMediator>();
-        context.MediationBinder.Bind<BattlePassView>().To<BattlePassMediator>();
-        context.MediationBinder.Bind<SeasonPassMenuWidgetView>().To<SeasonPassMenuWidgetMediator>();
-        context.CommandBinder.Bind<OfferClickedSignal>();
         context.CommandBinder.Bind<PositionCharacterSignal>();
-        context.MediationBinder!.Bind<MatchMakingView>().To<MatchMakingMediator>();
-        context.MediationBinder.Bind<PlayerMatchupStateView>().To<PlayerMatchupStateMediator>();
+        context.CommandBinder.Bind<OfferClickedSignal>();
         return base.BindComponents(context);
     }
 
     public override void UnbindComponents(StandardContext context)
     {
-        context.MediationBinder!.Unbind<MatchMakingView>();
-        context.MediationBinder.Unbind<PlayerMatchupStateView>();
         context.InjectionBinder.Unbind<SceneObject>("ChestRewardVisual");
         context.InjectionBinder.Unbind<SceneObject>("ChestRewardInfo");
         context.InjectionBinder.Unbind<MenuCharacterVisualizer>("Visualizer");
-        context.MediationBinder!.Unbind<RegisterPlayerScreenView>();
-        context.MediationBinder.Unbind<HeaderView>();
-        context.MediationBinder.Unbind<MainLobbyView>();
-        context.MediationBinder.Unbind<ProfileView>();
-        context.MediationBinder.Unbind<FriendsListView>();
+
+        var mediation = context.MediationBinder!;
+        mediation.Unbind<RegisterPlayerScreenView>();
+        mediation.Unbind<HeaderView>();
+        mediation.Unbind<MainLobbyView>();
+        mediation.Unbind<MatchMakingView>();
+        mediation.Unbind<PlayerMatchupStateView>();
+        mediation.Unbind<ProfileView>();
+        mediation.Unbind<StoreView>();
+        mediation.Unbind<AdsView>();
+        mediation.Unbind<FriendsListView>();
+        mediation.Unbind<MissionsView>();
+
         context.CommandBinder.Unbind<MatchSelectedSignal>();
         context.CommandBinder.Unbind<ReplaySelectedSignal>();
-        context.MediationBinder.Unbind<StoreView>();
-        context.MediationBinder.Unbind<AdsView>();
-        context.MediationBinder.Unbind<MissionsView>();
-        context.CommandBinder.Unbind<OfferClickedSignal>();
         context.CommandBinder.Unbind<PositionCharacterSignal>();
+        context.CommandBinder.Unbind<OfferClickedSignal>();
     }
 }
