@@ -13,6 +13,8 @@ public sealed class GameDataContextPlugin : ContextPlugin
 
     [Stored] public TitleData titleData { get; } = new();
     [Stored] public PlayerAccountData accountData { get; } = new();
+    [Stored] public GamePlayConfig gamePlayConfigData { get; } = new();
+    [Stored] public AfterSituationReport afterSituation { get; } = new();
 
     public override Promise BindComponents(StandardContext context)
     {
@@ -23,10 +25,10 @@ public sealed class GameDataContextPlugin : ContextPlugin
         context.InjectionBinder.Bind<TitleData>().ToValue(titleData).CrossContext();
         context.InjectionBinder.Bind<PlayerAccountData>().ToValue(accountData).CrossContext();
         context.InjectionBinder.Bind<Behaviour>().ToValue(this).ToName(CoroutineRunner).CrossContext();
-        context.InjectionBinder.Bind<GamePlayConfig>().ToValue(new GamePlayConfig()).CrossContext();
+        context.InjectionBinder.Bind<GamePlayConfig>().ToValue(gamePlayConfigData).CrossContext();
         context.InjectionBinder.Bind<GameDataManager>().ToValue(gameData).CrossContext();
         context.InjectionBinder.Bind<SkinUtils>().ToValue(skinUtils).CrossContext();
-        context.InjectionBinder.Bind<AfterSituationReport>().ToValue(new AfterSituationReport()).CrossContext();
+        context.InjectionBinder.Bind<AfterSituationReport>().ToValue(afterSituation).CrossContext();
         context.InjectionBinder.Bind<RequestClaimsTrackerData>().ToSingleton().CrossContext();
         context.InjectionBinder.Bind<SkinSelectSignal>().ToSingleton().CrossContext();
         return base.BindComponents(context);
