@@ -31,6 +31,9 @@ public interface IHierarchyLoader
     void RegisterChild(ILoadable child);
 }
 
+/// <summary>Something in a scene that loads, and then loads what stands below it.</summary>
+public interface ILoadableHierarchyItem : ILoadable, IHierarchyLoader;
+
 /// <summary>A part of the program that loads before any screen.</summary>
 public interface IBloometPlugin : ILoadable
 {

@@ -16,7 +16,7 @@ public enum HierarchyLoadingStrategy
 /// <summary>
 /// Something in a scene that loads when whatever stands above it has loaded: views, contexts and the roots of scenes.
 /// </summary>
-public abstract class LoadableHierarchyItem : Behaviour, ILoadable, IHierarchyLoader
+public abstract class LoadableHierarchyItem : Behaviour, ILoadableHierarchyItem
 {
     public LoadType LoadEvent = LoadType.OnEnable;
     public HierarchyLoadingStrategy ChildrenLoadingStrategy;

@@ -16,7 +16,7 @@ public sealed class Injector(IInjectionBinder binder)
             throw new InjectionException(InjectionExceptionType.NULL_TARGET, "Attempt to inject into null instance");
         if (IsPlain(target.GetType()))
             return target;
-        var reflected = ReflectedClass.Of(target.GetType());
+        var reflected = ReflectionBinder.Get(target.GetType());
         foreach (var setter in reflected.Setters)
             setter.Invoker.Invoke(target, ValueFor(setter.Property.PropertyType, setter.Name, target.GetType(), target, setter.Property.Name));
         foreach (var method in reflected.PostConstructors)
@@ -27,7 +27,7 @@ public sealed class Injector(IInjectionBinder binder)
     /// <summary>Lets go of everything that injection has put in.</summary>
     public void Uninject(object target)
     {
-        foreach (var setter in ReflectedClass.Of(target.GetType()).Setters)
+        foreach (var setter in ReflectionBinder.Get(target.GetType()).Setters)
             setter.Invoker.Invoke(target, [null]);
     }
 
@@ -80,22 +80,11 @@ public sealed class Injector(IInjectionBinder binder)
         var type = (Type)(binding.Value ?? binding.Keys[0])!;
         if (IsPlain(type))
             return null;
-        var instance = Make(type);
+        var instance = InjectorFactory.Get(type, parameter =>
+            ValueFor(parameter.ParameterType, parameter.GetCustomAttribute<InjectAttribute>()?.Name, type, type));
         if (binding.Type == InjectionBindingType.SINGLETON)
             binding.Keep(instance);
         return instance;
-    }
-
-    private object Make(Type type)
-    {
-        if (type.IsInterface || type.IsAbstract)
-            throw new InjectionException(InjectionExceptionType.NOT_INSTANTIABLE,
-                $"InjectorFactory can't instantiate an Interface or Abstract Class. Class: {type}");
-        var constructor = ReflectedClass.Of(type).Constructor;
-        var arguments = constructor.GetParameters()
-            .Select(parameter => ValueFor(parameter.ParameterType, parameter.GetCustomAttribute<InjectAttribute>()?.Name, type, type))
-            .ToArray();
-        return constructor.Invoke(BindingFlags.DoNotWrapExceptions, null, arguments, null);
     }
 
     private object ValueFor(Type type, object? name, Type targetType, object target, string? property = null)

@@ -2,15 +2,13 @@ using System.Reflection;
 
 namespace Vexil.extensions.injector;
 
-/// <summary>What injection has to know of a class. Found once for each.</summary>
+/// <summary>What injection has to know of a class.</summary>
 public sealed class ReflectedClass
 {
     private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-    private static readonly Dictionary<Type, ReflectedClass> Known = [];
-
     private readonly Type _type;
 
-    private ReflectedClass(Type type)
+    internal ReflectedClass(Type type)
     {
         _type = type;
         Setters = [.. Levels(type).SelectMany(level => level.GetProperties(Own)).Select(Setter).OfType<Setter>()
@@ -51,8 +49,6 @@ public sealed class ReflectedClass
         ?? _type.GetConstructors().MinBy(constructor => constructor.GetParameters().Length)
         ?? throw new ReflectionException(ReflectionExceptionType.CANNOT_REFLECT_INTERFACE,
             $"The reflector requires concrete classes.\nType {_type} has no constructor. Is it an interface?");
-
-    public static ReflectedClass Of(Type type) => Known.TryGetValue(type, out var known) ? known : Known[type] = new(type);
 
     private static IEnumerable<Type> Levels(Type type)
     {

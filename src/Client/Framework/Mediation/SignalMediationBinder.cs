@@ -90,7 +90,7 @@ public sealed class SignalMediationBinder(IInjectionBinder injectionBinder) : Bi
 
     private void ConnectSignals(IMediator mediator, bool toAdd)
     {
-        foreach (var (method, signal) in ReflectedClass.Of(mediator.GetType()).SignalMethods)
+        foreach (var (method, signal) in ReflectionBinder.Get(mediator.GetType()).SignalMethods)
             ((BaseSignal)injectionBinder.GetInstance(signal)!).Connect(mediator, method, toAdd);
     }
 }
