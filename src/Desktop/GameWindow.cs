@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Corvane.AssetBundles;
 using Raylib_cs;
 using Thornmaw.Client;
+using Thornmaw.Client.DevScenes;
 using Thornmaw.Engine;
 using Color = Raylib_cs.Color;
 
@@ -53,9 +54,8 @@ public sealed class GameWindow : IDisposable
 
     private bool IsOpen => !_isClosing && !Application.IsQuitting && !Raylib.WindowShouldClose();
 
-    // A picture of a developer's scene is the same every time: even steps, and no waiting for a slow screen. The menu
-    // needs real time, in which the server answers.
-    private bool IsStill => _options is { Scene: not (null or "Menu"), PicturePath: not null };
+    // A picture of a developer's scene is the same every time: even steps, and no waiting for a slow screen.
+    private bool IsStill => _options is { Scene: { } scene, PicturePath: not null } && !DeveloperScenes.IsOnline(scene);
 
     public void Run()
     {

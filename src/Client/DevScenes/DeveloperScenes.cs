@@ -11,6 +11,9 @@ public static class DeveloperScenes
     /// <summary>All that can be opened from the command line, once <see cref="Define"/> has run.</summary>
     public static IEnumerable<string> Names => Scenes.Names.Except(PiecesOfMatches);
 
+    /// <summary>Whether the scene shows what a server answers, for which it needs real time.</summary>
+    public static bool IsOnline(string scene) => scene is "Menu" or "Popups" or "PrizeWheel" or "MatchmakingTest";
+
     public static void Define()
     {
         Scenes.Define("BotMatch", static () => Match(isWatched: true));
