@@ -30,9 +30,3 @@ public sealed class LogText : Behaviour
         GetComponent<Text>()!.Value = string.Join('\n', _lines);
     }
 }
-
-/// <summary>Logs a new GUID when it starts.</summary>
-public sealed class TestGUID : Behaviour
-{
-    protected override void OnFirstFrame() => Log.Information(Guid.NewGuid().ToString());
-}

@@ -11,7 +11,7 @@ public sealed class ReflectedClass
     internal ReflectedClass(Type type)
     {
         _type = type;
-        Setters = [.. Levels(type).SelectMany(level => level.GetProperties(Own)).Select(Setter).OfType<Setter>()
+        Setters = [.. Levels(type).SelectMany(level => level.GetProperties(Own)).Select(Marked).OfType<ReflectedAttribute>()
             .GroupBy(setter => setter.Property.Name).Select(same => same.Last())];
         // An overridden method is called through its base, and only once.
         PostConstructors = [.. Levels(type).SelectMany(level => level.GetMethods(Own))
@@ -23,7 +23,7 @@ public sealed class ReflectedClass
         SignalMethods = [.. Levels(type).SelectMany(level => level.GetMethods(Own))
             .SelectMany(method => method.GetCustomAttributes<ListensToAttribute>(inherit: false).Select(mark => (method, mark.Signal)))];
 
-        Setter? Setter(PropertyInfo property)
+        ReflectedAttribute? Marked(PropertyInfo property)
         {
             if (property.GetCustomAttribute<InjectAttribute>() is not { } mark)
                 return null;
@@ -35,7 +35,7 @@ public sealed class ReflectedClass
     }
 
     /// <summary>Properties that injection fills.</summary>
-    public IReadOnlyList<Setter> Setters { get; }
+    public IReadOnlyList<ReflectedAttribute> Setters { get; }
 
     /// <summary>Methods to run when they are filled.</summary>
     public IReadOnlyList<MethodInvoker> PostConstructors { get; }
@@ -60,4 +60,4 @@ public sealed class ReflectedClass
 }
 
 /// <summary>A property, and the name of the binding that fills it.</summary>
-public sealed record Setter(PropertyInfo Property, object? Name, MethodInvoker Invoker);
+public sealed record ReflectedAttribute(PropertyInfo Property, object? Name, MethodInvoker Invoker);
