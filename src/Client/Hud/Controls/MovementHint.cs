@@ -9,12 +9,6 @@ public sealed class MovementHint : InputHandlerBase
 
     public CanvasGroup? group;
 
-    /// <summary>Shown to those who play with keys.</summary>
-    public SceneObject? keys;
-
-    /// <summary>Shown to those who play with a gamepad.</summary>
-    public SceneObject? stick;
-
     /// <summary>Seconds of walking after which a player needs no hint any more.</summary>
     public float lesson = 1;
 
@@ -22,9 +16,6 @@ public sealed class MovementHint : InputHandlerBase
 
     protected override void OnFrame()
     {
-        var isOnGamepad = Devices.LastController == ControllerType.Joystick;
-        keys!.SetActive(!isOnGamepad);
-        stick!.SetActive(isOnGamepad);
         if (manager!.MovementInput != default)
             lesson -= Clock.FrameTime;
         // Thumbs see the stick itself.
