@@ -44,6 +44,7 @@ public sealed unsafe class ControlsTests : PlayedMatch
         Until(() => Hero->AbilityStatus.AbilityLevels[1] == 0, 1);
         Frames(2);
         Assert.True(CanSee("Abilities/First"));
+        Assert.Equal((kind == "keys and mouse", kind == "gamepad"), (CanSee("How to walk/Keys"), CanSee("How to walk/Stick")));
 
         // It goes where it is aimed while the hero walks on, and shows that place beforehand.
         var aim = new Vector2(0.5f, 0.3f);
