@@ -166,7 +166,7 @@ public sealed class InterpelatedTextCounter : Behaviour
     {
         _showsGivenText = false;
         StandardNumberFormatProvider.ToDistinctCharArray(number, textFormat, ref chararray);
-        // Where no country is set, the currency has no sign of its own.
+        // The invariant culture has only the general sign for money.
         if (chararray is ['¤', ..])
             chararray[0] = '$';
         if (textMesh.IsAlive())

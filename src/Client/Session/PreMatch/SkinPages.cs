@@ -24,7 +24,7 @@ public sealed class SkinPages : Behaviour
     {
         _characters.Clear();
         CharacterPagedView.ClearPages();
-        foreach (var row in skins.OrderBy(static skin => skin.CatalogItem.DisplayName, StringComparer.CurrentCulture).Chunk(CardsPerPage))
+        foreach (var row in skins.OrderBy(static skin => skin.CatalogItem.DisplayName, StringComparer.OrdinalIgnoreCase).Chunk(CardsPerPage))
         {
             var page = NewCharacterPage.SceneObject.Instantiate(CharacterPagedView.Transform).GetComponent<RectTransform>()!;
             CharacterPagedView.AddPage(page, $"Page {CharacterPagedView.PageCount + 1}");

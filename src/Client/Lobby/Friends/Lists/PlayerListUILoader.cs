@@ -31,7 +31,7 @@ public abstract class PlayerListUILoaderAbstract : Behaviour, IuiLoader<IEnumera
         PopulatePlayerList(sortBy switch
         {
             SortOption.DontSort => contracts,
-            SortOption.PlayerName => contracts.OrderBy(static player => player.profile.DisplayName, StringComparer.CurrentCulture),
+            SortOption.PlayerName => contracts.OrderBy(static player => player.profile.DisplayName, StringComparer.OrdinalIgnoreCase),
             SortOption.Tier => contracts.OrderBy(static player => player.tier),
             _ => contracts.OrderBy(static player => player.elo),
         });
