@@ -4,7 +4,7 @@ using Thornmaw.Simulation.AI;
 namespace Thornmaw.Simulation;
 
 /// <summary>Drives every character that no human steers: each has a brain of its own that thinks twice a second.</summary>
-public sealed unsafe class UtilityAISystem : DelayedSystem, ISignalOnCreateAI, ISignalOnDestroyAI
+public sealed unsafe partial class UtilityAISystem : DelayedSystem, ISignalOnCreateAI, ISignalOnDestroyAI
 {
     private static readonly FP ThinkInterval = FP.Half;
 
@@ -114,7 +114,7 @@ public sealed unsafe class UtilityAISystem : DelayedSystem, ISignalOnCreateAI, I
 
         if (character->CharacterStatus.IsDead)
             return;
-        AIUpgrades.SpendPoint(f, character);
+        HandleAIPlayerUpgrading(f, character);
         Think(f, brain);
         brain->RefreshRate = ThinkInterval;
     }

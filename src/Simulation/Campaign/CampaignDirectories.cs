@@ -131,7 +131,13 @@ public static class CampaignDirectories
         ActionType.GrantReward => new GrantReward(),
         ActionType.SetClearContinue => new SetClearContinue(),
         ActionType.ResetAnimationComplete => new ResetAnimationComplete(),
-        ActionType.ForceSpawnCampType => new ForceSpawnCampType(record.ObjectivePointType, record.PointIndex),
+        ActionType.ForceSpawnCampType => GetForceSpawnCampType(record),
         _ => throw new InvalidDataException($"{record.type} is no kind of action."),
     };
+
+    private static ForceSpawnCampType GetForceSpawnCampType(BaseAction record)
+    {
+        SimulationLog.Info($"Assignment OPT:{record.ObjectivePointType}, Index: {record.PointIndex} ");
+        return new(record.ObjectivePointType, record.PointIndex);
+    }
 }

@@ -15,9 +15,6 @@ public sealed class UtilityAI : NodeGraph
     public int GetSelectorNum() => SelectorCount++;
 }
 
-/// <summary>The value of a port that takes no connection.</summary>
-public sealed class UnusableConnector : BaseConnector;
-
 /// <summary>The selector that every think begins with.</summary>
 public class RootSelectorNode : Node
 {
