@@ -75,7 +75,7 @@ public abstract partial class ZindleEventBase
         {
             if (!ValidateCallContract(method, target) || !ValidateSetArgument(index, argumentIndex))
                 return;
-            Records.GetListener(index).SetStaticArgument(argumentIndex, value);
+            Records.SetStaticArgument(index, argumentIndex, value);
             zindleEvent.DirtyCalls();
         }
 
@@ -85,12 +85,17 @@ public abstract partial class ZindleEventBase
             if (!ValidateCallContract(method, target) || !ValidateSetArgument(index, argumentIndices))
                 return;
             Bind(index, target, method);
-            Records.GetListener(index).SetStaticArguments(argumentIndices, values);
+            Records.SetStaticArguments(index, argumentIndices, values);
         }
 
         /// <summary>Feeds an argument from one of the event's own values.</summary>
-        public void SetDynamicArgument(int index, EngineObject? target, MethodInfo? method, int argumentIndex, int parameterIndex) =>
-            SetDynamicArguments(index, target, method, [argumentIndex], [parameterIndex]);
+        public void SetDynamicArgument(int index, EngineObject? target, MethodInfo? method, int argumentIndex, int parameterIndex)
+        {
+            if (!ValidateCallContract(method, target) || !ValidateSetArgument(index, argumentIndex))
+                return;
+            Bind(index, target, method);
+            Records.SetDynamicArgument(index, argumentIndex, parameterIndex);
+        }
 
         public void SetDynamicArguments(
             int index, EngineObject? target, MethodInfo? method, IReadOnlyList<int> argumentIndices, IReadOnlyList<int> parameterIndices)
@@ -98,12 +103,12 @@ public abstract partial class ZindleEventBase
             if (!ValidateCallContract(method, target) || !ValidateSetArgument(index, argumentIndices))
                 return;
             Bind(index, target, method);
-            Records.GetListener(index).SetDynamicArguments(argumentIndices, parameterIndices);
+            Records.SetDynamicArguments(index, argumentIndices, parameterIndices);
         }
 
         public void ClearPersistentListener(int index)
         {
-            Records.GetListener(index).UnbindContract();
+            Records.ClearListener(index);
             zindleEvent.DirtyCalls();
         }
 
@@ -123,15 +128,15 @@ public abstract partial class ZindleEventBase
 
         /// <summary>Shows its effect once something else has changed the event.</summary>
         public void InitalizeArgumentList(int index, IReadOnlyList<ZindleArgumentType> types) =>
-            Records.GetListener(index).InitalizeArgumentList(types);
+            Records.InitalizeArgumentList(index, types);
 
         /// <inheritdoc cref="InitalizeArgumentList"/>
         public void SetArgumentType(int index, int argumentIndex, ZindleArgumentType type) =>
-            Records.GetListener(index).SetArgumentType(argumentIndex, type);
+            Records.SetArgumentType(index, argumentIndex, type);
 
         private void Bind(int index, EngineObject? target, MethodInfo? method)
         {
-            Records.GetListener(index).BindContract(target, method!.Name);
+            Records.SetListener(index, target, method!.Name);
             zindleEvent.DirtyCalls();
         }
 

@@ -33,5 +33,5 @@ public abstract class ZindleBaseInvoker
         callback is not null && ReferenceEquals(callback.Target, target) && callback.Method == method;
 
     protected T Argument<T>(object?[] values, int position) =>
-        ValueCast.To<T>(_arguments is null ? values[position] : _arguments.Get(values, position));
+        ValueCast.To<T>(_arguments is null ? values[position] : _arguments.Get(values, position), position);
 }
