@@ -37,6 +37,7 @@ public sealed class GraphTests
         "a")]
     [InlineData("""{ "root": { "defaultQualifier": { "actionInputs": ["#brain"] } } }""", "leads back")]
     [InlineData("""{ "selectors": {} }""", "root")]
+    [InlineData("""{ "root": {}, "selectors": ["a"] }""", "selectors")]
     public void BrokenBrainsNameTheNode(string text, string node)
     {
         var mistake = Assert.ThrowsAny<FormatException>(() =>
@@ -66,6 +67,8 @@ public sealed class GraphTests
     [Theory]
     [InlineData("""{ "steps": [{}, { "name": "walk", "scorerInputs": ["WaitForever"] }] }""", "step 1 'walk'")]
     [InlineData("""{ "steps": [{ "actionInputs": [{ "type": "NextUI", "positionInput": [1, 2] }] }] }""", "step 0.actionInputs[0]")]
+    [InlineData("""{ "steps": [{ "actionInputs": [{ "type": "ForceSpawnCampType", "campDataInput": { "data": null } }] }] }""", "campDataInput[0]")]
+    [InlineData("""{ "steps": "walk" }""", "steps")]
     public void BrokenMissionsNameTheStep(string text, string step)
     {
         var mistake = Assert.ThrowsAny<FormatException>(() => MissionReader.Read(new ContentFile("mission.json", text)));

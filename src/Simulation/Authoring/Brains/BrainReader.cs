@@ -20,7 +20,7 @@ public static class BrainReader
     private static UtilityAI ReadGraph(JsonObject text, Func<string, ContentFile?> others, Dictionary<string, UtilityAI?> linked)
     {
         var graph = new UtilityAI();
-        var selectors = text["selectors"]?.AsObject() ?? [];
+        var selectors = GraphText.Part<JsonObject>(text, "selectors") ?? [];
         var nodes = selectors.ToDictionary(entry => entry.Key, entry => graph.Add(new SelectorNode { Name = entry.Key }));
         var reader = new GraphText(graph, (user, name) =>
         {

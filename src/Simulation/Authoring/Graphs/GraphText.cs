@@ -24,6 +24,14 @@ internal sealed class GraphText(NodeGraph graph, Func<Node, string, Node> refer)
         }
     }
 
+    /// <summary>One part of the graph; nothing when the file leaves it out.</summary>
+    public static T? Part<T>(JsonObject text, string key) where T : JsonNode => text[key] switch
+    {
+        null => null,
+        T part => part,
+        _ => throw new FormatException($"'{key}' must be {(typeof(T) == typeof(JsonArray) ? "a list in brackets" : "an object in braces")}."),
+    };
+
     /// <summary>What the file says about the asset itself, besides its graph.</summary>
     public static T ReadRest<T>(JsonObject text, params ReadOnlySpan<string> graph)
     {
@@ -100,6 +108,8 @@ internal sealed class GraphText(NodeGraph graph, Func<Node, string, Node> refer)
 
     private static void Set(Node node, FieldInfo setting, JsonNode? value)
     {
+        if (value == null)
+            throw new GraphException(node, $"'{setting.Name}' is empty");
         try
         {
             setting.SetValue(node, value.Deserialize(setting.FieldType, ContentFormat.Options));

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Thornmaw.Simulation.Authoring;
 using Thornmaw.Simulation.Content;
 
@@ -13,7 +14,7 @@ public static class MissionReader
         var reader = new GraphText(graph, (user, name) => throw new GraphException(user, $"steps follow each other by their order; '#{name}' leads nowhere"));
         RootQualifierNode? last = null;
         var text = GraphText.Parse(file);
-        foreach (var step in text["steps"]?.AsArray() ?? [])
+        foreach (var step in GraphText.Part<JsonArray>(text, "steps") ?? [])
         {
             var node = last == null ? new RootQualifierNode() : new QualifierNode();
             node.Name = $"step {graph.Nodes.OfType<RootQualifierNode>().Count()}";
