@@ -1,3 +1,5 @@
+using Thornmaw.Lockstep;
+
 namespace Thornmaw.Simulation.AI;
 
 /// <summary>What scorers and actions both want to know about camps, structures and heroes of the match.</summary>
@@ -6,16 +8,24 @@ internal static unsafe class Battlefield
     public static bool IsLivingEnemy(Character* self, Character* other) =>
         !other->CharacterStatus.IsDead && other->CharacterStatus.Team != self->CharacterStatus.Team;
 
-    public static bool IsStructure(Frame frame, Character* character) =>
+    public static bool IsStructure(Character* character) =>
         character->CharacterData.SubType() is CharacterSubType.ShieldGenerator or CharacterSubType.Gate or CharacterSubType.Nexus;
 
     /// <summary>An ordinary camp of mobs, neither a protector's nor the boss's nor a health pot's.</summary>
-    public static bool IsBasicCamp(Frame frame, Camp* camp) => camp->CampData.Type() == CharacterSubType.CampMob;
+    public static bool IsBasicCamp(Camp* camp) => camp->CampData.Type() == CharacterSubType.CampMob;
 
-    public static bool IsLocalHealthPot(Frame frame, Character* self, Character* pot) =>
+    /// <summary>Blue has the negative side of the map, Red the positive one.</summary>
+    public static bool IsOwnHalf(Team team, FPVector2 position) => team switch
+    {
+        Team.Blue => position.X < 0,
+        Team.Red => position.X > 0,
+        _ => false,
+    };
+
+    public static bool IsLocalHealthPot(Character* self, Character* pot) =>
         pot->CharacterData.SubType() == CharacterSubType.HealthPot
         && !pot->CharacterStatus.IsDead
-        && MapSides.IsOwnHalf(self->CharacterStatus.Team, pot->Transform2D.Position);
+        && IsOwnHalf(self->CharacterStatus.Team, pot->Transform2D.Position);
 
     public static Character* FindAllyObjectiveUnderAttack(Frame frame, Character* self)
     {
@@ -26,7 +36,7 @@ internal static unsafe class Battlefield
             if (!other->CharacterStatus.IsDead
                 && other->CharacterStatus.Team == self->CharacterStatus.Team
                 && !other->AICharacterStatus.LastDamaged.IsNull
-                && IsStructure(frame, other))
+                && IsStructure(other))
                 return other;
         }
 

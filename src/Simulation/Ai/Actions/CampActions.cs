@@ -9,7 +9,7 @@ public abstract unsafe class CampAction : ActionBase
         var camps = frame.GetAllCamps();
         while (camps.Next())
         {
-            if (Battlefield.IsBasicCamp(frame, camps.Current) && Qualifies(self, camps.Current))
+            if (Battlefield.IsBasicCamp(camps.Current) && Qualifies(self, camps.Current))
                 count++;
         }
 
@@ -23,7 +23,7 @@ public abstract unsafe class CampAction : ActionBase
         camps = frame.GetAllCamps();
         while (camps.Next())
         {
-            if (!Battlefield.IsBasicCamp(frame, camps.Current) || !Qualifies(self, camps.Current) || pick-- > 0)
+            if (!Battlefield.IsBasicCamp(camps.Current) || !Qualifies(self, camps.Current) || pick-- > 0)
                 continue;
             self->GoTo(camps.Current->Transform2D.Position);
             return;

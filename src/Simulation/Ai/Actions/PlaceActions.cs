@@ -69,7 +69,7 @@ public sealed unsafe class GetEnemyObjectiveUnderAttack : ActionBase
             var other = all.Current;
             if (!Battlefield.IsLivingEnemy(self, other) || other->AICharacterStatus.LastDamaged.IsNull)
                 continue;
-            if (Battlefield.IsStructure(frame, other))
+            if (Battlefield.IsStructure(other))
             {
                 self->GoTo(other->Transform2D.Position);
                 return;
@@ -93,7 +93,7 @@ public sealed unsafe class GetLocalHealthPot : ActionBase
         var all = frame.GetAllCharacters();
         while (all.Next())
         {
-            if (!Battlefield.IsLocalHealthPot(frame, self, all.Current))
+            if (!Battlefield.IsLocalHealthPot(self, all.Current))
                 continue;
             self->GoTo(all.Current->Transform2D.Position);
             Think.Note("Getting Local Health Pot");

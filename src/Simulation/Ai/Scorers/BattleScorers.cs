@@ -19,7 +19,7 @@ public sealed unsafe class IsLocalCampAvailable : ScorerBase
         var camps = frame.GetAllCamps();
         while (camps.Next())
         {
-            if (Battlefield.IsBasicCamp(frame, camps.Current)
+            if (Battlefield.IsBasicCamp(camps.Current)
                 && camps.Current->CampStatus.Team == self->CharacterStatus.Team
                 && !camps.Current->CampStatus.IsDead)
                 return true;
@@ -44,7 +44,7 @@ public sealed unsafe class IsEnemyObjectiveUnderAttack : ScorerBase
             var other = all.Current;
             if (!Battlefield.IsLivingEnemy(self, other) || other->AICharacterStatus.LastDamaged.IsNull)
                 continue;
-            if (Battlefield.IsStructure(frame, other))
+            if (Battlefield.IsStructure(other))
                 return true;
             if (other->CharacterData.SubType() != CharacterSubType.BossMob)
                 continue;
@@ -65,7 +65,7 @@ public sealed unsafe class IsLocalHealthPotAvailable : ScorerBase
         var all = frame.GetAllCharacters();
         while (all.Next())
         {
-            if (Battlefield.IsLocalHealthPot(frame, self, all.Current))
+            if (Battlefield.IsLocalHealthPot(self, all.Current))
                 return Think.Note("Local Pot Available");
         }
 

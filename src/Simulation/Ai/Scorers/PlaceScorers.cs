@@ -48,16 +48,5 @@ public sealed unsafe class IsAITargetInLineOfSight : ScorerBase
 public sealed unsafe class IsOnLocalSide : ScorerBase
 {
     protected override bool Holds(Frame frame, Character* self) =>
-        MapSides.IsOwnHalf(self->CharacterStatus.Team, self->Transform2D.Position) && Think.Note("On Local Side");
-}
-
-/// <summary>Which half of the map belongs to whom: Blue has the negative side, Red the positive one.</summary>
-public static class MapSides
-{
-    public static bool IsOwnHalf(Team team, FPVector2 position) => team switch
-    {
-        Team.Blue => position.X < 0,
-        Team.Red => position.X > 0,
-        _ => false,
-    };
+        Battlefield.IsOwnHalf(self->CharacterStatus.Team, self->Transform2D.Position) && Think.Note("On Local Side");
 }

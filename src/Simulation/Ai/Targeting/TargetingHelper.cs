@@ -28,7 +28,7 @@ public static unsafe partial class TargetingHelper
             return hero;
         foreach (var kind in NonHeroPriorityArray)
         {
-            if (kind == CharacterSubType.BossMob && IsYoungBot(frame, self))
+            if (kind == CharacterSubType.BossMob && IsYoungBot(self))
                 continue;
             var found = GetTargetByPriority(frame, self, CharacterType.NonHero, kind);
             if (!found.IsNull)
@@ -135,6 +135,6 @@ public static unsafe partial class TargetingHelper
         return best;
     }
 
-    private static bool IsYoungBot(Frame frame, Character* self) =>
+    private static bool IsYoungBot(Character* self) =>
         self->AICharacterStatus.IsAI && self->CharacterData.Type() == CharacterType.Hero && self->CharacterStatus.Stats.Level < BossMobLevel;
 }
