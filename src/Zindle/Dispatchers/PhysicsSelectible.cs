@@ -140,7 +140,7 @@ public class PhysicsSelectible : EventSystemDispatcher, IDeselectHandler, IMoveH
     }
 
     /// <summary>Forgets pointer and selection, and tells whoever has seen them come.</summary>
-    protected virtual void InstantClearState()
+    public virtual void InstantClearState()
     {
         var (wasInside, wasSelected) = (pointerIsInside, isSelected);
         (pointerIsInside, pointerIsDown, isSelected) = (false, false, false);
