@@ -90,18 +90,18 @@ public static class CampaignDirectories
         return steps;
     }
 
-    private static AllOrNothing GetQualifier(BaseQualifier record) => record.type == QualifierType.AllOrNothing
+    public static IQualifier GetQualifier(BaseQualifier record) => record.type == QualifierType.AllOrNothing
         ? new AllOrNothing(record.scorers.ConvertAll(GetScorer)) { action = GetAction(record.actions) }
         : throw new InvalidDataException($"{record.type} is no kind of step.");
 
-    private static IAction? GetAction(List<BaseAction> records) => records.Count switch
+    public static IAction? GetAction(List<BaseAction> records) => records.Count switch
     {
         0 => null,
         1 => GetActionByType(records[0]),
         _ => new CompositeAction(records.ConvertAll(GetActionByType)),
     };
 
-    private static IScorer GetScorer(BaseScorer record) => record.type switch
+    public static IScorer GetScorer(BaseScorer record) => record.type switch
     {
         ScorerType.WaitForContinue => new WaitForContinue(),
         ScorerType.WaitToReachLocation => new WaitToReachLocation(),
@@ -111,7 +111,7 @@ public static class CampaignDirectories
         _ => throw new InvalidDataException($"{record.type} is no kind of condition."),
     };
 
-    private static IAction GetActionByType(BaseAction record) => record.type switch
+    public static IAction GetActionByType(BaseAction record) => record.type switch
     {
         ActionType.NullAction => new NullAction(),
         ActionType.NextUI => new NextUI(),

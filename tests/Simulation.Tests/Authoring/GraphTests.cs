@@ -34,7 +34,7 @@ public sealed class GraphTests
     [InlineData("""{ "root": { "qualifierInputs": [{ "name": "heal", "actionInputs": ["#nowhere"] }] } }""", "'heal'")]
     [InlineData("""{ "root": { "qualifierInputs": [{ "name": "heal", "speed": 3 }] } }""", "'heal'")]
     [InlineData("""{ "root": { "defaultQualifier": { "actionInputs": ["#a"] } }, "selectors": { "a": { "defaultQualifier": { "actionInputs": ["#a"] } } } }""",
-        "a")]
+        "Selector 0 leads back to itself")]
     [InlineData("""{ "root": { "defaultQualifier": { "actionInputs": ["#brain"] } } }""", "leads back")]
     [InlineData("""{ "selectors": {} }""", "root")]
     [InlineData("""{ "root": {}, "selectors": ["a"] }""", "selectors")]
