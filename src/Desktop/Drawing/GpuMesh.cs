@@ -14,12 +14,11 @@ internal sealed unsafe class GpuMesh : IDisposable
     private readonly uint _vertexArray;
     private readonly uint _vertices;
     private readonly uint _indices;
-    private readonly int _indexCount;
 
     public GpuMesh(Mesh mesh)
     {
         Version = mesh.Version;
-        _indexCount = mesh.Indices.Length;
+        Triangles = mesh.Indices.Length / 3;
         _vertexArray = Rlgl.LoadVertexArray();
         Rlgl.EnableVertexArray(_vertexArray);
         fixed (MeshVertex* vertices = mesh.Vertices)
@@ -30,11 +29,14 @@ internal sealed unsafe class GpuMesh : IDisposable
         Attribute(3, 4, Byte, false, 24);
         Attribute(4, 4, Byte, true, 28);
         fixed (ushort* indices = mesh.Indices)
-            _indices = Rlgl.LoadVertexBufferElement(indices, _indexCount * sizeof(ushort), false);
+            _indices = Rlgl.LoadVertexBufferElement(indices, mesh.Indices.Length * sizeof(ushort), false);
         Rlgl.DisableVertexArray();
+        mesh.Release();
     }
 
     public int Version { get; }
+
+    public int Triangles { get; }
 
     /// <summary>Number of the frame that drew it last.</summary>
     public long LastUse { get; set; }
@@ -42,7 +44,7 @@ internal sealed unsafe class GpuMesh : IDisposable
     public void Draw(int instances, float fraction = 1)
     {
         Rlgl.EnableVertexArray(_vertexArray);
-        Rlgl.DrawVertexArrayElementsInstanced(0, (int)(_indexCount / 3 * fraction) * 3, null, instances);
+        Rlgl.DrawVertexArrayElementsInstanced(0, (int)(Triangles * fraction) * 3, null, instances);
     }
 
     public void Dispose()

@@ -28,9 +28,9 @@ internal sealed unsafe class GpuTextures : IDisposable
                 _known[texture] = known with { LastUse = Frame };
             return known.Id;
         }
-        var format = texture.Numbers is null ? PixelFormat.UncompressedR8G8B8A8 : PixelFormat.UncompressedR32G32B32A32;
+        var format = texture.Numbers is null ? PixelFormat.UncompressedR8G8B8A8 : PixelFormat.UncompressedR16G16B16A16;
         fixed (byte* pixels = texture.Pixels)
-        fixed (float* numbers = texture.Numbers)
+        fixed (Half* numbers = texture.Numbers)
         {
             var data = numbers is null ? (void*)pixels : numbers;
             if (known.Id != 0)

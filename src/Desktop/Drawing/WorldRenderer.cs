@@ -252,8 +252,9 @@ public sealed class WorldRenderer : Painter, IDisposable
             program.Set("matCapShare", batch.MatCap is null ? 0 : batch.Shader == Shader.Highlight ? 0.85f : 0.5f);
             if (batch.MatCap is not null)
                 program.SetTexture("matCap", 0, _textures.Get(batch.MatCap));
-            MeshOf(batch.Mesh).Draw(batch.Count, fraction);
-            Triangles += (long)(batch.Mesh.Indices.Length / 3 * fraction) * batch.Count;
+            var mesh = MeshOf(batch.Mesh);
+            mesh.Draw(batch.Count, fraction);
+            Triangles += (long)(mesh.Triangles * fraction) * batch.Count;
         }
     }
 

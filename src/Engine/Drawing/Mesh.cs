@@ -33,16 +33,19 @@ public struct MeshVertex
 /// <summary>A surface of triangles. Vertices are listed counter-clockwise as seen from outside.</summary>
 public sealed class Mesh : DataAsset
 {
+    private Func<(MeshVertex[], ushort[])>? _read;
     private Lazy<(MeshVertex[] Vertices, ushort[] Indices)> _surface;
 
-    public Mesh(MeshVertex[] vertices, ushort[] indices)
+    /// <param name="read">Reads the same surface again, if it is kept somewhere.</param>
+    public Mesh(MeshVertex[] vertices, ushort[] indices, Func<(MeshVertex[], ushort[])>? read = null)
     {
-        _surface = new((vertices, indices));
+        (_surface, _read) = (new((vertices, indices)), read);
         Measure();
     }
 
     /// <summary>A finer mesh of a shape, which is read only when somebody comes near enough to see it.</summary>
-    internal Mesh(Mesh coarse, Func<(MeshVertex[], ushort[])> read) => (Coarse, Lowest, Highest, _surface) = (coarse, coarse.Lowest, coarse.Highest, new(read));
+    internal Mesh(Mesh coarse, Func<(MeshVertex[], ushort[])> read) =>
+        (Coarse, Lowest, Highest, _surface, _read) = (coarse, coarse.Lowest, coarse.Highest, new(read), read);
 
     public MeshVertex[] Vertices => _surface.Value.Vertices;
     public ushort[] Indices => _surface.Value.Indices;
@@ -63,9 +66,16 @@ public sealed class Mesh : DataAsset
 
     public void Replace(MeshVertex[] vertices, ushort[] indices)
     {
-        _surface = new((vertices, indices));
+        (_surface, _read) = (new((vertices, indices)), null);
         Version++;
         Measure();
+    }
+
+    /// <summary>Frees the vertices, now that the graphics card has its own, if whoever asks for them can read them again.</summary>
+    public void Release()
+    {
+        if (_read is not null && _surface.IsValueCreated)
+            _surface = new(_read);
     }
 
     private void Measure()

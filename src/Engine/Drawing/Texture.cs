@@ -16,8 +16,8 @@ public class Texture : DataAsset
         Pixels = pixels ?? [];
     }
 
-    /// <summary>Four exact numbers a point, for maps that shaders calculate with.</summary>
-    public Texture(int width, int height, float[] numbers) : this(width, height) => Numbers = numbers;
+    /// <summary>Four signed numbers a point, for maps that shaders calculate with.</summary>
+    public Texture(int width, int height, Half[] numbers) : this(width, height) => Numbers = numbers;
 
     /// <summary>A picture of the interface, for surfaces in the world.</summary>
     public static Texture Of(Sprite sprite)
@@ -41,7 +41,7 @@ public class Texture : DataAsset
     public int Height { get; }
     public byte[] Pixels { get; }
 
-    public float[]? Numbers { get; }
+    public Half[]? Numbers { get; }
 
     /// <summary>Goes on at the other edge, in place of repeating the last row.</summary>
     public bool Repeats { get; set; }

@@ -6,18 +6,18 @@ namespace Thornmaw.Engine;
 internal static class CacheFile
 {
     /// <summary>Nothing when the file is missing or damaged.</summary>
-    public static T? Read<T>(string path, Func<BinaryReader, T?> read) where T : class
+    public static T? Read<T>(string path, Func<BinaryReader, T?> read)
     {
         try
         {
             if (!File.Exists(path))
-                return null;
+                return default;
             using var file = new BinaryReader(File.OpenRead(path));
             return read(file);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or ArgumentOutOfRangeException)
         {
-            return null;
+            return default;
         }
     }
 

@@ -18,7 +18,7 @@ public sealed class GroundMap
         (Size, _depth) = (size, depth);
         var (width, height) = ((int)(size.X * PointsPerMetre), (int)(size.Y * PointsPerMetre));
         var pieces = strokes.SelectMany(Cut).ToArray();
-        var numbers = new float[width * height * 4];
+        var numbers = new Half[width * height * 4];
         Parallel.For(0, height, y =>
         {
             Span<float> distances = stackalloc float[4];
@@ -38,7 +38,7 @@ public sealed class GroundMap
                     distances[kind] = Join(distances[kind], nearest);
                 }
                 for (var kind = 0; kind < 4; kind++)
-                    numbers[(y * width + x) * 4 + kind] = Math.Clamp(distances[kind], -Reach, Reach);
+                    numbers[(y * width + x) * 4 + kind] = (Half)Math.Clamp(distances[kind], -Reach, Reach);
             }
         });
         Texture = new Texture(width, height, numbers) { Name = "Ground map" };
@@ -57,7 +57,7 @@ public sealed class GroundMap
         var lower = float.Lerp(Read(column, row + 1), Read(column + 1, row + 1), x - column);
         return float.Lerp(upper, lower, y - row);
 
-        float Read(int column, int row) => Texture.Numbers![(row * Texture.Width + column) * 4 + (int)kind];
+        float Read(int column, int row) => (float)Texture.Numbers![(row * Texture.Width + column) * 4 + (int)kind];
     }
 
     /// <summary>The ground is level, but for the beds of rivers and lakes.</summary>

@@ -65,14 +65,18 @@ public static class Bodies
     public static Body Sculpt(string name, string text, string file = "text")
     {
         var plan = BodyReader.Read(text, file);
-        var surfaces = Surfaces(plan, LazyLevels..);
+        // What the disk doesn't keep has to stay in memory: sculpting it again would halt the game.
+        var isKept = SculptCache.Has(plan.Text);
+        var eager = isKept ? LazyLevels : 0;
+        var surfaces = Surfaces(plan, eager..);
         Mesh? mesh = null;
-        for (var i = surfaces.Length - 1; i >= 0; i--)
-            mesh = new Mesh(surfaces[i].Vertices, surfaces[i].Indices) { Name = name, Error = Errors[LazyLevels + i], Coarse = mesh };
-        for (var i = LazyLevels - 1; i >= 0; i--)
+        for (var i = Errors.Length - 1; i >= 0; i--)
         {
             var level = i..(i + 1);
-            mesh = new Mesh(mesh!, () => Surfaces(plan, level)[0]) { Name = name, Error = i == 0 ? 0 : Errors[i] };
+            Func<(MeshVertex[], ushort[])>? read = isKept ? () => Surfaces(plan, level)[0] : null;
+            mesh = i < eager
+                ? new Mesh(mesh!, read!) { Name = name, Error = Errors[i], Coarse = mesh }
+                : new Mesh(surfaces[i - eager].Vertices, surfaces[i - eager].Indices, read) { Name = name, Error = Errors[i], Coarse = mesh };
         }
         return new Body(name, plan, mesh!);
     }

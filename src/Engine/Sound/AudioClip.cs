@@ -8,13 +8,13 @@ public sealed class AudioClip : DataAsset
     /// <summary>The stored sample that stands for 1.</summary>
     public const float FullScale = 32768;
 
-    private readonly Task<short[]> _samples;
+    private Task<ReadOnlyMemory<short>> _samples;
 
     public AudioClip(string name, float[] samples) : this(name, Pack(samples))
     {
     }
 
-    internal AudioClip(string name, short[] samples) => (Name, FrameCount, _samples) = (name, samples.Length / 2, Task.FromResult(samples));
+    internal AudioClip(string name, ReadOnlyMemory<short> samples) => (Name, FrameCount, _samples) = (name, samples.Length / 2, Task.FromResult(samples));
 
     /// <summary>A long clip is computed on another thread; whoever plays it before it is ready hears silence.</summary>
     public AudioClip(string name, int frameCount, Func<float[]> compute)
@@ -36,13 +36,13 @@ public sealed class AudioClip : DataAsset
     public bool IsReady => _samples.IsCompletedSuccessfully;
 
     /// <summary>Waits for a clip that is still being computed.</summary>
-    public ReadOnlySpan<short> Samples => _samples.GetAwaiter().GetResult();
+    public ReadOnlySpan<short> Samples => _samples.GetAwaiter().GetResult().Span;
 
-    /// <summary>At once if the samples are there; else on the thread that has computed them.</summary>
-    internal void WhenReady(Action action) => _samples.ContinueWith(_ => action(), CancellationToken.None,
-        TaskContinuationOptions.OnlyOnRanToCompletion | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
+    /// <summary>Puts the samples elsewhere before anybody hears them: at once if they are there, else on the thread that computes them.</summary>
+    internal void Move(Func<ReadOnlyMemory<short>, ReadOnlyMemory<short>> move) => _samples = _samples.ContinueWith(computed => move(computed.GetAwaiter().GetResult()),
+        CancellationToken.None, TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
 
-    private static short[] Pack(float[] samples)
+    private static ReadOnlyMemory<short> Pack(float[] samples)
     {
         var packed = new short[samples.Length];
         for (var i = 0; i < samples.Length; i++)

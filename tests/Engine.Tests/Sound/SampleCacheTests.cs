@@ -4,8 +4,6 @@ namespace Thornmaw.Engine.Tests.Sound;
 
 public sealed class SampleCacheTests : IDisposable
 {
-    private const string Beep = "sine pitch 300 hold 0.1";
-
     private readonly ContentFolder _content = new();
     private readonly string _cacheBefore = Content.CacheFolder;
     private int _synthesised;
@@ -18,16 +16,20 @@ public sealed class SampleCacheTests : IDisposable
         _content.Dispose();
     }
 
-    [Fact]
-    public void ASoundIsSynthesisedAgainOnlyWhenItsTextHasChangedOrItsCopyIsDamaged()
+    /// <summary>Long ones aren't read into memory.</summary>
+    [Theory]
+    [InlineData("0.1")]
+    [InlineData("25")]
+    public void ASoundIsSynthesisedAgainOnlyWhenItsTextHasChangedOrItsCopyIsDamaged(string seconds)
     {
-        var beep = Load(Beep);
-        Assert.Equal(beep, Load(Beep));
+        var text = $"sine pitch 300 hold {seconds}";
+        var beep = Load(text);
+        Assert.Equal(beep, Load(text));
         Assert.Equal(1, _synthesised);
 
         var kept = Assert.Single(Directory.GetFiles(Content.CacheFolder, "*", SearchOption.AllDirectories));
         File.WriteAllBytes(kept, File.ReadAllBytes(kept)[..^100]);
-        Assert.Equal(beep, Load(Beep));
+        Assert.Equal(beep, Load(text));
         Assert.Equal(2, _synthesised);
 
         Assert.NotEqual(beep, Load("sine pitch 500 hold 0.1"));
