@@ -48,6 +48,10 @@ internal sealed class ObjectReader
         return roots;
     }
 
+    /// <summary>The templates that a file names, in its order.</summary>
+    public static IEnumerable<string> TemplatesOf(string file) =>
+        Open(file).Descendants().Select(static element => element.Attribute("Template")?.Value).OfType<string>().Distinct();
+
     private static XElement Open(string file)
     {
         try

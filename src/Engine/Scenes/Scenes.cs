@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Thornmaw.Engine;
 
 /// <summary>The scenes that are open. New objects go into the active one.</summary>
@@ -120,6 +122,17 @@ public static class Scenes
         Persistent = Scene.OpenEmpty("Persistent");
         Active = OpenEmpty();
         (Loaded, ActiveChanged) = (null, null);
+    }
+
+    /// <summary>Reads the templates that a scene's file consists of, one a frame, so that the scene opens sooner. To be run as a routine.</summary>
+    public static IEnumerator Prepare(string name)
+    {
+        foreach (var template in ObjectReader.TemplatesOf(Content.PathOf($"scenes/{name}.xml")))
+        {
+            yield return null;
+            // A faulty one is told when the scene is loaded.
+            Resources.LoadAsync<SceneObject>(template).Catch(static _ => { });
+        }
     }
 
     private static Action? FromFile(string name)

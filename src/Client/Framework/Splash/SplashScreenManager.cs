@@ -92,6 +92,7 @@ public sealed class SplashScreenManager : Behaviour
         _service.OnProgress.AddListener(OnProgress);
         _service.OnBundleLoadError.AddListener(OnError);
         StarCheckNetwork();
+        StartRoutine(Scenes.Prepare(sceneMain));
     }
 
     // The service outlives this screen.
