@@ -71,7 +71,7 @@ public sealed class Mesh : DataAsset
         Measure();
     }
 
-    /// <summary>Frees the vertices, now that the graphics card has its own, if whoever asks for them can read them again.</summary>
+    /// <summary>Frees the vertices, if whoever asks for them next can read them again.</summary>
     public void Release()
     {
         if (_read is not null && _surface.IsValueCreated)

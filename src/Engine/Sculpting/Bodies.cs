@@ -3,11 +3,11 @@ namespace Thornmaw.Engine;
 /// <summary>Finds bodies by name, sculpts each once, and keeps the result on disk for the next run.</summary>
 public static class Bodies
 {
+    /// <summary>The finest meshes hold most of the vertices, and only figures seen up close need them.</summary>
+    private const int LazyLevels = 2;
+
     /// <summary>Metres by which the meshes of a body stray from the sculpted surface, the finest first.</summary>
     private static readonly float[] Errors = [0.0007f, 0.003f, 0.006f, 0.012f, 0.024f, 0.048f];
-
-    /// <summary>All but the coarsest mesh wait until somebody comes near enough to see them.</summary>
-    private static readonly int LazyLevels = Errors.Length - 1;
 
     private static readonly Dictionary<string, BodyFile> Known = [];
 
@@ -77,6 +77,8 @@ public static class Bodies
             mesh = i < eager
                 ? new Mesh(mesh!, read!) { Name = name, Error = Errors[i], Coarse = mesh }
                 : new Mesh(surfaces[i - eager].Vertices, surfaces[i - eager].Indices, read) { Name = name, Error = Errors[i], Coarse = mesh };
+            // Now that it is measured, it can wait until somebody sees it. Of most bodies, a scene shows few of the meshes.
+            mesh.Release();
         }
         return new Body(name, plan, mesh!);
     }
