@@ -39,8 +39,8 @@ public sealed class AudioClip : DataAsset
     public ReadOnlySpan<short> Samples => _samples.GetAwaiter().GetResult().Span;
 
     /// <summary>Puts the samples elsewhere before anybody hears them: at once if they are there, else on the thread that computes them.</summary>
-    internal void Move(Func<ReadOnlyMemory<short>, ReadOnlyMemory<short>> move) => _samples = _samples.ContinueWith(computed => move(computed.GetAwaiter().GetResult()),
-        CancellationToken.None, TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
+    internal void Move(Func<ReadOnlyMemory<short>, ReadOnlyMemory<short>> move) => _samples = _samples.ContinueWith(
+        computed => move(computed.GetAwaiter().GetResult()), CancellationToken.None, TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
 
     private static ReadOnlyMemory<short> Pack(float[] samples)
     {

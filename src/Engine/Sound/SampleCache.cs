@@ -33,8 +33,12 @@ public static class SampleCache
         return clip;
     }
 
-    private static ReadOnlyMemory<short>? Read(string path, byte[] stamp) =>
-        CacheFile.Read<ReadOnlyMemory<short>?>(path, kept => kept.ReadBytes(stamp.Length).SequenceEqual(stamp) ? ReadSamples(kept) : null);
+    private static ReadOnlyMemory<short>? Read(string path, byte[] stamp) => CacheFile.Read<ReadOnlyMemory<short>?>(path, kept =>
+    {
+        if (kept.ReadBytes(stamp.Length).SequenceEqual(stamp))
+            return ReadSamples(kept);
+        return null;
+    });
 
     // A song takes megabytes, and only one plays at a time. A short sound must not have to wait for the disk.
     private static ReadOnlyMemory<short> ReadSamples(BinaryReader kept) =>

@@ -33,6 +33,7 @@ public sealed class SampleCacheTests : IDisposable
         Assert.Equal(2, _synthesised);
 
         Assert.NotEqual(beep, Load("sine pitch 500 hold 0.1"));
+        Assert.Equal(3, _synthesised);
         Assert.Single(Directory.GetFiles(Content.CacheFolder, "*", SearchOption.AllDirectories));
     }
 
