@@ -24,7 +24,7 @@ public class CatalogItemUILoader : InjectedLoader, ICatalogItemUILoader
     {
         if (item != null && loaderAnim != null)
         {
-            loaderAnim.CreateItemAnim(item.DisplayName, item.ItemId, item.LoadPicture());
+            loaderAnim.LoadToUI(item.ItemId, amount: 1);
             return;
         }
         m_icon?.Sprite = item.LoadPicture();

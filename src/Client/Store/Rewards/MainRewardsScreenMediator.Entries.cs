@@ -5,82 +5,129 @@ namespace Thornmaw.Client;
 
 public sealed partial class MainRewardsScreenMediator
 {
-    /// <summary>One chest, or one reward of the season, in the sequence of the screen.</summary>
-    private interface IActionableReward
+    /// <summary>How far the reveal of a chest has come.</summary>
+    private enum SlowRevealState
     {
-        /// <summary>How many rewards it counts for.</summary>
-        int Count { get; }
-
-        /// <summary>How long it stays when another entry follows.</summary>
-        float SecondsBeforeNext { get; }
-
-        /// <summary>Is stepped once a frame, and ends when the player has seen everything.</summary>
-        IEnumerator Reveal(RewardContext context);
+        Opening = 0,
+        Recording = 1,
+        Completed = 2,
     }
 
-    /// <summary>A chest lands, opens, and deals a card for each thing in it.</summary>
-    private abstract class OpenedChest(ChestRarity rarity, string title, bool canBeSkipped) : IActionableReward
+    private abstract class AbstractActionableReward : IActionableReward
+    {
+        public abstract int Count { get; }
+
+        public abstract void OnShown(IRewardContext context);
+
+        public virtual void OnHidden(IRewardContext context)
+        { }
+
+        public abstract IEnumerable ActionPerClick(IRewardContext context);
+    }
+
+    /// <summary>A chest lands, opens, and deals a card for each thing in it. Then the next entry follows without a press.</summary>
+    private abstract class OpenedChest(IChestAnimator chestAnimator, ChestRarity rarity, string title, bool canBeSkipped) : AbstractActionableReward
     {
         private const float PauseSeconds = 1.4f;
 
-        public int Count => Items.Count;
+        /// <summary>How long the cards lie in the middle when another entry follows.</summary>
+        private const float SecondsBeforeNext = 1.2f;
 
-        public float SecondsBeforeNext => 1.2f;
+        private SlowRevealState slowRevealState;
+
+        /// <summary>A press has come since the last beat began.</summary>
+        private bool userInput;
+
+        public override int Count => Items.Count;
 
         protected abstract IReadOnlyList<ChestRewardItemData> Items { get; }
 
-        public IEnumerator Reveal(RewardContext context)
+        private bool IsSkipped => userInput && canBeSkipped;
+
+        public override void OnShown(IRewardContext context)
         {
-            context.BeginChest(title, rarity);
-            for (var landing = context.Chest.LandChest(); landing.MoveNext() && !IsSkipped();)
+            context.ScreenTitle.Value = title;
+            context.SetStage(rarity);
+        }
+
+        public override void OnHidden(IRewardContext context) => context.StopAnimationCoroutine();
+
+        public override IEnumerable ActionPerClick(IRewardContext context)
+        {
+            context.StartAnimationCoroutine(Reveal(context));
+            yield return null;
+            while (slowRevealState != SlowRevealState.Completed)
+            {
+                userInput = true;
+                yield return null;
+            }
+        }
+
+        private IEnumerator Reveal(IRewardContext context)
+        {
+            for (var landing = chestAnimator.LandChest(); landing.MoveNext() && !IsSkipped;)
                 yield return null;
 
-            var opening = context.Chest.OpenChest(open: true, animate: true);
-            while (opening.MoveNext() && !IsSkipped())
+            userInput = false;
+            var opening = chestAnimator.OpenChest(open: true, animate: true);
+            while (opening.MoveNext() && !IsSkipped)
                 yield return null;
             if (opening.MoveNext())
-                context.Chest.OpenChest(open: true, animate: false);
+                chestAnimator.OpenChest(open: true, animate: false);
+            yield return Wait.Seconds(PauseSeconds);
 
-            for (var end = Clock.Now + PauseSeconds; Clock.Now < end;)
-                yield return null;
+            slowRevealState = SlowRevealState.Recording;
+            context.AmountRewards(Items.Count);
+            foreach (var item in Items)
+            {
+                context.RewardIndex++;
+                context.DrawRewardGroup(item);
+            }
 
             // Whoever has been pressing through the pause still gets to see the cards.
-            context.TakePress();
-            var cards = context.DealCards(Items);
-            while (cards.IsDealing && !context.TakePress())
+            userInput = false;
+            while (context.IsDrawing && !userInput)
                 yield return null;
-            cards.FinishDealing();
+            context.FinishDrawing();
 
-            bool IsSkipped() => context.TakePress() && canBeSkipped;
+            userInput = false;
+            for (var end = Clock.Now + SecondsBeforeNext; context.RewardIndex + 1 < context.RewardCount && Clock.Now < end && !userInput;)
+                yield return null;
+            slowRevealState = SlowRevealState.Completed;
+            context.NextActionable();
         }
     }
 
-    private sealed class ChestReward(RewardChestClaim claim)
-        : OpenedChest(claim.Rarity, string.IsNullOrEmpty(claim.Annotation) ? "CHEST REWARDS" : claim.Annotation, canBeSkipped: true)
+    private sealed class ChestReward(IEnumerable<ChestRewardItemData> rewards, IChestAnimator chestAnimator, ChestRarity rarity, string annotation)
+        : OpenedChest(chestAnimator, rarity, annotation, canBeSkipped: true)
     {
-        protected override IReadOnlyList<ChestRewardItemData> Items { get; } = [.. claim.Data ?? []];
+        protected override IReadOnlyList<ChestRewardItemData> Items { get; } = [.. rewards];
     }
 
     /// <summary>The chest of a tier or mission is rare enough to be watched whole.</summary>
-    private sealed class TierReward(MissionRewardClaim claim, RewardIconDictionary icons)
-        : OpenedChest(claim.Rarity, claim.Data?.RewardAnnotation is { Length: > 0 } title ? title : "TIER PROGRESS REWARD", canBeSkipped: false)
+    private sealed class TierReward(MissionData mission, RewardIconDictionary icons, IChestAnimator chestAnimator, ChestRarity rarity)
+        : OpenedChest(chestAnimator, rarity, mission.RewardAnnotation is { Length: > 0 } title ? title : "TIER PROGRESS REWARD", canBeSkipped: false)
     {
         protected override IReadOnlyList<ChestRewardItemData> Items { get; } =
-            [.. claim.Data?.Rewards.Select(reward => icons.Describe(reward.Id, reward.Value, reward.InPlaceOf)) ?? []];
+            [.. mission.Rewards.Select(reward => icons.Describe(reward.Id, reward.Value, reward.InPlaceOf))];
     }
 
-    private sealed class SeasonReward(BattlePassReward reward) : IActionableReward
+    private sealed class SeasonReward(BattlePassReward reward, RewardIconDictionary icons, string annotation) : AbstractActionableReward
     {
-        public int Count => 1;
+        public override int Count => 1;
 
-        public float SecondsBeforeNext => 0;
-
-        public IEnumerator Reveal(RewardContext context)
+        public override void OnShown(IRewardContext context)
         {
-            context.ShowSeasonReward("SEASON REWARDS", reward);
-            while (!context.TakePress())
-                yield return null;
-            context.AddIconToHistory(reward.ItemID, reward.Quantity);
+            context.ScreenTitle.Value = annotation;
+            context.SetStage(chest: null);
+        }
+
+        public override IEnumerable ActionPerClick(IRewardContext context)
+        {
+            context.RewardIndex++;
+            context.DrawRewardGroup(icons.Describe(reward.ItemID, reward.Quantity, reward.InPlaceOf));
+            yield return null;
+            context.AddIconToHistory();
         }
     }
 }

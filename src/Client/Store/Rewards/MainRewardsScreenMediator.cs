@@ -1,7 +1,6 @@
 using System.Collections;
 using Thornmaw.Engine;
 using Vexil.extensions.injector;
-using ZindleTools.Utilities;
 
 namespace Thornmaw.Client;
 
@@ -10,14 +9,10 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
 {
     private const string MenuScene = "Menu";
 
-    private readonly Queue<IActionableReward> _waiting = new();
-
     // The account keeps its season rewards until the server has heard of the close; they must not come up again meanwhile.
     private readonly HashSet<(int Season, int Level, string Track, string Item)> _takenSeasonRewards = [];
 
-    private RewardContext _context = null!;
-    private IActionableReward? _current;
-    private Routine? _flow;
+    private RewardContext rewardsContext = null!;
     private bool _isLoading;
 
     static MainRewardsScreenMediator() => GameLoop.WasReset += static () => Instance = null;
@@ -52,7 +47,7 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
     protected override void OnRegister()
     {
         Instance = this;
-        _context = new RewardContext(View, ChestAnimator);
+        rewardsContext = new RewardContext(View, ChestAnimator);
         Listen(ShowRewardScreenSignal, OnShowRequested, Until.Destroyed);
         Listen(PlayerAccountData.OnPlayerBattleRewardsChanged, OnSeasonRewardsChanged, Until.Destroyed);
         Listen(View.continueButton.OnClick, OnContinue, Until.Destroyed);
@@ -97,10 +92,7 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
             ShowChestRewardScreenSignal.Dispatch(true);
             while (!ClaimsTrackerData.IsEmpty)
             {
-                var taking = ClaimsTrackerData.MissionRewardClaims.TryDequeue(out var mission)
-                    ? Take(mission, "Tier", () => loaded.Add(new TierReward(mission, ChestIconMap)))
-                    : TakeChest(ClaimsTrackerData.RewardChestClaims.Dequeue(), loaded);
-                while (taking.MoveNext())
+                for (var taking = TakeNextClaim(loaded); taking.MoveNext();)
                     yield return null;
             }
             ShowChestRewardScreenSignal.Dispatch(false);
@@ -110,30 +102,40 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
         while (PlayerAccountData.PromiseLoaded.IsPending)
             yield return null;
         _isLoading = false;
-        foreach (var entry in loaded)
-            Add(entry);
+        loaded.ForEach(rewardsContext.AddReward);
         AddSeasonRewards();
-        if (_waiting.Count > 0 && !ScreenIsVisible)
+        if (!rewardsContext.IsEmpty && !ScreenIsVisible)
             Show();
         if (!ClaimsTrackerData.IsEmpty)
             OpenScreen();
     }
 
-    private static IEnumerator TakeChest(RewardChestClaim claim, List<IActionableReward> loaded) => Take(claim, "Chest", () =>
+    private IEnumerator TakeNextClaim(List<IActionableReward> loaded)
     {
-        if (string.IsNullOrEmpty(claim.Annotation))
-            Log.Warning("No claim annotation specified; using default annotation.");
-        loaded.Add(new ChestReward(claim));
-    });
+        if (ClaimsTrackerData.MissionRewardClaims.TryDequeue(out var mission))
+            return Take(mission, "Tier", data => loaded.Add(new TierReward(data, ChestIconMap, ChestAnimator, mission.Rarity)));
 
-    private static IEnumerator Take<T>(Claim<T> claim, string kind, Action whenReady)
+        Log.Information($"chestRewards{ClaimsTrackerData.RewardChestClaims.Count}");
+        var chest = ClaimsTrackerData.RewardChestClaims.Dequeue();
+        return Take(chest, "Chest", rewards => loaded.Add(new ChestReward(rewards, ChestAnimator, chest.Rarity, AnnotationOf(chest))));
+    }
+
+    private static IEnumerator Take<T>(Claim<T> claim, string kind, Action<T> whenReady)
     {
         while (claim.State == ClaimState.Pending)
             yield return null;
-        if (claim.State == ClaimState.Ready)
-            whenReady();
+        if (claim is { State: ClaimState.Ready, Data: { } data })
+            whenReady(data);
         else
             Log.Information($"{kind} Reward Claim has Failed\n{claim.FailMessage}");
+    }
+
+    private static string AnnotationOf(RewardChestClaim claim)
+    {
+        if (!string.IsNullOrEmpty(claim.Annotation))
+            return claim.Annotation;
+        Log.Warning("No claim annotation specified; using default annotation.");
+        return "CHEST REWARDS";
     }
 
     private void AddSeasonRewards()
@@ -143,57 +145,22 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
         foreach (var reward in PlayerAccountData.PlayerBattlePassRewards)
         {
             if (_takenSeasonRewards.Add(KeyOf(reward)))
-                Add(new SeasonReward(reward));
+                rewardsContext.AddReward(new SeasonReward(reward, ChestIconMap, "SEASON REWARDS"));
         }
-    }
-
-    private void Add(IActionableReward entry)
-    {
-        _waiting.Enqueue(entry);
-        _context.RewardCount += entry.Count;
-        if (ScreenIsVisible && _current is null)
-            View.Prompt("Continue");
     }
 
     private void Show()
     {
         ScreenIsVisible = true;
         View.Content!.SetActive(true);
-        this.RestartCoroutine(Flow(), ref _flow);
-    }
-
-    private IEnumerator Flow()
-    {
-        do
-        {
-            while (_waiting.TryDequeue(out _current))
-            {
-                View.Prompt("Continue");
-                for (var reveal = _current.Reveal(_context); reveal.MoveNext();)
-                    yield return null;
-                if (_waiting.Count > 0)
-                {
-                    for (var pause = _context.WaitOrSkip(_current.SecondsBeforeNext); pause.MoveNext();)
-                        yield return null;
-                }
-                else if (_current is SeasonReward && !_isLoading)
-                {
-                    Close();
-                    yield break;
-                }
-            }
-            View.Prompt("Close");
-            for (var press = _context.WaitOrSkip(float.PositiveInfinity); press.MoveNext();)
-                yield return null;
-        }
-        while (_waiting.Count > 0);
-        Close();
+        rewardsContext.NextActionable();
     }
 
     private void OnContinue()
     {
-        _context.WasPressed = true;
         View.rewardSound.Play();
+        if (!rewardsContext.NextActionable())
+            Close();
     }
 
     private void Close()
@@ -206,10 +173,7 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
 
     private void Hide()
     {
-        this.TryStopCoroutine(ref _flow);
-        _waiting.Clear();
-        _current = null;
-        _context.Clear();
+        rewardsContext.ClearRewards();
         View.Content!.SetActive(false);
         ScreenIsVisible = false;
         OnCloseRewardScreenEvent.Invoke();

@@ -1,7 +1,4 @@
-using System.Collections;
-using System.Numerics;
 using Thornmaw.Engine;
-using ZindleTools.Utilities;
 
 namespace Thornmaw.Client;
 
@@ -33,20 +30,9 @@ public sealed class MainRewardsScreenView : WindowView
     public RewardHistory history = null!;
 
     private float _promptSeconds;
-    private Routine? _popUp;
 
     /// <summary>Names what a press does next. The prompt stays away for a second, and then pulses.</summary>
     public void Prompt(string text) => (inputPromptText.Value, _promptSeconds) = (text, -PromptDelaySeconds);
-
-    /// <summary>Lets the reward's picture rise and fade in, within a second.</summary>
-    public void PopUpRewardImage() => this.RestartCoroutine(PopUp(), ref _popUp);
-
-    /// <summary>Ends the rise, and shows the picture in the middle again.</summary>
-    public void ResetRewardImage()
-    {
-        _popUp?.Stop();
-        PlaceRewardImage(rise: 0, alpha: 1);
-    }
 
     protected override void OnLateFrame()
     {
@@ -54,22 +40,5 @@ public sealed class MainRewardsScreenView : WindowView
             return;
         _promptSeconds += Clock.SmoothFrameTime;
         inputPromptGroup.Alpha = Math.Clamp(_promptSeconds * 4, 0, 1) * (0.8f + 0.2f * MathF.Cos(_promptSeconds * 4));
-    }
-
-    private IEnumerator PopUp()
-    {
-        for (var seconds = 0f; seconds < 1; seconds += Clock.SmoothFrameTime)
-        {
-            var eased = 1 + MathF.Pow(seconds - 1, 3);
-            PlaceRewardImage(eased, eased);
-            yield return null;
-        }
-        PlaceRewardImage(rise: 1, alpha: 1);
-    }
-
-    private void PlaceRewardImage(float rise, float alpha)
-    {
-        rewardImage.RectTransform.AnchorMin = rewardImage.RectTransform.AnchorMax = new Vector2(0.5f, 0.5f + 0.3f * rise);
-        rewardImage.GetComponent<CanvasGroup>()!.Alpha = alpha;
     }
 }

@@ -1,19 +1,22 @@
 using System.Collections;
 using Thornmaw.Engine;
+using ZindleTools.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>The rewards screen as its entries use it: title, count, chest, cards, and the player's presses.</summary>
-internal sealed class RewardContext(MainRewardsScreenView view, IChestAnimator chest)
+/// <summary>Holds what is to be revealed, and reveals it step by step. Its enumeration is the sequence of steps.</summary>
+internal sealed class RewardContext(MainRewardsScreenView view, IChestAnimator chestAnimator) : IRewardContext, IEnumerable
 {
-    private int _revealedCount;
+    // While one list is gone through, whatever is loaded waits in the other.
+    private readonly List<IActionableReward>[] m_actionableRewardsCache = [[], []];
+    private int bufferIndex;
+    private IEnumerator? currentEnumerator;
+    private Routine? _animation;
+    private ChestRewardItemData lastReward;
 
-    public IChestAnimator Chest => chest;
+    public Text ScreenTitle => view.screenTitleText;
 
-    public bool WasPressed { private get; set; }
-
-    /// <summary>All rewards of this showing, also those still to come.</summary>
-    public int RewardCount
+    public int RewardIndex
     {
         get;
         set
@@ -21,70 +24,113 @@ internal sealed class RewardContext(MainRewardsScreenView view, IChestAnimator c
             field = value;
             ShowCount();
         }
+    } = -1;
+
+    public int RewardCount
+    {
+        get;
+        private set
+        {
+            field = value;
+            ShowCount();
+        }
     }
 
-    /// <summary>True once for each press.</summary>
-    public bool TakePress()
+    public IActionableReward? CurrentActionable { get; private set; }
+
+    public bool IsDrawing => view.VirtualCurrencyUILoader.IsDealing;
+
+    public bool IsEmpty => Array.TrueForAll(m_actionableRewardsCache, static list => list.Count == 0);
+
+    public void AddReward(IActionableReward entry)
     {
-        var pressed = WasPressed;
-        WasPressed = false;
-        return pressed;
+        m_actionableRewardsCache[bufferIndex].Add(entry);
+        RewardCount += entry.Count;
+        if (CurrentActionable is null)
+            view.Prompt("Continue");
     }
 
-    /// <summary>Ends after that time, or at the next press.</summary>
-    public IEnumerator WaitOrSkip(float seconds)
+    public void ClearRewards()
     {
-        for (var end = Clock.Now + seconds; Clock.Now < end && !TakePress();)
-            yield return null;
-    }
-
-    public void BeginChest(string title, ChestRarity rarity)
-    {
-        view.screenTitleText.Value = title;
-        view.history.Clear();
-        view.seasonLoader.SceneObject.SetActive(false);
-        view.VirtualCurrencyUILoader.StepAside();
-        chest.ShowChest(rarity);
-        view.light.Color = chest.GetCurrentChestAnimator()?.GetComponent<ChestVFX>()?.light ?? Color.Clear;
-    }
-
-    public VirtualCurrencyUILoader DealCards(IReadOnlyList<ChestRewardItemData> items)
-    {
-        var cards = view.VirtualCurrencyUILoader;
-        cards.Deal(items);
-        view.PopUpRewardImage();
-        Count(items.Count);
-        return cards;
-    }
-
-    public void ShowSeasonReward(string title, BattlePassReward reward)
-    {
-        view.screenTitleText.Value = title;
-        chest.HideChest();
+        CurrentActionable?.OnHidden(this);
+        StopAnimationCoroutine();
+        foreach (var list in m_actionableRewardsCache)
+            list.Clear();
+        (bufferIndex, currentEnumerator, CurrentActionable) = (0, null, null);
+        (RewardIndex, RewardCount) = (-1, 0);
+        chestAnimator.HideChest();
         view.VirtualCurrencyUILoader.ClearRewards();
-        view.light.Color = Theme.Current.Color("Violet");
-        view.ResetRewardImage();
-        view.seasonLoader.SceneObject.SetActive(true);
-        view.seasonLoader.LoadToUI(reward.ItemID, reward.Quantity, reward.InPlaceOf);
-        view.seasonLoader.GetComponent<AudioSource>()?.Play();
-        Count(1);
+        ClearRewardHistory();
     }
 
-    public void AddIconToHistory(string rewardId, int amount) => view.history.Add(view.seasonLoader.ChestIconMap.Describe(rewardId, amount), view.rewardImage);
-
-    public void Clear()
+    public IEnumerator GetEnumerator()
     {
-        chest.HideChest();
-        view.VirtualCurrencyUILoader.ClearRewards();
-        view.history.Clear();
-        (WasPressed, _revealedCount, RewardCount) = (false, 0, 0);
+        while (!IsEmpty)
+        {
+            var entries = m_actionableRewardsCache[bufferIndex];
+            bufferIndex = 1 - bufferIndex;
+            foreach (var entry in entries)
+            {
+                CurrentActionable = entry;
+                view.Prompt("Continue");
+                entry.OnShown(this);
+                foreach (var step in entry.ActionPerClick(this))
+                    yield return step;
+                entry.OnHidden(this);
+            }
+            entries.Clear();
+        }
+        CurrentActionable = null;
+        view.Prompt("Close");
     }
 
-    private void Count(int revealed)
+    public bool NextActionable()
     {
-        _revealedCount += revealed;
-        ShowCount();
+        currentEnumerator ??= GetEnumerator();
+        if (currentEnumerator.MoveNext())
+            return true;
+        currentEnumerator = null;
+        return false;
     }
 
-    private void ShowCount() => view.breadcrumbText.Value = RewardCount > 1 ? $"{_revealedCount} of {RewardCount} Rewards" : "";
+    public void SetStage(ChestRarity? chest)
+    {
+        view.seasonLoader.SceneObject.SetActive(chest is null);
+        if (chest is { } rarity)
+        {
+            ClearRewardHistory();
+            view.VirtualCurrencyUILoader.StepAside();
+            chestAnimator.ShowChest(rarity);
+            view.light.Color = chestAnimator.GetCurrentChestAnimator()?.GetComponent<ChestVFX>()?.light ?? Color.Clear;
+        }
+        else
+        {
+            chestAnimator.HideChest();
+            view.VirtualCurrencyUILoader.ClearRewards();
+            view.light.Color = Theme.Current.Color("Violet");
+        }
+    }
+
+    public void AmountRewards(int amount) =>
+        view.VirtualCurrencyUILoader.QuantityRewards = view.VirtualCurrencyUILoader.currentReward + amount;
+
+    public void DrawRewardGroup(ChestRewardItemData itemData)
+    {
+        lastReward = itemData;
+        var loader = view.seasonLoader.SceneObject.ActiveSelf ? view.seasonLoader : view.VirtualCurrencyUILoader;
+        loader.LoadToUI(itemData.rewardID, itemData.amount, itemData.ownedName);
+        loader.GetComponent<AudioSource>()?.Play();
+    }
+
+    public void FinishDrawing() => view.VirtualCurrencyUILoader.FinishDealing();
+
+    public void AddIconToHistory() => view.history.Add(lastReward, view.rewardImage);
+
+    public void ClearRewardHistory() => view.history.Clear();
+
+    public void StartAnimationCoroutine(IEnumerator routine) => view.RestartCoroutine(routine, ref _animation);
+
+    public void StopAnimationCoroutine() => view.TryStopCoroutine(ref _animation);
+
+    private void ShowCount() => view.breadcrumbText.Value = RewardCount > 1 ? $"{RewardIndex + 1} of {RewardCount} Rewards" : "";
 }

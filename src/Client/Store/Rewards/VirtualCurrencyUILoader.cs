@@ -3,8 +3,15 @@ using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
-/// <summary>Shows a reward that is given as an id and an amount: in its own texts and icon, or, with a card template, as a card in a row.</summary>
-public sealed class VirtualCurrencyUILoader : InjectedLoader
+/// <summary>Draws a reward that is given as an id and an amount.</summary>
+public interface IVirtualCurrencyUILoader : IuiLoader<string, int>
+{
+    /// <param name="ownedName">Where the reward is the price of an item that the player owns already, that item's name.</param>
+    void LoadToUI(string? id, int amount, string? ownedName);
+}
+
+/// <summary>Shows a reward in its own texts and icon, or, with a card template, as a card in a row.</summary>
+public sealed class VirtualCurrencyUILoader : InjectedLoader, IVirtualCurrencyUILoader
 {
     private const float SecondsBetweenCards = 0.4f;
 
@@ -23,33 +30,42 @@ public sealed class VirtualCurrencyUILoader : InjectedLoader
 
     [Inject(ChestCameraContext.IconMapName)] public RewardIconDictionary ChestIconMap { get; set; } = null!;
 
+    /// <summary>How many cards the row will hold after this reveal. Those that lie in it already make room.</summary>
+    public int QuantityRewards
+    {
+        get;
+        set
+        {
+            field = value;
+            for (var i = 0; i < rewardsAnims.Count; i++)
+                rewardsAnims[i].PlaceInRow(i, value);
+        }
+    }
+
+    /// <summary>How many cards have been dealt since the row was last cleared.</summary>
+    public int currentReward => rewardsAnims.Count;
+
     /// <summary>Some card is still on its way to its place.</summary>
     public bool IsDealing => rewardsAnims.Exists(static card => card.IsMoving);
 
-    /// <param name="inPlaceOf">The owned item whose price this is.</param>
-    public void LoadToUI(string? id, int amount, string? inPlaceOf = null)
+    public void LoadToUI(string? id, int amount) => LoadToUI(id, amount, ownedName: null);
+
+    public void LoadToUI(string? id, int amount, string? ownedName)
     {
-        WhenInjected(() => LoadUI_Internal(id, amount, inPlaceOf), !string.IsNullOrEmpty(id) || !hideWhenNull);
+        WhenInjected(() => LoadUI_Internal(id ?? "", amount, ownedName), !string.IsNullOrEmpty(id) || !hideWhenNull);
         splashAnim?.SetTrigger("Splash");
     }
 
-    /// <summary>Adds a card for each item, one after another. The cards that lie in the row already make room.</summary>
-    public void Deal(IReadOnlyList<ChestRewardItemData> items)
+    /// <summary>Deals a card, shortly after those that are still moving.</summary>
+    public void CreateItemAnim(ChestRewardItemData item)
     {
-        for (var i = 0; i < items.Count; i++)
-        {
-            var card = rewardPrefab!.Instantiate(content);
-            // Behind the cards before it, which may still be turning.
-            card.Transform.SiblingIndex = 0;
-            rewardsAnims.Add(card);
-            card.InitAnimation(Completed(items[i]), i * SecondsBetweenCards);
-        }
-        for (var i = 0; i < rewardsAnims.Count; i++)
-            rewardsAnims[i].PlaceInRow(i, rewardsAnims.Count);
+        var card = rewardPrefab!.Instantiate(content);
+        // Behind the cards before it, which may still be turning.
+        card.Transform.SiblingIndex = 0;
+        card.InitAnimation(item, SecondsBetweenCards * rewardsAnims.Count(static other => other.IsMoving));
+        card.PlaceInRow(currentReward, Math.Max(QuantityRewards, currentReward + 1));
+        rewardsAnims.Add(card);
     }
-
-    public void CreateItemAnim(string displayName, string rewardId, Sprite? icon, int amount = 0) =>
-        Deal([new() { displayName = displayName, rewardID = rewardId, RewardIcon = icon, amount = amount }]);
 
     /// <summary>Frees the middle of the row until more cards are dealt.</summary>
     public void StepAside()
@@ -66,6 +82,7 @@ public sealed class VirtualCurrencyUILoader : InjectedLoader
         foreach (var card in rewardsAnims.Where(static card => card.IsAlive()))
             card.SceneObject.Destroy();
         rewardsAnims.Clear();
+        QuantityRewards = 0;
     }
 
     protected override void OnDisabled()
@@ -74,23 +91,19 @@ public sealed class VirtualCurrencyUILoader : InjectedLoader
         ClearRewards();
     }
 
-    private void LoadUI_Internal(string? id, int amount, string? inPlaceOf)
+    private void LoadUI_Internal(string id, int amount, string? ownedName)
     {
-        var found = ChestIconMap.TryGetValue(id ?? "", out _);
-        var item = ChestIconMap.Describe(id ?? "", amount, inPlaceOf);
-        if (found && rewardPrefab is not null)
+        var found = ChestIconMap.ContainsKey(id);
+        var item = ChestIconMap.Describe(id, amount) with { ownedName = ownedName };
+        if (rewardPrefab is not null)
         {
-            Deal([item]);
+            CreateItemAnim(item);
             return;
         }
         m_icon?.Sprite = item.demoImage ?? item.RewardIcon;
         m_icon?.Enabled = m_icon.Sprite is not null;
         m_currencyName?.Value = !found ? "" : amount < 2 ? item.singularName ?? item.displayName ?? "" : $"{amount} {item.displayName}";
-        m_description?.Value = item.ownedName is { } owned ? $"You own “{owned}” already, so you get its price." : item.description ?? "";
+        m_description?.Value = ownedName is not null ? $"You own “{ownedName}” already, so you get its price." : item.description ?? "";
         SceneObject.SetActive(found || !hideWhenNull);
     }
-
-    // Whoever made the item may have known no more than its id.
-    private ChestRewardItemData Completed(ChestRewardItemData item) =>
-        ChestIconMap.TryGetValue(item.rewardID ?? "", out var record) ? record with { amount = item.amount, ownedName = item.ownedName } : item;
 }
