@@ -35,6 +35,7 @@ public sealed class ChestProxyService(AnimatorDictionary chestMap) : IChestAnima
     {
         HideChest();
         chestMap.TryGetValue(chest.ToString(), out _current);
+        Log.Information($"currentChest = {_current?.Name}");
         return Fire(OffScreen);
     }
 

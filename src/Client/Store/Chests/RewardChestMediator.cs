@@ -53,5 +53,6 @@ public sealed class RewardChestMediator : Mediator
     {
         var pending = PlayerAccountData.PendingVirtualCurrencyDelta.GetValueOrDefault(CurrencyKeys.BattleToken);
         PlayerAccountData.SetPendingUserCurrency(CurrencyKeys.BattleToken, pending - TitleData.BattleChestUnlockCount);
+        Log.Information($"previousTokensDelta + {PlayerAccountData.BalanceOf(CurrencyKeys.BattleToken)}");
     }
 }

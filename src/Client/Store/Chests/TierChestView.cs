@@ -25,7 +25,7 @@ public sealed class TierChestView : View
         foreach (var reward in mission?.Rewards ?? [])
         {
             var item = ChestIconMap.Describe(reward.Id, reward.Value);
-            rewardPrefab.Instantiate(gridLayout).ShowInfo(item.RewardIcon, item.PrintedAmount > 0 ? $"{item.amount}" : item.displayName ?? reward.Id);
+            rewardPrefab.Instantiate(gridLayout).ShowInfo(item.RewardIcon, TextOf(item));
         }
     }
 
@@ -36,6 +36,13 @@ public sealed class TierChestView : View
         if (PlayerAccountData is not null)
             ShowTier(PlayerAccountData.Tier);
         base.OnEnabled();
+    }
+
+    private static string TextOf(ChestRewardItemData item)
+    {
+        if (item.PrintedAmount == 0)
+            return item.displayName ?? item.rewardID!;
+        return item.fakeAmount > item.amount ? $"{item.amount} - {item.fakeAmount}" : $"{item.amount}";
     }
 }
 

@@ -47,6 +47,7 @@ public sealed class AfterSituationView : WindowView
         // After an account's first match the menu belongs to the tutorial.
         if (playerAccountData.MatchHistory is not { Count: > 1 })
             yield break;
+        Log.Information("<color=blue>HAVE DATA IN SITUATION REPORT</color>");
         Content!.SetActive(true);
         yield return Wait.Seconds(SecondsBeforeItems);
         if (rewards is not null)

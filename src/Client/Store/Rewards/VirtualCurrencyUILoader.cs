@@ -93,6 +93,7 @@ public sealed class VirtualCurrencyUILoader : InjectedLoader, IVirtualCurrencyUI
 
     private void LoadUI_Internal(string id, int amount, string? ownedName)
     {
+        Log.Information($"item: {id} Amount: {amount}");
         var found = ChestIconMap.ContainsKey(id);
         var item = ChestIconMap.Describe(id, amount) with { ownedName = ownedName };
         if (rewardPrefab is not null)
