@@ -12,7 +12,9 @@ float within(float distance) { float w = fwidth(distance) + .0001; return clamp(
 // A ball of smoke: lumpy, lit from above, eaten up from inside as it ages.
 vec4 puff(vec2 p, float age, float chance) {
   float lumps = clouds(p * 1.9 + chance * 40.);
-  float ball = .92 - length(p) + (lumps - .5) * .55;
+  float r = length(p);
+  // The last term keeps the lumps inside the quad, whose edges would cut them straight.
+  float ball = .92 - r + (lumps - .5) * .55 - .6 * smoothstep(.65, 1., r);
   float gone = smoothstep(.35, 1., age) * 1.05;
   float body = smoothstep(gone, gone + .14, ball * .8 + lumps * .25);
   float light = dot(p, vec2(-.35, .8)) + (lumps - .5) * .9;
