@@ -29,6 +29,9 @@ public sealed class MissionScreenListElement : Behaviour
     public Button MissionButton = null!;
     public Text MissionButtonText = null!;
 
+    /// <summary>Shown while a finished lesson's chest waits for a press.</summary>
+    public SceneObject CollectDot = null!;
+
     /// <summary>The light behind the card, and its colour for each tier.</summary>
     public Graphic imageFrameWork = null!;
 
@@ -85,6 +88,7 @@ public sealed class MissionScreenListElement : Behaviour
         (guid, data, _progress) = (missionGuid, mission, progress);
         (MissionIconImage.Sprite, MissionNameText.Value, MissionTierNameText.Value) = (data.MissionIcon, data.MissionName, kind);
         (MissionDescriptionText.Value, MissionAvTimeText.Value) = (data.MissionDescription, data.MissionAvgTime);
+        CollectDot.SetActive(progress.Status == MissionStatus.GrantRewards);
         MissionChest.Sprite = progress.CollectedRewards ? spriteMissionChestunlock : spriteMissionChestLock;
         var spawns = data.MapConfigAsset?.Settings.SpawnConfig.Instance;
         foreach (var marker in Objetives)
