@@ -93,6 +93,23 @@ public sealed class StoreTests : ChestGame
         Errors.Clear();
     }
 
+    [Theory]
+    [InlineData("Featured", "FeaturedPage/States", "starter_bundle")]
+    [InlineData("Heroes", "HeroesPage", "scientist")]
+    [InlineData("SeasonPass", "SeasonPassPage/States", "battle_pass")]
+    public void APageWhoseOffersWereRefusedSaysSoAndFetchesThemWhenAsked(string tab, string notice, string offer)
+    {
+        Server.Refused.Add("GetStoreItems");
+        OpenStore();
+        Click($"Tabs/{tab}");
+        Until(() => Find($"{notice}/Failed/Retry") is not null);
+        Server.Refused.Clear();
+        Click($"{notice}/Failed/Retry");
+        Until(() => Objects.FindAll<BaseOfferUI>().Exists(card => card.Offer?.ItemId == offer));
+        Assert.False(Shows("The server did not answer"));
+        Errors.Clear();
+    }
+
     [Fact]
     public void AHeroIsBoughtWithTheGamepadAlone()
     {

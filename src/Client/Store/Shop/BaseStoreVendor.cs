@@ -17,6 +17,8 @@ public abstract class BaseStoreVendor : InjectedLoader
     [Inject] public ShopService ShopService { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
 
+    private bool IsWaiting => States is { Waiting.ActiveSelf: true };
+
     public abstract void PopulateVendor(IUserInventory inventory);
 
     /// <summary>In the store's order.</summary>
@@ -42,7 +44,13 @@ public abstract class BaseStoreVendor : InjectedLoader
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        WhenInjected(Refresh, isShown: false);
+        WhenInjected(() =>
+        {
+            Refresh();
+            // A refusal may have come before anybody looked, and nothing else would ask again.
+            if (IsWaiting && !ShopService.ShopIsOpen.IsPending)
+                ShopService.Shop.GetStore(storeID);
+        }, isShown: false);
     }
 
     private void ListenToShop()
@@ -50,8 +58,16 @@ public abstract class BaseStoreVendor : InjectedLoader
         Listen(PlayerAccountData.Inventory.OnInventoryChanged, _ => Refresh(), Until.Destroyed);
         Listen(ShopService.Shop.OnGetStore, OnStoreArrived, Until.Destroyed);
         Listen(ShopService.Shop.OnGetStoreError, _ => ShowFailureIfWaiting(), Until.Destroyed);
+        Listen(ShopService.Shop.OnGetItemsError, _ => ShowFailureIfWaiting(), Until.Destroyed);
+        // With the catalogue, all stores come again.
         if (States?.RetryButton is { } retry)
-            Listen(retry.OnClick, () => ShopService.Shop.GetStore(storeID), Until.Destroyed);
+            Listen(retry.OnClick, Retry, Until.Destroyed);
+    }
+
+    private void Retry()
+    {
+        States!.ShowWaiting();
+        ShopService.Shop.GetItems(Shop.MainCatalog);
     }
 
     private void OnStoreArrived(List<Offer> offers)
@@ -62,8 +78,8 @@ public abstract class BaseStoreVendor : InjectedLoader
 
     private void ShowFailureIfWaiting()
     {
-        if (States is { Waiting.ActiveSelf: true })
-            States.ShowFailed();
+        if (IsWaiting)
+            States!.ShowFailed();
     }
 
     private void Refresh()
