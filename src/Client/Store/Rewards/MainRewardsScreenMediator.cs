@@ -36,6 +36,10 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
     /// <summary>The screen is open, or waits for a claim and will be.</summary>
     public bool IsBusy => ScreenIsVisible || _isLoading;
 
+    private IEnumerable<BattlePassReward> NewSeasonRewards => Scenes.Active.Name == MenuScene
+        ? PlayerAccountData.PlayerBattlePassRewards.Where(reward => !_takenSeasonRewards.Contains(KeyOf(reward)))
+        : [];
+
     /// <summary>Takes the queued claims. While the screen is open they follow what it is showing.</summary>
     public void OpenScreen()
     {
@@ -101,9 +105,17 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
         // Items get their names and pictures from the catalogue, which has come when the account has.
         while (PlayerAccountData.PromiseLoaded.IsPending)
             yield return null;
+
+        // The popup of a purchase that pays at once would hide the first of its rewards.
+        while (MessageManager.IsAnyOpen && !ScreenIsVisible && (loaded.Count > 0 || NewSeasonRewards.Any()))
+            yield return null;
         _isLoading = false;
         loaded.ForEach(rewardsContext.AddReward);
-        AddSeasonRewards();
+        foreach (var reward in NewSeasonRewards)
+        {
+            _takenSeasonRewards.Add(KeyOf(reward));
+            rewardsContext.AddReward(new SeasonReward(reward, ChestIconMap, "SEASON REWARDS"));
+        }
         if (!rewardsContext.IsEmpty && !ScreenIsVisible)
             Show();
         if (!ClaimsTrackerData.IsEmpty)
@@ -136,17 +148,6 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
             return claim.Annotation;
         Log.Warning("No claim annotation specified; using default annotation.");
         return "CHEST REWARDS";
-    }
-
-    private void AddSeasonRewards()
-    {
-        if (Scenes.Active.Name != MenuScene)
-            return;
-        foreach (var reward in PlayerAccountData.PlayerBattlePassRewards)
-        {
-            if (_takenSeasonRewards.Add(KeyOf(reward)))
-                rewardsContext.AddReward(new SeasonReward(reward, ChestIconMap, "SEASON REWARDS"));
-        }
     }
 
     private void Show()
