@@ -30,6 +30,9 @@ public sealed class SeasonTests : ChestGame
         Click("Tracks/Buy");
         Click("SeasonPassPage/Buy");
         Answer("Buttons/Buy");
+        Until(static () => Find("Success/Close") is not null);
+        Seconds(1);
+        Assert.False(Rewards.ScreenIsVisible);
         Answer("Success/Close");
         Until(static () => Title == "SEASON REWARDS");
         for (var press = 0; press < 10 && Rewards.IsBusy; press++)
