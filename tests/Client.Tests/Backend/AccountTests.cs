@@ -67,6 +67,20 @@ public sealed class AccountTests : EngineTest
         Assert.Equal("k", _account.DefaultLoadoutItems[3].ItemId);
     }
 
+    [Fact]
+    public void ARefreshWhileTheLoadoutIsEditedKeepsTheEdits()
+    {
+        (string, string) stored = ("LoadoutConfig", Json.Write(new LoadoutConfig { ConfigItems = Items("Skin:a Killstreak:k") }));
+        Receive(stored, ("MatchHistory", """{"History":[]}"""));
+        _account.LoadoutConfig.First("Skin")!.ItemId = "b";
+        Receive(stored);
+        Assert.Equal("b", _account.LoadoutConfig.First("Skin")!.ItemId);
+
+        // Another account's loadout has nothing to do with it.
+        Receive("somebody else", stored);
+        Assert.Equal("a", _account.LoadoutConfig.First("Skin")!.ItemId);
+    }
+
     [Theory]
     [InlineData("Rex the 2nd", null)]
     [InlineData("SixteenLettersOk", null)]
@@ -160,9 +174,11 @@ public sealed class AccountTests : EngineTest
     private static Dictionary<string, UserDataRecord> Data(params (string Key, string Value)[] values) =>
         values.ToDictionary(pair => pair.Key, pair => new UserDataRecord { Value = pair.Value });
 
-    private static void Receive(params (string Key, string Value)[] values) => PromiseCloudScript.SetAsLocalPlayerInfo(new()
+    private static void Receive(params (string Key, string Value)[] values) => Receive("me", values);
+
+    private static void Receive(string backendId, params (string Key, string Value)[] values) => PromiseCloudScript.SetAsLocalPlayerInfo(new()
     {
-        AccountInfo = new() { BackendId = "me" },
+        AccountInfo = new() { BackendId = backendId },
         PlayerProfile = new() { DisplayName = "Old12345" },
         UserInventory = [.. "a b x y k l m".Split(' ').Select(id => new ItemInstance { ItemId = id })],
         UserVirtualCurrency = new() { ["GO"] = 500 },

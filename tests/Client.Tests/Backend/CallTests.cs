@@ -52,6 +52,23 @@ public sealed class CallTests : OnlineGame
     }
 
     [Fact]
+    public void ALoadoutSavedDuringACutReachesTheServerAfterwards()
+    {
+        Server.Stop();
+        Until(() => !Get<ServerConnection>().IsSignedIn);
+        Account.LoadoutConfig.First(LoadoutConfig.Skin)!.ItemId = "pyro";
+        Account.SaveLoadout();
+        Until(() => Errors.Count > 0);
+        Errors.Clear();
+
+        Server.Start();
+        Until(() => Get<ServerConnection>().IsSignedIn);
+        Seconds(0.5f);
+        Restart();
+        Assert.Equal("pyro", Account.LoadoutConfig.First(LoadoutConfig.Skin)!.ItemId);
+    }
+
+    [Fact]
     public void AnUnloadedAccountIsForgottenAndHearsNoMoreAnswers()
     {
         var (loaded, waiting) = (new PlayerAccountData(), new PlayerAccountData());

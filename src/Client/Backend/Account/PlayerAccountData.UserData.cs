@@ -4,12 +4,9 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-// The key/value data that the server keeps for the player: level, loadout, missions, history.
+// The key/value data that the server keeps for the player: level, missions, history.
 public sealed partial class PlayerAccountData
 {
-    /// <summary>What fills the loadout's empty slots. The server must give every new player these items.</summary>
-    public List<LoadoutConfigItem> DefaultLoadoutItems = [];
-
     private PlayerUserData _userData = new();
 
     /// <summary>When per-player data last arrived.</summary>
@@ -41,7 +38,6 @@ public sealed partial class PlayerAccountData
     public string? LanguageFamily => _userData.LanguageFamily;
     public DateTime EULA_Date => DateOf(_userData.EULA_Date);
     public DateTime Privacy_Date => DateOf(_userData.Privacy_Date);
-    public LoadoutConfig LoadoutConfig => _userData.LoadoutConfig;
     public IReadOnlyDictionary<string, MissionProgress> MissionsProgress => _userData.MissionsProgress;
     public PlayerStats Mods => _userData.Mods;
     public int Level => _userData.Level;
@@ -49,21 +45,6 @@ public sealed partial class PlayerAccountData
     public int PassLevel => _userData.PassLevel;
     public int StarCount => _userData.StarCount;
     public int WeekId => _userData.WeekId;
-
-    /// <summary>Stores the loadout as screens have edited it. The promise does not wait for the write, whose failure is logged.</summary>
-    public Promise SaveLoadout()
-    {
-        // The loadout of an account that has been unloaded is empty, and must not replace the stored one.
-        if (PromiseLoaded.IsPending || BackendId is null)
-        {
-            var tooEarly = new InvalidOperationException("Cannot save Loadout before player has logged in");
-            Log.Exception(tooEarly);
-            return Promise.Rejected(tooEarly);
-        }
-        ValidateLoadout();
-        Write(nameof(PlayerUserData.LoadoutConfig), LoadoutConfig).CatchAndDone();
-        return PromiseLoaded;
-    }
 
     /// <summary>A copy; for a mission that was never begun, a locked one.</summary>
     public MissionProgress GetMissionProgress(string missionId) => MissionsProgress.GetValueOrDefault(missionId)?.Clone() ?? new();
@@ -86,14 +67,12 @@ public sealed partial class PlayerAccountData
         globalTime = Clock.UtcNow;
         if (data is null || (!string.IsNullOrEmpty(backendId) && backendId != BackendId))
             return;
+        var edited = IsLoadoutEdited ? LoadoutConfig : null;
         _userData = KeyValueRecord.Read(data.Select(static pair => (pair.Key, pair.Value.Value)), _userData);
         _userData.OnAfterDeserialize();
         if (data.ContainsKey(nameof(PlayerUserData.Stats)))
             CollectSkinTotals();
-        if (MatchHistory is null && LoadoutConfig.First(LoadoutConfig.LoadingScreen) is { } loadingScreen)
-            loadingScreen.ItemId = DefaultLoadoutItems.Find(static item => item.Type == LoadoutConfig.LoadingScreen)?.ItemId;
-        if (LoadoutConfig.ConfigItems.Find(static item => item?.ItemId == LoadoutConfig.RetiredItemId) is { } retired)
-            LoadoutConfig.ConfigItems.Remove(retired);
+        OnLoadoutRead(edited);
         Announce(ValidateLoadout, OnUserDataChanged);
     }
 
@@ -103,8 +82,6 @@ public sealed partial class PlayerAccountData
             totals.Skin = Looks.Wrapper(skinId) as SkinDataAsset;
         TotalGameStats = [.. Stats.Values.Where(static totals => totals.Skin.IsAlive()).OrderByDescending(static totals => totals.Played)];
     }
-
-    private void ValidateLoadout() => LoadoutConfig.Validate(Inventory, DefaultLoadoutItems);
 
     /// <summary>The field names are the keys; the initial values hold for keys that the server does not send.</summary>
     private sealed class PlayerUserData

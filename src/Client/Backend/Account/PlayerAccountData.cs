@@ -141,7 +141,7 @@ public sealed partial class PlayerAccountData
 
     private void CleanUpData()
     {
-        (_profile, _accountInfo, _userData) = (null, null, new() { WeekId = WeekId });
+        (_profile, _accountInfo, _userData, _storedLoadout) = (null, null, new() { WeekId = WeekId }, null);
         (Friends, PlayerStatistics, TotalGameStats, PlayerBattlePassRewards) = ([], [], [], []);
         DisplayName = Nickname = NameIDSuffix = "";
         LoadoutConfig.Slots.Clear();
@@ -191,6 +191,8 @@ public sealed partial class PlayerAccountData
     {
         if (info is null)
             return;
+        if (info.BackendId != BackendId)
+            _storedLoadout = null;
         _accountInfo = info;
         Announce(OnUserAccountInfoChanged);
     }

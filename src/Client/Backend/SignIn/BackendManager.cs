@@ -84,9 +84,12 @@ public sealed class BackendManager
             return;
         // A server that no longer knows the session wants a new sign-in.
         if (!ServerConnection.Require().IsSignedIn)
+        {
             Login(null, BackendAuthService.AuthTicket);
-        else
-            FetchOutdatedData().Done(rejected: static failure => Log.Warning($"The account could not be read again: {failure.Report()}"));
+            return;
+        }
+        PlayerAccountData.SaveEditedLoadout();
+        FetchOutdatedData().Done(rejected: static failure => Log.Warning($"The account could not be read again: {failure.Report()}"));
     }
 
     /// <summary>Called once a frame. Ending the connection fails whichever request of the login still waits.</summary>
