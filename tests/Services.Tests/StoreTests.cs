@@ -89,6 +89,20 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void TheEventLogTellsWhatAPlayerDidAndWhichScriptsRan()
+    {
+        var player = _server.Join();
+        player.Call<object>("WritePlayerEvent", new PlayerEventRequest { EventName = "Store", Timestamp = new(2027, 2, 3, 0, 0, 0, DateTimeKind.Utc) });
+        player.Call<ScriptResult>("ExecuteCloudScript", new ScriptRequest { FunctionName = "RequestMissionChest", GenerateLogEvent = true });
+        player.TryRun("RequestDailyChest");
+        _server.Stop();
+        using var store = new Store(_server.StorePath);
+        var rows = store.ReadRows("SELECT name, time, body FROM events WHERE account = @1 ORDER BY number DESC LIMIT 2", player.Id);
+        Assert.Equal(("cloud_script", """{"FunctionName":"RequestMissionChest","Error":"There is no such mission."}"""), (rows[0][0], rows[0][2]));
+        Assert.Equal(("Store", "1801612800000"), (rows[1][0], rows[1][1]));
+    }
+
+    [Fact]
     public void TheEventLogKeepsItsSize()
     {
         using var store = new Store(null);

@@ -26,9 +26,8 @@ internal sealed class AccountServer
         database.Set(["Challenges"], DataNode.FromJson(Json.Write(_content.Challenges)));
         database.Set(["BattlePassRewards"], DataNode.FromJson(Json.Write(_content.PassRewards)));
 
-        core.Handle("ExecuteCloudScript", (visitor, body) => Json.Write(scripts.Run(visitor, Json.ReadRequest<ScriptRequest>(body))));
-        Answer<CombinedInfoRequest,
-            InfoResultPayload>("GetCombinedInfo", (self, request) => PayloadOf(request.BackendId ?? self, self, request.InfoRequestParameters));
+        core.Handle("ExecuteCloudScript", (visitor, body) => Json.Write(RunScript(scripts, visitor, Json.ReadRequest<ScriptRequest>(body))));
+        Answer("GetCombinedInfo", (string self, CombinedInfoRequest request) => PayloadOf(request.BackendId ?? self, self, request.InfoRequestParameters));
         Answer<TitleDataRequest, TitleDataResult>("GetTitleData", (_, request) => new() { Data = TitleData(request.Keys) });
         Answer<object, TitleNewsResult>("GetTitleNews", (_, _) => new() { News = _content.News });
         Answer<UserDataRequest, UserDataResult>("GetUserData", GetUserData);
@@ -52,6 +51,17 @@ internal sealed class AccountServer
         where TRequest : class, new()
         where TResult : class =>
         _core.Handle(name, (visitor, body) => answer(visitor.RequireAccount(), Json.ReadRequest<TRequest>(body)) is { } result ? Json.Write(result) : null);
+
+    private ScriptResult RunScript(ScriptRunner scripts, Visitor visitor, ScriptRequest request)
+    {
+        var result = scripts.Run(visitor, request);
+        if (request.GenerateLogEvent == true)
+        {
+            var body = new Dictionary<string, object?> { ["FunctionName"] = request.FunctionName, ["Error"] = result.Error?.Message };
+            _events.Write(visitor.RequireAccount(), new() { EventName = "cloud_script", Body = body });
+        }
+        return result;
+    }
 
     private InfoResultPayload PayloadOf(string id, string reader, InfoRequestParameters parts)
     {

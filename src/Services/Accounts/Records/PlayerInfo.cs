@@ -138,6 +138,8 @@ public sealed class PlayerEventRequest
 {
     public string EventName { get; set; } = "";
     public Dictionary<string, object?>? Body { get; set; }
+
+    /// <summary>By the player's clock; nothing for the moment in which the server hears of it.</summary>
     public DateTime? Timestamp { get; set; }
 }
 
