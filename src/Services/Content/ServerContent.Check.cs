@@ -2,7 +2,7 @@ namespace Thornmaw.Services;
 
 public sealed partial class ServerContent
 {
-    private static readonly string[] Currencies = ["GE", "GO", "BT", "KE"];
+    internal static readonly string[] Currencies = ["GE", "GO", "BT", "KE"];
     private static readonly string[] Chests = ["DailyChestRewardTable", "WatchAdsRewardTable", "BattleChestRewardTable"];
 
     /// <exception cref="FormatException">The files contradict each other; the message has a line for each fault.</exception>

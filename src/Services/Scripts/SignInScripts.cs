@@ -41,8 +41,8 @@ internal sealed class SignInScripts(ScriptWorld world)
 
     private object? InitInventory(ScriptCall call)
     {
-        foreach (var (currency, deposit) in world.Content.Start.Currencies)
-            call.Self.Currencies.TryAdd(currency, deposit);
+        foreach (var currency in ServerContent.Currencies)
+            call.Self.Currencies.TryAdd(currency, world.Content.Start.Currencies.GetValueOrDefault(currency));
         if (!call.Self.Granted.Add("start"))
             return null;
         foreach (var item in world.Content.Start.Items)

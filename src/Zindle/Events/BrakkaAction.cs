@@ -50,6 +50,9 @@ public sealed class BrakkaAction<T> : IListenable<Action<T>>
     private Listeners<Action<T>> _action;
     private Listeners<Action<T>> _onceAction;
 
+    /// <summary>Otherwise raising it tells nobody.</summary>
+    public bool HasListeners => !_action.All.IsEmpty || !_onceAction.All.IsEmpty;
+
     public void AddListener(Action<T>? callback) => AddUnique(callback);
 
     public void AddUnique(Action<T>? callback) => _action.Add(callback);

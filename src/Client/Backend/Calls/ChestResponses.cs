@@ -9,17 +9,19 @@ public sealed class BattleChesetRewardResponse
     public List<ChestReward>? Reward;
 }
 
-/// <summary>A reward that can be had again after <see cref="Time"/> seconds.</summary>
-public sealed class TimedReward
+/// <summary>What a watched video brings.</summary>
+public sealed class WatchAdsReward
 {
+    /// <summary>Seconds until the next one.</summary>
     public int Time;
+
     public List<ChestReward>? Reward;
 }
 
-/// <summary>What a watched video brought, and when the next one may be watched.</summary>
+/// <summary>The answer to a watched video, and when the next one may be watched.</summary>
 public sealed class WatchAdsResponse
 {
-    public TimedReward? WatchAdReward;
+    public WatchAdsReward? WatchAdReward;
 
     /// <summary>Seconds since the video before.</summary>
     public float DiffTime;
@@ -31,10 +33,19 @@ public sealed class WatchAdsResponse
     public long WatchAdLastTimestamp;
 }
 
-/// <summary>What the daily chest held, and when it fills again.</summary>
+/// <summary>What the daily chest held.</summary>
+public sealed class DailyChestReward
+{
+    /// <summary>Seconds until the next one.</summary>
+    public int Time;
+
+    public List<ChestReward>? Reward;
+}
+
+/// <summary>The answer to opening the daily chest, and when it fills again.</summary>
 public sealed class DailyChesetRewardResponse
 {
-    public TimedReward? DailyChestReward;
+    public DailyChestReward? DailyChestReward;
 
     /// <summary>Seconds since the chest before.</summary>
     public float DiffTime;

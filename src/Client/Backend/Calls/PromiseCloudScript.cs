@@ -55,19 +55,44 @@ public static partial class PromiseCloudScript
     public static Promise Call(string name, object? request = null) => Call<object>(name, request).Demphen();
 
     /// <summary>Runs a server script. One that fails rejects with the code <see cref="ServiceError.ScriptFailed"/>.</summary>
-    public static Promise RunScript(string function, object? parameter = null, bool logEvent = true) => Execute(function, parameter, logEvent).Demphen();
+    public static Promise RunScript(string function, object? parameter = null, bool logEvent = true)
+    {
+        var promise = new Promise(function);
+        Execute(function, parameter, logEvent).Then(result => TryResolve(promise, result)).Done(rejected: promise.Reject);
+        return promise;
+    }
 
     /// <summary>Runs a server script and reads what it returns; null when it returns nothing.</summary>
-    public static Promise<T?> RunScript<T>(string function, object? parameter = null, bool logEvent = true) where T : class =>
-        Execute(function, parameter, logEvent).Then(static result => result.FunctionResult is { } value ? Json.Read<T>(value.GetRawText()) : null);
+    public static Promise<T?> RunScript<T>(string function, object? parameter = null, bool logEvent = true) where T : class
+    {
+        var promise = new Promise<T?>(function);
+        Execute(function, parameter, logEvent).Then(result => TryResolve(promise, result)).Done(rejected: promise.Reject);
+        return promise;
+    }
 
-    private static Promise<ScriptResult> Execute(string function, object? parameter, bool logEvent) =>
-        Call<ScriptResult>("ExecuteCloudScript", new ScriptRequest
-        {
-            FunctionName = function,
-            FunctionParameter = parameter,
-            GenerateLogEvent = logEvent ? true : null,
-        }).Then(static result => result.Error is { } error ? throw new BackendErrorException(error.ToBackendError(result.Logs)) : result);
+    /// <summary>Settles the promise of a script as the script has ended.</summary>
+    public static void TryResolve(Promise promise, ScriptResult result)
+    {
+        if (FailureOf(result) is { } failure)
+            promise.Reject(failure);
+        else
+            promise.Resolve();
+    }
+
+    /// <inheritdoc cref="TryResolve"/>
+    public static void TryResolve<T>(Promise<T?> promise, ScriptResult result) where T : class
+    {
+        if (FailureOf(result) is { } failure)
+            promise.Reject(failure);
+        else
+            promise.Resolve(result.BackendJsonToObject<T>());
+    }
+
+    private static BackendErrorException? FailureOf(ScriptResult result) =>
+        result.Error is { } error ? new(error.ToBackendError(result.Logs)) : null;
+
+    private static Promise<ScriptResult> Execute(string function, object? parameter, bool logEvent) => Call<ScriptResult>("ExecuteCloudScript",
+        new ScriptRequest { FunctionName = function, FunctionParameter = parameter, GenerateLogEvent = logEvent ? true : null });
 
     /// <summary>Hands the result to <paramref name="announce"/> first, and to the caller afterwards.</summary>
     private static Promise<T> Announced<T>(this Promise<T> call, Action<T> announce) => call.Then(result =>

@@ -1,6 +1,5 @@
 using Thornmaw.Engine;
 using Thornmaw.Services;
-using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
@@ -13,18 +12,18 @@ public sealed class Shop : IDisposable
     public readonly Dictionary<string, List<CatalogItem>> Items = [];
 
     /// <summary>The catalogue has arrived; tells whether it has items.</summary>
-    public readonly EngineEvent<bool> OnGetItems = new();
+    public readonly EngineBoolEvent OnGetItems = new();
 
     public readonly BackendErrorEvent OnGetItemsError = new();
-    public readonly EngineEvent<List<Offer>> OnGetStore = new();
+    public readonly EngineOfferListEvent OnGetStore = new();
     public readonly BackendErrorEvent OnGetStoreError = new();
-    public readonly EngineEvent<List<Offer>> OnGetPromoOffers = new();
+    public readonly EngineOfferListEvent OnGetPromoOffers = new();
     public readonly BackendErrorEvent OnGetPromoOffersError = new();
-    public readonly EngineEvent<Offer> OnPurchase = new();
-    public readonly BrakkaAction<ServiceError, Offer> OnPurchaseFailure = new();
-    public readonly EngineEvent<int> OnSpendGems = new();
+    public readonly EngineOfferEvent OnPurchase = new();
+    public readonly BackendPurchaseErrorEvent OnPurchaseFailure = new();
+    public readonly EngineIntEvent OnSpendGems = new();
     public readonly BackendErrorEvent OnSpendGemsError = new();
-    public readonly EngineEvent<int> OnSpendGold = new();
+    public readonly EngineIntEvent OnSpendGold = new();
     public readonly BackendErrorEvent OnSpendGoldError = new();
 
     private readonly Dictionary<string, CatalogItem> _purchasableItems = [];
@@ -59,7 +58,7 @@ public sealed class Shop : IDisposable
 
     public void SpendGold(int amount, object? data = null) => Spend(CurrencyKeys.Gold, amount, data, OnSpendGold, OnSpendGoldError);
 
-    private static void Spend(string currency, int amount, object? data, EngineEvent<int> spent, BackendErrorEvent failed) =>
+    private static void Spend(string currency, int amount, object? data, EngineIntEvent spent, BackendErrorEvent failed) =>
         PromiseCloudScript.RunScript("SpendCurrency", new { VirtualCurrency = currency, Amount = amount, Data = data }, logEvent: false)
             .Done(() => spent.Invoke(amount), failure => failed.Invoke(ErrorOf(failure)));
 
@@ -78,7 +77,7 @@ public sealed class Shop : IDisposable
         OnGetItems.Invoke(result.Catalog.Count > 0);
     }
 
-    private void ReadStore(string storeId, EngineEvent<List<Offer>> read, BackendErrorEvent failed) =>
+    private void ReadStore(string storeId, EngineOfferListEvent read, BackendErrorEvent failed) =>
         PromiseCloudScript.Call<StoreResult>("GetStoreItems", new StoreRequest { StoreId = storeId })
             .Done(result => read.Invoke(GetOffersFromStore(storeId, result.Store)), failure => failed.Invoke(ErrorOf(failure)));
 

@@ -187,6 +187,8 @@ public sealed class BackendAuthService
             return;
         var credential = kind switch { Authtypes.Facebook => CredentialKind.Social, Authtypes.Google => CredentialKind.Google, _ => CredentialKind.Apple };
         AuthType = kind;
+        if (kind == Authtypes.AppleSignIn)
+            Log.Information("APPLE LINK BACKEND");
         Call("Link", new LinkRequest { Kind = credential, Credential = TicketForServer(), ForceLink = ForceLink }, () =>
         {
             _signedInWith = kind;
@@ -224,12 +226,12 @@ public sealed class BackendAuthService
     private void SignIn(CredentialKind kind, string credential, Action<SignInResult?>? callback = null) =>
         Send(new SignInRequest { Kind = kind, Credential = credential, CreateAccount = true }, callback ?? OnLoginSuccess.Invoke!, error =>
         {
-            if (callback is null)
+            if (callback is null && OnBackendError.HasListeners)
             {
                 OnBackendError.Invoke(error);
                 return;
             }
-            callback(null);
+            callback?.Invoke(null);
             Log.Error(error.Report);
         });
 
