@@ -40,9 +40,8 @@ public sealed class AccountClient
     /// record. A server that answers with nothing gives nothing.
     /// </summary>
     public void Call<TResult>(string name, object? request, Action<TResult?> answered, Action<ServiceError> failed) where TResult : class =>
-        _client.Request(name, request is null
-            ? null
-            : Json.Write(request), answer => answered(answer is string json ? Json.Read<TResult>(json) : null), failed);
+        _client.Request(name, request is null ? null : Json.Write(request),
+            answer => answered(answer is string json ? Json.Read<TResult>(json) : null), failed);
 
     /// <summary>Runs a script. A script that fails is an answer too: its result carries the error.</summary>
     public void RunScript(string function, object? parameter, Action<ScriptResult> answered, Action<ServiceError> failed) =>

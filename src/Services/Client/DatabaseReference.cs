@@ -12,18 +12,28 @@ public sealed class DatabaseReference
     public string Path => DataPath.Join(_path);
 
     /// <summary>The node's value, at once when it is known and after every change.</summary>
-    public event Action<DataSnapshot> ValueChanged { add => Add(DataEvent.Value, value); remove => _database.Remove(_path, DataEvent.Value, value); }
+    public event Action<DataSnapshot> ValueChanged
+    {
+        add => Add(DataEvent.Value, value);
+        remove => _database.Remove(_path, DataEvent.Value, value);
+    }
 
-    public event Action<DataSnapshot> ChildAdded { add => Add(DataEvent.ChildAdded, value); remove => _database.Remove(_path, DataEvent.ChildAdded, value); }
+    public event Action<DataSnapshot> ChildAdded
+    {
+        add => Add(DataEvent.ChildAdded, value);
+        remove => _database.Remove(_path, DataEvent.ChildAdded, value);
+    }
+
     public event Action<DataSnapshot> ChildChanged
     {
-        add => Add(DataEvent.ChildChanged, value); remove =>
-        _database.Remove(_path, DataEvent.ChildChanged, value);
+        add => Add(DataEvent.ChildChanged, value);
+        remove => _database.Remove(_path, DataEvent.ChildChanged, value);
     }
+
     public event Action<DataSnapshot> ChildRemoved
     {
-        add => Add(DataEvent.ChildRemoved, value); remove =>
-        _database.Remove(_path, DataEvent.ChildRemoved, value);
+        add => Add(DataEvent.ChildRemoved, value);
+        remove => _database.Remove(_path, DataEvent.ChildRemoved, value);
     }
 
     public DatabaseReference Child(string path) => new(_database, [.. _path, .. DataPath.Split(path)]);
