@@ -32,7 +32,7 @@ public class CharacterDataAsset : CatalogAsset<CharacterData>
     public virtual bool TryGetVoice(string voiceID, [NotNullWhen(true)] out AudioClip? clip)
     {
         if (voicePack.TryGetValue(voiceID, out var voices))
-            clip = voices.pack.Length > 0 ? voices.pack[Random.Shared.Next(voices.pack.Length)] : null;
+            clip = voices.pack.Length > 0 ? voices.pack[Dice.Range(0, voices.pack.Length)] : null;
         else
             clip = voiceFolder == "" ? null : Resources.Load<AudioClip>($"{voiceFolder}/{voiceID}");
         return clip != null;
