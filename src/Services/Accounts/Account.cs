@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Thornmaw.Services;
 
 /// <summary>Everything that the server keeps of a player, as one document.</summary>
@@ -21,6 +23,32 @@ internal sealed class Account
 
     /// <summary>The match that the player was given a seat in last.</summary>
     public PlayedMatch? LastMatch { get; set; }
+
+    [JsonIgnore]
+    public int Level
+    {
+        get => DataOr("Level", 1);
+        set => SetData("Level", value);
+    }
+
+    /// <summary>The ranks that the player has bought.</summary>
+    [JsonIgnore]
+    public PlayerStats Mods
+    {
+        get => DataOr("Mods", new PlayerStats());
+        set => SetData("Mods", value);
+    }
+
+    /// <summary>By the skin's item id.</summary>
+    [JsonIgnore]
+    public Dictionary<string, HeroTotals> SkinTotals
+    {
+        get => DataOr("Stats", new Dictionary<string, HeroTotals>());
+        set => SetData("Stats", value);
+    }
+
+    [JsonIgnore]
+    public int MatchesPlayed => SkinTotals.Values.Sum(static totals => totals.Played);
 
     public int this[string statistic]
     {
@@ -46,10 +74,8 @@ internal sealed class PlayedMatch
     public string Id { get; set; } = "";
 
     /// <summary>Nothing until the match has ended.</summary>
-    public RankProgress? Rank { get; set; }
+    public RankProgressData? Rank { get; set; }
 
     public List<ChestReward> Rewards { get; set; } = [];
     public int SharesPaid { get; set; }
 }
-
-internal sealed record RankProgress(int OldRank, int NewRank, int MaxELO, int Tier, int MaxTier);

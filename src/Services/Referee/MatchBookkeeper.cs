@@ -54,7 +54,7 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
         account.SetData("XP", account.DataOr("XP", 0) + rules.ExperienceFor(minutes, score));
     }
 
-    private RankProgress Rate(Account account, int opponents, double score)
+    private RankProgressData Rate(Account account, int opponents, double score)
     {
         var (old, tiers) = (account["ELO"], world.Content.Tiers);
         // By the rating, not by the chosen tier: playing among beginners makes no loss cheaper.
@@ -66,7 +66,7 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
             tier--;
         (account["ELO"], account["MaxELO"]) = (rating, Math.Max(account["MaxELO"], rating));
         (account["Tier"], account["MaxTier"]) = (tier, Math.Max(account["MaxTier"], tier));
-        return new(old, rating, account["MaxELO"], tier, account["MaxTier"]);
+        return new() { OldRank = old, NewRank = rating, MaxELO = account["MaxELO"], Tier = tier, MaxTier = account["MaxTier"] };
     }
 
     private void AddToHistory(Account account, RefereedMatch match, MatchOutcome outcome, HeroOutcome hero)
@@ -93,7 +93,7 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
 
     private static void AddToTotals(Account account, HeroOutcome hero, double score)
     {
-        var bySkin = account.DataOr("Stats", new Dictionary<string, HeroTotals>());
+        var bySkin = account.SkinTotals;
         if (!bySkin.TryGetValue(hero.Skin, out var totals))
             bySkin[hero.Skin] = totals = new HeroTotals();
         totals.Kills += hero.Stats.Kills;
@@ -102,7 +102,7 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
         totals.Won += score == 1 ? 1 : 0;
         totals.Lost += score == 0 ? 1 : 0;
         totals.Played++;
-        account.SetData("Stats", bySkin);
+        account.SkinTotals = bySkin;
     }
 
     /// <summary>Bots are balanced to the room's humans, and so count as their average.</summary>

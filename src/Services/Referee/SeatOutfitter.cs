@@ -31,9 +31,8 @@ internal sealed class SeatOutfitter(ServerContent content, AccountBook book, Act
             }
         }
         var master = book.Get(room.Master!.Account);
-        var played = master.DataOr("Stats", new Dictionary<string, HeroTotals>()).Values.Sum(totals => totals.Played);
         var modifiers = Json.Read<SerializableStatModifiers>(content.TitleData.GetValueOrDefault("StatModifiers", "{}"))?.ToList(log) ?? [];
-        StatModifier.ApplyAll([.. humans], [.. bots], modifiers, new(played, config.Seed, master["ELO"]));
+        StatModifier.ApplyAll([.. humans], [.. bots], modifiers, new(master.MatchesPlayed, config.Seed, master["ELO"]));
     }
 
     private void Outfit(RuntimePlayer seat, RoomMember member)
@@ -45,7 +44,7 @@ internal sealed class SeatOutfitter(ServerContent content, AccountBook book, Act
         if (!skins.Contains(skin))
             skin = skins.Find(other => content.HeroOf(other) == content.HeroOf(skin)) ?? skins.FirstOrDefault() ?? FirstSkinOfAll;
         var killstreak = member.Killstreak ?? seat.KillstreakData.Guid ?? "";
-        var ranks = account.DataOr("Mods", new PlayerMods());
+        var ranks = account.Mods;
 
         seat.CharacterData = new() { Guid = skin };
         seat.KillstreakData = new() { Guid = owned.Contains(killstreak) && content.MatchAssets.FindOrNull(killstreak) is KillstreakData ? killstreak : null };

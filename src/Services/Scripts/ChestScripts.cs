@@ -15,7 +15,7 @@ internal sealed class ChestScripts(ScriptWorld world)
 
     private object? OpenBattleChest(ScriptCall call)
     {
-        var level = call.Self.DataOr("Level", 1);
+        var level = call.Self.Level;
         if (call.Parameter<BattleChestRequest>().autoReward)
         {
             if (level <= 1 || !call.Self.Granted.Add($"level {level}"))
@@ -23,7 +23,7 @@ internal sealed class ChestScripts(ScriptWorld world)
         }
         else if (!Treasury.TrySpend(call.Self, "BT", world.Content.Number("BattleChestUnlockCount", 10)))
             throw new ScriptException("There are not enough battle tokens.");
-        return new { Level = level, Reward = Draw(call, "BattleChestRewardTable", level) };
+        return new BattleChesetRewardResponse { Level = level, Reward = Draw(call, "BattleChestRewardTable") };
     }
 
     private object? OpenMissionChest(ScriptCall call)
@@ -34,18 +34,18 @@ internal sealed class ChestScripts(ScriptWorld world)
             throw new ScriptException("The mission is not finished.");
         if (!call.Self.Granted.Add($"mission {guid}"))
             throw new ScriptException(ServerMission.AlreadyRewarded);
-        return new { Level = call.Self.DataOr("Level", 1), Reward = world.Treasury.Grant(call.Self, mission.Rewards) };
+        return new BattleChesetRewardResponse { Level = call.Self.Level, Reward = world.Treasury.Grant(call.Self, mission.Rewards) };
     }
 
     private object? OpenDailyChest(ScriptCall call)
     {
         var delay = call.Self.DataOr("DailyChestDelay", 86_400);
         var (time, waited) = Wait(call.Self, "DailyChestTime", delay);
-        return new
+        return new DailyChesetRewardResponse
         {
-            DailyChestReward = new { Time = delay, Reward = Draw(call, "DailyChestRewardTable", call.Self.DataOr("Level", 1)) },
+            DailyChestReward = new() { Time = delay, Reward = Draw(call, "DailyChestRewardTable") },
             DiffTime = waited,
-            PlayerLevel = call.Self.DataOr("Level", 1),
+            PlayerLevel = call.Self.Level,
             DailyChestDelay = delay,
             DailyChestTime = time,
         };
@@ -55,11 +55,11 @@ internal sealed class ChestScripts(ScriptWorld world)
     {
         var delay = call.Self.DataOr("WatchAdDelay", 1_800);
         var (time, waited) = Wait(call.Self, "WatchAdLastTimestamp", delay);
-        return new
+        return new WatchAdsResponse
         {
-            WatchAdReward = new { Time = delay, Reward = Draw(call, "WatchAdsRewardTable", call.Self.DataOr("Level", 1)) },
+            WatchAdReward = new() { Time = delay, Reward = Draw(call, "WatchAdsRewardTable") },
             DiffTime = waited,
-            PlayerLevel = call.Self.DataOr("Level", 1),
+            PlayerLevel = call.Self.Level,
             WatchAdDelay = delay,
             WatchAdLastTimestamp = (long)time,
         };
@@ -85,18 +85,18 @@ internal sealed class ChestScripts(ScriptWorld world)
         return new { Balance = call.Self.Currencies[request.VirtualCurrency] };
     }
 
-    private (double Now, double Waited) Wait(Account self, string key, int delay)
+    private (double Now, float Waited) Wait(Account self, string key, int delay)
     {
         var now = world.NowMilliseconds;
         var waited = (now - self.DataOr(key, 0d)) / 1000;
         if (waited < delay)
             throw new ScriptException($"Come back in {Math.Ceiling(delay - waited)} seconds.");
         self.SetData(key, now);
-        return (now, waited);
+        return (now, (float)waited);
     }
 
-    private List<ChestReward> Draw(ScriptCall call, string table, int level) =>
-        world.Treasury.Grant(call.Self, world.Content.RewardTable(table).Draw(level, call.Self.Owns));
+    private List<ChestReward> Draw(ScriptCall call, string table) =>
+        world.Treasury.Grant(call.Self, world.Content.RewardTable(table).Draw(call.Self.Level, call.Self.Owns));
 
     private bool IsAchieved(Account self, ServerMission mission) =>
         mission.NeededTier is { } tier ? self["MaxTier"] - 1 >= tier

@@ -27,7 +27,7 @@ internal sealed class MatchScripts(ScriptWorld world, MatchReferee referee)
             throw new ScriptException("This match has been rewarded.");
         match.SharesPaid++;
         world.Treasury.Grant(call.Self, match.Rewards);
-        return new { match.Rewards };
+        return new EndChestRewardResponse { Rewards = match.Rewards };
     }
 
     private PlayedMatch EndedMatch(ScriptCall call)

@@ -28,9 +28,9 @@ internal sealed class ProfileScripts(ScriptWorld world)
         {
             ELO = player["ELO"],
             Tier = player["Tier"],
-            Level = player.DataOr("Level", 1),
-            Mods = player.DataOr("Mods", new PlayerMods()),
-            Stats = player.DataOr("Stats", new Dictionary<string, HeroTotals>()),
+            player.Level,
+            player.Mods,
+            Stats = player.SkinTotals,
             HeroCount = player.Inventory.Select(item => world.Content.HeroOf(item.ItemId)).OfType<string>().Distinct().Count(),
             InfoResultPayload = world.PayloadOf(id, call.Self.Id, new InfoRequestParameters
             {
@@ -47,16 +47,16 @@ internal sealed class ProfileScripts(ScriptWorld world)
     private object? UpdateRank(ScriptCall call)
     {
         var self = call.Self;
-        self["Tier"] = Math.Clamp(call.Parameter<TierRequest>().Tier, 1, Math.Max(self["MaxTier"], 1));
-        return new { PlayerId = self.Id, ELO = self["ELO"], MaxELO = self["MaxELO"], Tier = self["Tier"], MaxTier = self["MaxTier"] };
+        self["Tier"] = Math.Clamp(call.Parameter<TierProgressData>().Tier, 1, Math.Max(self["MaxTier"], 1));
+        return new TierProgressData { PlayerId = self.Id, ELO = self["ELO"], MaxELO = self["MaxELO"], Tier = self["Tier"], MaxTier = self["MaxTier"] };
     }
 
     private object? CheckPromotion(ScriptCall call)
     {
         var id = call.Parameter<PromotionRequest>().NewsId;
-        var played = call.Self.DataOr("Stats", new Dictionary<string, HeroTotals>()).Values.Sum(totals => totals.Played);
-        var news = world.Content.News.Find(item => item.NewsId == id);
-        return new { success = news is not null && played >= news.MatchesNeeded && (!news.IsShownOnce || call.Self.Granted.Add($"promotion {id}")) };
+        var isAllowed = world.Content.News.Find(item => item.NewsId == id) is { } news && call.Self.MatchesPlayed >= news.MatchesNeeded
+            && (!news.IsShownOnce || call.Self.Granted.Add($"promotion {id}"));
+        return new { success = isAllowed };
     }
 
     private sealed class ProfilesRequest
@@ -68,11 +68,6 @@ internal sealed class ProfileScripts(ScriptWorld world)
     private sealed class UserInfoRequest
     {
         public string UserBackendId { get; set; } = "";
-    }
-
-    private sealed class TierRequest
-    {
-        public int Tier { get; set; }
     }
 
     private sealed class PromotionRequest

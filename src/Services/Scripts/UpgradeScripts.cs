@@ -1,12 +1,9 @@
-using System.Text.Json;
-
 namespace Thornmaw.Services;
 
 /// <summary>Sell ranks of health, speed, attack and armour, five of each for a level.</summary>
 internal sealed class UpgradeScripts(ScriptWorld world)
 {
     private const int RanksInBlock = 5;
-    private static readonly string[] Tables = ["healthTable", "speedTable", "attackTable", "armorTable"];
 
     public void AddTo(Dictionary<string, Func<ScriptCall, object?>> functions)
     {
@@ -18,11 +15,12 @@ internal sealed class UpgradeScripts(ScriptWorld world)
 
     private object? GetTable(ScriptCall call)
     {
-        var ranks = Ranks(call.Self);
+        var ranks = RanksOf(call.Self.Mods);
         var block = ranks.Min() / RanksInBlock * RanksInBlock;
-        var steps = block >= TopRank ? [] : Enumerable.Range(block + 1, RanksInBlock).Select(rank => new { Cost = Cost(rank), Amount = rank }).ToArray();
+        var open = Enumerable.Range(block + 1, block < TopRank ? RanksInBlock : 0);
+        ModOption[] steps = [.. open.Select(rank => new ModOption { Cost = Cost(rank), Amount = rank })];
         var all = ranks.Sum(rank => steps.Where(step => step.Amount > rank).Sum(step => step.Cost));
-        return new
+        return new ModTable
         {
             speedTable = steps,
             healthTable = steps,
@@ -35,56 +33,34 @@ internal sealed class UpgradeScripts(ScriptWorld world)
 
     private object? Purchase(ScriptCall call)
     {
-        var request = call.Parameter<UpgradeRequest>();
-        if (request.Keys.Count != request.Values.Count)
+        var request = call.Parameter<UpgradeModRequest>();
+        var (stats, counts) = (request.Keys ?? [], request.Values ?? []);
+        if (stats.Count != counts.Count)
             throw new ScriptException("Each stat needs its number of ranks.");
-        var ranks = Ranks(call.Self);
+        var ranks = RanksOf(call.Self.Mods);
         var end = Math.Min(ranks.Min() / RanksInBlock * RanksInBlock + RanksInBlock, TopRank);
         var cost = 0;
-        for (var i = 0; i < request.Keys.Count; i++)
+        foreach (var (stat, count) in stats.Zip(counts))
         {
-            var table = TableOf(request.Keys[i]);
-            for (var bought = 0; bought < request.Values[i]; bought++)
+            if (!Enum.IsDefined(stat))
+                throw new ScriptException($"There is no stat '{stat}'.");
+            for (var bought = 0; bought < count; bought++)
             {
-                if (ranks[table] >= end)
+                if (ranks[(int)stat] >= end)
                     throw new ScriptException("The next ranks open when every stat of this level is complete.");
-                cost += Cost(++ranks[table]);
+                cost += Cost(++ranks[(int)stat]);
             }
         }
-        var isPaid = Treasury.TrySpend(call.Self, "GO", cost);
-        if (!isPaid)
-            ranks = Ranks(call.Self);
-        var mods = new PlayerMods { Health = ranks[0], Speed = ranks[1], Attack = ranks[2], Armor = ranks[3] };
-        if (isPaid)
-        {
-            call.Self.SetData("Mods", mods);
-            var level = call.Self.DataOr("Level", 1);
-            while (ranks.Min() >= level * RanksInBlock)
-                level++;
-            if (level != call.Self.DataOr("Level", 1))
-                call.Self.SetData("Level", level);
-        }
-        return new { Success = isPaid, Args = request, UpdateMod = mods };
+        if (!Treasury.TrySpend(call.Self, "GO", cost))
+            return new UpgradeModResponse { Args = request, UpdateMod = call.Self.Mods };
+
+        call.Self.Mods = new(speed: ranks[1], health: ranks[0], attack: ranks[2], armor: ranks[3]);
+        call.Self.Level = Math.Max(call.Self.Level, ranks.Min() / RanksInBlock + 1);
+        return new UpgradeModResponse { Success = true, Args = request, UpdateMod = call.Self.Mods };
     }
 
     private int Cost(int rank) => world.Content.Number("ModUpgradeBaseCost", 100) + (rank - 1) * world.Content.Number("ModUpgradeCostModifier", 40);
 
-    private static int[] Ranks(Account account)
-    {
-        var mods = account.DataOr("Mods", new PlayerMods());
-        return [mods.Health, mods.Speed, mods.Attack, mods.Armor];
-    }
-
-    private static int TableOf(JsonElement key)
-    {
-        var index = key.ValueKind == JsonValueKind.Number && key.TryGetInt32(out var number) ? number : Array.IndexOf(Tables, key.ToString());
-        return index >= 0 && index < Tables.Length ? index : throw new ScriptException($"There is no stat '{key}'.");
-    }
-
-    private sealed class UpgradeRequest
-    {
-        public List<JsonElement> Keys { get; set; } = [];
-        public List<int> Values { get; set; } = [];
-        public int Cost { get; set; }
-    }
+    /// <summary>In the order of <see cref="UpgradeableStatType"/>.</summary>
+    private static int[] RanksOf(PlayerStats mods) => [.. Enum.GetValues<UpgradeableStatType>().Select(mods.RankOf)];
 }

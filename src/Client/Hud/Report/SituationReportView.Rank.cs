@@ -1,5 +1,6 @@
 using System.Collections;
 using Thornmaw.Engine;
+using Thornmaw.Services;
 using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;

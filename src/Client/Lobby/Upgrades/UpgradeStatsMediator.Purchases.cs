@@ -1,5 +1,6 @@
 using System.Collections;
 using Thornmaw.Engine;
+using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 

@@ -1,4 +1,5 @@
 using Thornmaw.Engine;
+using Thornmaw.Services;
 using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;

@@ -1,6 +1,6 @@
 using System.Text.Json.Serialization;
 
-namespace Thornmaw.Client;
+namespace Thornmaw.Services;
 
 /// <summary>The stats of which players buy ranks, named as their price lists in <see cref="ModTable"/>.</summary>
 [JsonConverter(typeof(JsonStringEnumConverter<UpgradeableStatType>))]

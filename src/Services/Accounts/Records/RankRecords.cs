@@ -1,6 +1,4 @@
-using Thornmaw.Services;
-
-namespace Thornmaw.Client;
+namespace Thornmaw.Services;
 
 /// <summary>How a match moved the player's rating and tier.</summary>
 public sealed class RankProgressData
@@ -20,19 +18,4 @@ public sealed class TierProgressData
     public int MaxELO;
     public int Tier;
     public int MaxTier;
-}
-
-/// <summary>What one player may see of another.</summary>
-public sealed class FetchUserInfoResult
-{
-    public int ELO;
-    public int Tier;
-    public int Level;
-    public PlayerStats Mods = new();
-
-    /// <summary>By the skin's catalogue item id.</summary>
-    public Dictionary<string, TotalStats> Stats = [];
-
-    public int HeroCount;
-    public InfoResultPayload? InfoResultPayload;
 }

@@ -1,6 +1,4 @@
-using Thornmaw.Services;
-
-namespace Thornmaw.Client;
+namespace Thornmaw.Services;
 
 /// <summary>What a battle, level or mission chest held.</summary>
 public sealed class BattleChesetRewardResponse

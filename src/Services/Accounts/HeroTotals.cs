@@ -1,14 +1,5 @@
 namespace Thornmaw.Services;
 
-/// <summary>The ranks that a player has bought for all heroes.</summary>
-internal sealed class PlayerMods
-{
-    public int Speed { get; set; }
-    public int Health { get; set; }
-    public int Attack { get; set; }
-    public int Armor { get; set; }
-}
-
 /// <summary>A player's matches with one skin.</summary>
 internal sealed class HeroTotals
 {

@@ -1,4 +1,4 @@
-namespace Thornmaw.Client;
+namespace Thornmaw.Services;
 
 /// <summary>The ranks that a player has bought for all heroes.</summary>
 public sealed class PlayerStats

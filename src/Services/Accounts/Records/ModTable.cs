@@ -1,6 +1,6 @@
 using System.Text.Json.Serialization;
 
-namespace Thornmaw.Client;
+namespace Thornmaw.Services;
 
 /// <summary>One rank of a stat that can be bought.</summary>
 public sealed class ModOption
