@@ -1,5 +1,4 @@
 using Thornmaw.Engine;
-using Thornmaw.Services;
 using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
