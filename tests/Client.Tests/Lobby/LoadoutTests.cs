@@ -40,6 +40,15 @@ public sealed class LoadoutTests : OnlineGame
     }
 
     [Fact]
+    public void AChoiceIsKeptWhenTheGameIsClosedAtOnce()
+    {
+        Open();
+        Click(Tile("pyro"));
+        Restart();
+        Assert.Contains("pyro", Equipped);
+    }
+
+    [Fact]
     public void ALockedKillstreakNamesItsTierAndIsOnlyPreviewed()
     {
         Open("KillstreakTab");

@@ -32,7 +32,7 @@ public sealed partial class PlayerAccountData
         return PromiseLoaded;
     }
 
-    /// <summary>Tries again what a lost connection has kept from the server.</summary>
+    /// <summary>Stores what no screen has stored, or what a lost connection has kept from the server.</summary>
     public void SaveEditedLoadout()
     {
         if (IsLoadoutEdited)

@@ -31,6 +31,9 @@ public sealed class ServerConnection : IDisposable
     /// <summary>The player is signed in again, and database listeners are renewed.</summary>
     public BrakkaAction OnReconnected { get; } = new();
 
+    /// <summary>The last moment to send something; no answer will come.</summary>
+    public BrakkaAction OnClosing { get; } = new();
+
     public bool IsSignedIn => Client.Accounts.IsSignedIn;
 
     /// <summary>What this installation signs in with on this server.</summary>
@@ -63,6 +66,7 @@ public sealed class ServerConnection : IDisposable
         if (_isDisposed)
             return;
         _isDisposed = true;
+        Log.Guard(OnClosing.Invoke);
         Client.Disconnect();
         _server.Dispose();
     }

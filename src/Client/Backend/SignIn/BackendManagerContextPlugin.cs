@@ -35,7 +35,9 @@ public sealed class BackendManagerContextPlugin : ContextPlugin
     {
         // Asked for here, so that they are injected from the main context, and have their static instances.
         context.InjectionBinder.GetInstance<FacebookUtils>();
-        Listen(context.InjectionBinder.GetInstance<ServerConnection>().OnReconnected, BackendManager.CatchUp);
+        var connection = context.InjectionBinder.GetInstance<ServerConnection>();
+        Listen(connection.OnReconnected, BackendManager.CatchUp);
+        Listen(connection.OnClosing, context.InjectionBinder.GetInstance<PlayerAccountData>().SaveEditedLoadout);
         return base.AfterBind(context);
     }
 
