@@ -70,4 +70,17 @@ public sealed class PresenceTests : OnlineGame
         Assert.Equal(Server.Content.PassRewards.Count, title.BattlePassRewards.Count);
         Assert.All(title.Challenges, challenge => Assert.Single(Account.PlayerChallengesProgress, progress => progress.Equals(challenge)));
     }
+
+    [Fact]
+    public void ANewSeasonIsFollowedWhileTheGameRuns()
+    {
+        Server.Stop();
+        Until(() => !Get<ServerConnection>().IsSignedIn);
+        Server.Content.TitleData["SeasonId"] = "2";
+        Server.Content.Challenges.Add(new() { Key = "playerKilled", KeyMax = 1, RewardType = "Stars", Season = 2, Type = "standard", Week = 1 });
+        Server.Start();
+        Until(() => Get<ServerConnection>().IsSignedIn);
+        Await(Get<BackendManager>().Login(null));
+        Until(() => Account.PlayerChallengesProgress is [{ Season: 2 }], 1);
+    }
 }

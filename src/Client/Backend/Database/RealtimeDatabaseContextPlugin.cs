@@ -24,6 +24,7 @@ public sealed class RealtimeDatabaseContextPlugin : ContextPlugin
             .Then(database.SetupEventListeners)
             .Done(database.OnRealtimeDatabaseReady.Resolve, database.OnRealtimeDatabaseReady.Reject);
         this.Listen<EventOnGameEnded>(_ => database.ReceivedMatchId(null));
+        Listen(database.TitleData.OnTitleDataLoaded, database.FollowSeason);
         Listen(account.OnUserAccountInfoChanged, () =>
         {
             // A sign-in of another kind may have opened another account.

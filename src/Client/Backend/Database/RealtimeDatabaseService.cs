@@ -15,6 +15,8 @@ public sealed class RealtimeDatabaseService(DatabaseReference root) : IRealtimeD
     private readonly Dictionary<string, SquadReference> squadReferences = [];
     private readonly Queue<Action?> ActionQueue = [];
     private readonly DatabaseListeners _listeners = new();
+    private readonly DatabaseListeners _seasonListeners = new();
+    private int? _season;
     private DatabaseReference? _playerBattlePassRewards;
     private string _observingPlayerId = "";
 
@@ -82,11 +84,7 @@ public sealed class RealtimeDatabaseService(DatabaseReference root) : IRealtimeD
         RootReference.Child("GameEvents").Child(player.BackendId).RemoveOnDisconnect();
         PlayerAccountData.SetPlayerChallengesProgress(null);
 
-        var season = player.GetPlayerSeasonReference(TitleData.SeasonId);
-        _playerBattlePassRewards = season.RewardsReference;
-        _listeners.OnValue(season.ChallengesReference, PlayerChallengesInfoChanged);
-        _listeners.OnChildChanged(season.ChallengesReference, OnPlayerChallengeProgressChanged);
-        _listeners.OnValue(season.RewardsReference, PlayerBattleRewardsChanged);
+        FollowSeason();
         _listeners.OnValue(RootReference.Child("Challenges"), ChallengesInfoChanged);
         _listeners.OnValue(RootReference.Child("BattlePassRewards"), BattleRewardsChanged);
 
@@ -96,11 +94,26 @@ public sealed class RealtimeDatabaseService(DatabaseReference root) : IRealtimeD
         IsReady = true;
     }
 
+    /// <summary>Listens to the player's progress in the season that runs now; a host may begin the next one while the game runs.</summary>
+    public void FollowSeason()
+    {
+        if (LocalPlayerReference is not { } player || _season == TitleData.SeasonId)
+            return;
+        _season = TitleData.SeasonId;
+        var season = player.GetPlayerSeasonReference(TitleData.SeasonId);
+        _playerBattlePassRewards = season.RewardsReference;
+        _seasonListeners.RemoveAll();
+        _seasonListeners.OnValue(season.ChallengesReference, PlayerChallengesInfoChanged);
+        _seasonListeners.OnChildChanged(season.ChallengesReference, OnPlayerChallengeProgressChanged);
+        _seasonListeners.OnValue(season.RewardsReference, PlayerBattleRewardsChanged);
+    }
+
     public void RemoveEventListeners()
     {
         IsReady = false;
         _listeners.RemoveAll();
-        (LocalPlayerReference, _playerBattlePassRewards) = (null, null);
+        _seasonListeners.RemoveAll();
+        (LocalPlayerReference, _playerBattlePassRewards, _season) = (null, null, null);
         foreach (var squad in squadReferences.Values)
             squad.Dispose();
         squadReferences.Clear();
