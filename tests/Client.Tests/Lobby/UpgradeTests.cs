@@ -36,6 +36,15 @@ public sealed class UpgradeTests : ChestGame
     }
 
     [Fact]
+    public void APressIsCarriedOutWhenTheGameIsClosedAtOnce()
+    {
+        Open(gold: 1500);
+        Click("Health/First");
+        Restart();
+        Assert.Equal((1, 1400), (Account.Mods.Health, Balance));
+    }
+
+    [Fact]
     public void UpgradeAllTakesWaitingPressesAlongAndOpensOneChest()
     {
         Open(gold: 4000);

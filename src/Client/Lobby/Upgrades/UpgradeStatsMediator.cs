@@ -21,6 +21,7 @@ public sealed partial class UpgradeStatsMediator : WindowMediator
     [Inject] public IChestAnimator ChestAnimator { get; set; } = null!;
     [Inject] public ChestRequests Chests { get; set; } = null!;
     [Inject] public SetElementVisibleSignal SetElementVisibleSignal { get; set; } = null!;
+    [Inject] public ServerConnection ServerConnection { get; set; } = null!;
 
     private int PendingTotalGold => PlayerAccountData.BalanceOf(CurrencyKeys.Gold);
 
@@ -36,6 +37,7 @@ public sealed partial class UpgradeStatsMediator : WindowMediator
         Listen(PlayerAccountData.OnUserDataChanged, OnPlayerUserDataUpdated, Until.Destroyed);
         Listen(PromiseCloudScript.OnLocalPlayerInfoPayloadUpdated, (_, payload) => OnBalancesRead(payload.UserVirtualCurrency), Until.Destroyed);
         Listen(SetElementVisibleSignal, OnSetElementVisible, Until.Destroyed);
+        Listen(ServerConnection.OnClosing, SendWaitingPurchases, Until.Destroyed);
         Listen(View.UpgradeAllButton.OnClick, OnUpgradeAllPressed, Until.Destroyed);
         Listen(View.GoldButton.OnClick, OnGoldPressed, Until.Destroyed);
         Listen(View.ContinueButton.OnClick, OnContinuePressed, Until.Destroyed);
