@@ -52,20 +52,20 @@ public sealed class CallTests : OnlineGame
     }
 
     [Fact]
-    public void ALoadoutSavedDuringACutReachesTheServerAfterwards()
+    public void WhatIsSavedDuringACutReachesTheServerAfterwards()
     {
         Server.Stop();
         Until(() => !Get<ServerConnection>().IsSignedIn);
         Account.LoadoutConfig.First(LoadoutConfig.Skin)!.ItemId = "pyro";
         Account.SaveLoadout();
-        Until(() => Errors.Count > 0);
+        Assert.Throws<BackendErrorException>(() => Await(Account.UpdateMissionProgress("hunt", new() { EpisodesCompleted = 2 })));
         Errors.Clear();
 
         Server.Start();
         Until(() => Get<ServerConnection>().IsSignedIn);
         Seconds(0.5f);
         Restart();
-        Assert.Equal("pyro", Account.LoadoutConfig.First(LoadoutConfig.Skin)!.ItemId);
+        Assert.Equal(("pyro", 2), (Account.LoadoutConfig.First(LoadoutConfig.Skin)!.ItemId, Account.GetMissionProgress("hunt").EpisodesCompleted));
     }
 
     [Fact]

@@ -28,11 +28,11 @@ public sealed partial class PlayerAccountData
         }
         ValidateLoadout();
         var saved = Json.Write(LoadoutConfig);
-        Write(nameof(PlayerUserData.LoadoutConfig), LoadoutConfig).CatchAndDone(() => _storedLoadout = saved);
+        Write(nameof(PlayerUserData.LoadoutConfig), saved).CatchAndDone(() => _storedLoadout = saved);
         return PromiseLoaded;
     }
 
-    /// <summary>Stores what no screen has stored, or what a lost connection has kept from the server.</summary>
+    /// <summary>For a game that ends while a screen is open.</summary>
     public void SaveEditedLoadout()
     {
         if (IsLoadoutEdited)

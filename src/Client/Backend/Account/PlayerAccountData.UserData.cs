@@ -7,6 +7,9 @@ namespace Thornmaw.Client;
 // The key/value data that the server keeps for the player: level, missions, history.
 public sealed partial class PlayerAccountData
 {
+    /// <summary>What a lost connection has kept from the server.</summary>
+    private readonly Dictionary<string, string> _unsent = [];
+
     private PlayerUserData _userData = new();
 
     /// <summary>When per-player data last arrived.</summary>
@@ -56,11 +59,27 @@ public sealed partial class PlayerAccountData
         UpdateAllMissionProgress(new Dictionary<string, MissionProgress>(MissionsProgress) { [missionId] = progress });
 
     /// <summary>The stored progress changes only when the server has taken it.</summary>
-    public Promise UpdateAllMissionProgress(Dictionary<string, MissionProgress> progress) => Write(nameof(PlayerUserData.MissionsProgress), progress);
+    public Promise UpdateAllMissionProgress(Dictionary<string, MissionProgress> progress) => Write(nameof(PlayerUserData.MissionsProgress), Json.Write(progress));
 
-    private static Promise Write<T>(string key, T value) => PromiseCloudScript.UpdateUserData(new() { [key] = Json.Write(value) }).Demphen();
+    /// <summary>Writes once more what could not be written while the connection was lost.</summary>
+    public void SendAgain()
+    {
+        foreach (var (key, text) in _unsent.ToArray())
+            Write(key, text).CatchAndDone();
+    }
 
     private static DateTime DateOf(string? text) => DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date) ? date : DateTime.MinValue;
+
+    private Promise Write(string key, string text)
+    {
+        _unsent.Remove(key);
+        return PromiseCloudScript.UpdateUserData(new() { [key] = text }).Demphen().Catch(failure =>
+        {
+            if (failure.Code() == ServiceError.ConnectionLost)
+                _unsent[key] = text;
+            throw failure;
+        });
+    }
 
     private void OnGetUserData(string? backendId, Dictionary<string, UserDataRecord>? data)
     {

@@ -141,11 +141,18 @@ public sealed partial class PlayerAccountData
 
     private void CleanUpData()
     {
-        (_profile, _accountInfo, _userData, _storedLoadout) = (null, null, new() { WeekId = WeekId }, null);
+        ForgetUnsaved();
+        (_profile, _accountInfo, _userData) = (null, null, new() { WeekId = WeekId });
         (Friends, PlayerStatistics, TotalGameStats, PlayerBattlePassRewards) = ([], [], [], []);
         DisplayName = Nickname = NameIDSuffix = "";
         LoadoutConfig.Slots.Clear();
         _inventory.Clear();
+    }
+
+    private void ForgetUnsaved()
+    {
+        _storedLoadout = null;
+        _unsent.Clear();
     }
 
     private void OnLocalPlayerInfoPayloadUpdated(InfoRequestParameters? request, InfoResultPayload payload)
@@ -192,7 +199,7 @@ public sealed partial class PlayerAccountData
         if (info is null)
             return;
         if (info.BackendId != BackendId)
-            _storedLoadout = null;
+            ForgetUnsaved();
         _accountInfo = info;
         Announce(OnUserAccountInfoChanged);
     }

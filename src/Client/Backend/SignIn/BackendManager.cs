@@ -88,7 +88,7 @@ public sealed class BackendManager
             Login(null, BackendAuthService.AuthTicket);
             return;
         }
-        PlayerAccountData.SaveEditedLoadout();
+        PlayerAccountData.SendAgain();
         FetchOutdatedData().Done(rejected: static failure => Log.Warning($"The account could not be read again: {failure.Report()}"));
     }
 
