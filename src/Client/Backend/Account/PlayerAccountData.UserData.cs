@@ -59,7 +59,8 @@ public sealed partial class PlayerAccountData
         UpdateAllMissionProgress(new Dictionary<string, MissionProgress>(MissionsProgress) { [missionId] = progress });
 
     /// <summary>The stored progress changes only when the server has taken it.</summary>
-    public Promise UpdateAllMissionProgress(Dictionary<string, MissionProgress> progress) => Write(nameof(PlayerUserData.MissionsProgress), Json.Write(progress));
+    public Promise UpdateAllMissionProgress(Dictionary<string, MissionProgress> progress) =>
+        Write(nameof(PlayerUserData.MissionsProgress), Json.Write(progress));
 
     /// <summary>Writes once more what could not be written while the connection was lost.</summary>
     public void SendAgain()
