@@ -57,7 +57,8 @@ public sealed partial class MainLobbyMediator
     private void OnJoinRoomFailed(int code, string message)
     {
         View.Header?.SetNetLockActive(false);
-        if (!attemptingReconnect)
+        // A cut line is no answer: the rejoin goes on when it is back.
+        if (!attemptingReconnect || code == ServiceError.ConnectionLost)
             return;
         Log.Information($"{code}:{message}");
         OnCantReconnect();

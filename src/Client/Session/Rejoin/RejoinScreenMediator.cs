@@ -1,4 +1,5 @@
 using Thornmaw.Engine;
+using Thornmaw.Services;
 using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
@@ -20,8 +21,9 @@ public sealed class RejoinScreenMediator : WindowMediator
         Listen(View.RejoinCloseButton.OnClick, RejoinDenied, Until.Destroyed);
         Listen(View.RejoinFailedConfirmButton.OnClick, RejoinFailConfirm, Until.Destroyed);
         Listen(MenuRelayManager._OnJoinedRoom, OnJoinedRoomSuccess, Until.Destroyed);
-        Listen(MenuRelayManager._OnRelayJoinRoomFailed, (_, _) => JoinFailed(), Until.Destroyed);
+        Listen(MenuRelayManager._OnRelayJoinRoomFailed, OnJoinRoomFailed, Until.Destroyed);
         Listen(MenuRelayManager._OnFailedToConnectToRelay, _ => OnServerUnreachable(), Until.Destroyed);
+        Listen(MenuRelayManager._OnConnectionFail, _ => OnServerUnreachable(), Until.Destroyed);
         // Heard here, because a short catch-up is over before the HUD has its mediator.
         Listen(BrakkaUIMediator.PlayerRejoinOver, RejoinService.HideMessage, Until.Destroyed);
     }
@@ -86,10 +88,19 @@ public sealed class RejoinScreenMediator : WindowMediator
         RejoinService.HideMessage();
     }
 
-    private void JoinFailed()
+    private void OnJoinRoomFailed(int code, string message)
     {
         if (!rejoining)
             return;
+        // The line was cut before the room could answer, so nobody has refused anything.
+        if (code == ServiceError.ConnectionLost)
+            RejoinConfirmed();
+        else
+            JoinFailed();
+    }
+
+    private void JoinFailed()
+    {
         rejoining = false;
         RelayUtils.Reset();
         MenuRelayManager.OnCantReconnectToRoom();

@@ -7,13 +7,17 @@ public sealed class RejoinTests : MatchmakingGame
 {
     private const string RoomName = "Casual Game of two";
 
-    [Fact]
-    public void AMasterWhoseGameWasKilledComesBackToTheSameHero()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AMasterWhoseGameWasKilledComesBackToTheSameHero(bool isCutOffOnTheWay)
     {
         PlayWithAFriend();
         var (seed, actor) = (LockstepGame.RuntimeConfig!.Seed, Get<RelayClient>().LocalPlayer.ActorNumber);
 
         Restart();
+        if (isCutOffOnTheWay)
+            Get<MenuRelayManager>()._OnJoinedLobby.AddOnce(ServerConnection.Require().Client.CutLine);
         Get<GamePlayConfig>().LoadsLand = false;
         Click("Rejoin screen/Rejoin");
         WaitForTheMatch();
