@@ -22,6 +22,25 @@ public sealed class RoomTests : IDisposable
     }
 
     [Fact]
+    public void ARoomWaitsForPlayersWhoAllDropOutAtOnceButNotForOneWhoWasAlone()
+    {
+        var (ann, ben, hermit) = (_server.Join().Enter("room"), _server.Join().Enter("room"), _server.Join().Enter("hermitage"));
+        Player[] everybody = [ann, ben, hermit];
+        foreach (var player in everybody)
+            player.Client.CutLine();
+        _server.Until(() => Array.TrueForAll(everybody, static player => player.Relay.Reconnect()));
+        Assert.Equal(RelayError.NotFound, hermit.Try(new RejoinRoom("hermitage"))?.Code);
+        ben.Relay.RejoinRoom("room");
+        _server.Until(() => ben.Relay.InRoom);
+        Assert.Equal((2, true), (ben.Relay.LocalPlayer.ActorNumber, ben.Relay.IsMasterClient));
+
+        ben.Client.CutLine();
+        _server.Step();
+        _server.Step(121);
+        Assert.Equal(RelayError.NotFound, ann.Try(new RejoinRoom("room"))?.Code);
+    }
+
+    [Fact]
     public void AWatcherWhoOpenedTheRoomGivesWayToTheFirstPlayer()
     {
         var (watcher, player) = (_server.Join().Enter("room", new() { ["Spectator"] = true }), _server.Join().Enter("room"));

@@ -106,6 +106,7 @@ public sealed class ServiceCore : IDisposable
             visitor.CutOff();
             Attempt(() => Leave(visitor));
         }
+        Attempt(Relay.CloseRooms);
         foreach (var worker in _workers)
             worker.Dispose();
         DoWaitingWork();

@@ -57,6 +57,13 @@ internal sealed class RelayServer : IDisposable
         visitor.CutOff();
     }
 
+    /// <summary>The server stops, so nobody comes back any more.</summary>
+    public void CloseRooms()
+    {
+        foreach (var room in _rooms.Values.ToArray())
+            Close(room);
+    }
+
     public void Dispose() => Inputs.Dispose();
 
     private RoomInfo[] ListRooms(Visitor visitor, ListRooms request)
@@ -143,22 +150,27 @@ internal sealed class RelayServer : IDisposable
         if (!_placeOf.Remove(visitor, out var place))
             return;
         var (room, member) = place;
-        var mayComeBack = !forGood && room.Options.PlayerTtl > 0;
+        var mayComeBack = !forGood && room.Options.PlayerTtl > 0 && room.WasShared;
         (member.Visitor, member.AwaySince, visitor.Seat) = (null, _time.GetTimestamp(), null);
         room.Match?.Leave(member.Actor);
         if (mayComeBack)
+        {
+            // One seat for each account, or abandoned rooms would pile up.
+            foreach (var older in _away.FindAll(other => other.Member.Account == member.Account))
+                GiveUp(older);
             _away.Add(place);
+        }
         else
             room.Remove(member);
-        if (!room.Active.Any())
+        if (room.Members.Count == 0)
         {
             Close(room);
             return;
         }
         var hasNewMaster = room.ElectMaster();
         room.Tell(new PlayerLeft(member.Actor, mayComeBack));
-        if (hasNewMaster)
-            room.Tell(new MasterChanged(room.Master!.Actor));
+        if (hasNewMaster && room.Master is { } master)
+            room.Tell(new MasterChanged(master.Actor));
     }
 
     private void ChangeRoom(Visitor visitor, ChangeRoom request)
@@ -233,22 +245,23 @@ internal sealed class RelayServer : IDisposable
 
     private void GiveUpSeats()
     {
-        for (var i = _away.Count - 1; i >= 0; i--)
-        {
-            var (room, member) = _away[i];
-            if (_time.GetElapsedTime(member.AwaySince).TotalMilliseconds < room.Options.PlayerTtl)
-                continue;
-            _away.RemoveAt(i);
-            room.Remove(member);
-            room.Tell(new PlayerLeft(member.Actor, MayComeBack: false));
-        }
+        foreach (var place in _away.FindAll(place => _time.GetElapsedTime(place.Member.AwaySince).TotalMilliseconds >= place.Room.Options.PlayerTtl))
+            GiveUp(place);
+    }
+
+    private void GiveUp((Room Room, RoomMember Member) place)
+    {
+        _away.Remove(place);
+        place.Room.Remove(place.Member);
+        place.Room.Tell(new PlayerLeft(place.Member.Actor, MayComeBack: false));
+        if (place.Room.Members.Count == 0)
+            Close(place.Room);
     }
 
     private void Close(Room room)
     {
         if (room.Match is { } match)
             Inputs.Close(match);
-        _away.RemoveAll(place => place.Room == room);
         _rooms.Remove(room.Name);
         RoomClosed?.Invoke(room);
     }

@@ -23,6 +23,9 @@ internal sealed class Room(string name, string lobby, RoomOptions options, strin
     public IReadOnlyList<RoomMember> Members => _members;
     public IEnumerable<RoomMember> Active => _members.Where(member => member.IsActive);
 
+    /// <summary>Somebody else has been here. Who was always alone has nobody to come back to.</summary>
+    public bool WasShared => _lastActor > 1;
+
     /// <summary>The member who decides for the room.</summary>
     public RoomMember? Master { get; private set; }
 
