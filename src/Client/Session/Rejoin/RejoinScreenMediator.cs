@@ -43,6 +43,7 @@ public sealed class RejoinScreenMediator : WindowMediator
     {
         RejoinService.HidePrompt();
         RejoinService.ShowMessage();
+        View.ServerSilence.SetActive(false);
     }
 
     // The seat may still be waiting, so connecting goes on. The prompt comes back for the player to give up with.
@@ -52,6 +53,7 @@ public sealed class RejoinScreenMediator : WindowMediator
             return;
         RejoinService.HideMessage();
         RejoinService.ShowPrompt();
+        View.ServerSilence.SetActive(true);
     }
 
     private void RejoinFailConfirm() => RejoinService.HideFailed();
@@ -63,6 +65,7 @@ public sealed class RejoinScreenMediator : WindowMediator
         rejoining = false;
         MenuRelayManager.OnCantReconnectToRoom();
         RejoinService.HidePrompt();
+        View.ServerSilence.SetActive(false);
     }
 
     private void OnJoinedRoomSuccess()

@@ -71,6 +71,7 @@ public sealed class RejoinTests : MatchmakingGame
         Seconds(3);
         Assert.Equal(RoomName, StoredRoom.Name);
         Assert.Null(Find("Rejoin screen/Message"));
+        Assert.True(Shows("The server does not answer"));
         if (givesUp)
             Click("Rejoin screen/Leave");
         Server.Start();
