@@ -38,7 +38,7 @@ public sealed partial class GamePlayConfig : DataAsset
     [Inject] public ISceneService SceneService { get; set; } = null!;
     [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
     [Inject("CoroutineRunner")] public Behaviour CoroutineTarget { get; set; } = null!;
-    [Inject("ResetBattleTimer")] public IZindleTimer ResetBattleTimer { get; set; } = null!;
+    [Inject(MatchmakingManagerContextPlugin.ResetBattleTimer)] public IZindleTimer ResetBattleTimer { get; set; } = null!;
     [Inject] public TelemetryService TelemetryService { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
 

@@ -1,11 +1,12 @@
 using System.Collections;
 using Thornmaw.Engine;
 using Vexil.extensions.injector;
+using Vexil.extensions.mediation;
 
 namespace Thornmaw.Client;
 
 /// <summary>Fades the title's tips in and out on a text, in random order.</summary>
-public sealed class LoadingTipsBehaviour : Behaviour
+public sealed class LoadingTipsBehaviour : View
 {
     private const string DefaultLanguage = "en-US";
 
@@ -22,6 +23,7 @@ public sealed class LoadingTipsBehaviour : Behaviour
 
     protected override void OnEnabled()
     {
+        base.OnEnabled();
         text ??= GetComponent<Text>();
         if (text == null)
         {
@@ -33,7 +35,11 @@ public sealed class LoadingTipsBehaviour : Behaviour
         StartRoutine(ShowTips(text));
     }
 
-    protected override void OnDisabled() => StopAllRoutines();
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        StopAllRoutines();
+    }
 
     private static string LanguageOf(PlayerAccountData account) => string.IsNullOrEmpty(account.LanguageFamily) ? DefaultLanguage : account.LanguageFamily;
 

@@ -167,6 +167,7 @@ public sealed class PreMatchTests : MatchmakingGame
         Open();
         Get<IRealtimeDatabaseService>().ObservePlayer(Players(1)[0].Id);
         Step(60, seconds: 1);
+        Assert.Contains(Find("Watching/Tips")!.GetComponent<Text>()!.Value, Get<TitleData>().LoadingTips!["en-US"]);
 
         Click(Screen.LeaveButton);
         PressBattle();
