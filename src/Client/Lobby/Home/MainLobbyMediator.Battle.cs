@@ -114,6 +114,9 @@ public sealed partial class MainLobbyMediator
     private void FailBattle()
     {
         OnToggleBattleScreen(false);
-        ShowConnectionError("Failed to enter battle", "Unable to communicate with the Server. You have been returned to the Menu");
+        ShowBattleError();
     }
+
+    private void ShowBattleError() =>
+        ShowConnectionError("Failed to enter battle", "Unable to communicate with the Server. You have been returned to the Menu");
 }

@@ -46,6 +46,9 @@ public sealed partial class MainLobbyMediator : WindowMediator, IOnShow, IOnHide
     public void OnShowWindow()
     {
         LobbyScene.ShowRender("Jungle");
+        // A relay that is lost on the way into a match brings the menu back by itself.
+        if (_isEnteringBattle && !GamePlayConfig.IsLoading)
+            ShowBattleError();
         EndBattleFlow();
         View.PrimaryNavObject.SetActive(true);
         ShowHome(true);

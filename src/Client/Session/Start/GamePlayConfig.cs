@@ -45,6 +45,9 @@ public sealed partial class GamePlayConfig : DataAsset
     /// <summary>The land takes a while to build, and a match that nobody looks at runs as well without it.</summary>
     public bool LoadsLand { get; set; } = true;
 
+    /// <summary>A match is on its way to the screen, or the player on the way back from a failure.</summary>
+    public bool IsLoading => _loaded is { IsPending: true };
+
     /// <summary>Empty for a live match.</summary>
     public string ReplayID { get; private set; } = "";
 
@@ -59,7 +62,7 @@ public sealed partial class GamePlayConfig : DataAsset
     /// <returns>Resolves when the player sees the match. When it is rejected, the player is back in the menu and has been told.</returns>
     public Promise LoadMatch(string targetScene, IEnumerable<int> playerIds, RuntimeConfig config, string replayId = "")
     {
-        if (_loaded is { IsPending: true })
+        if (IsLoading)
             return Promise.Rejected(new InvalidOperationException("Another match is being loaded."));
         if (config.GameMode == GameMode.Replay && LockstepReplay.LoadReplay(replayId, ref config) == null)
         {
