@@ -122,8 +122,12 @@ public sealed partial class MatchMakingService
     {
         if (_run.Group is null && entry.Text(MatchRecords.GroupId) is { } groupId)
             AssignToGroup(groupId);
-        // The server drops the entry when the line is cut; the matcher will never answer it.
-        else if (!entry.Exists && State is > RozarozirState.Entry and < RozarozirState.ConnectToRelay)
+    }
+
+    // The server drops the entry of a player whose line is cut, so the matcher will never answer it.
+    private void OnLineCut()
+    {
+        if (State is >= RozarozirState.Entry and < RozarozirState.ConnectToRelay)
             ResetBattleTimer.InvokeEarly();
     }
 

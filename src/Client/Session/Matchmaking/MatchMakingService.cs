@@ -44,6 +44,7 @@ public sealed partial class MatchMakingService
     [Inject] public TelemetryService TelemetryService { get; set; } = null!;
     [Inject] public ILoadingScreen LoadingScreen { get; set; } = null!;
     [Inject(MatchmakingManagerContextPlugin.ResetBattleTimer)] public IZindleTimer ResetBattleTimer { get; set; } = null!;
+    [Inject] public ServerConnection ServerConnection { get; set; } = null!;
     [Inject] public MenuRelayManager MenuRelayManager { get; set; } = null!;
     [Inject] public RelayUtils RelayUtils { get; set; } = null!;
     [Inject] public IRealtimeDatabaseService RealtimeDatabaseService { get; set; } = null!;
@@ -196,6 +197,7 @@ public sealed partial class MatchMakingService
         Destroy();
         BotSkinChooser.PopulateAll();
         PublishToAllPlayers.AddListener(PublishAsRoomProperty);
+        ServerConnection.OnDisconnected.AddListener(OnLineCut);
         MenuRelayManager._OnConnectionFail.AddListener(OnConnectionFailed);
         MenuRelayManager._OnFailedToConnectToRelay.AddListener(OnConnectionFailed);
         MenuRelayManager._OnDisconnectedFromRelay.AddListener(OnDisconnected);
@@ -212,6 +214,7 @@ public sealed partial class MatchMakingService
     public void Destroy()
     {
         PublishToAllPlayers.RemoveAllListeners();
+        ServerConnection.OnDisconnected.RemoveListener(OnLineCut);
         MenuRelayManager._OnConnectionFail.RemoveListener(OnConnectionFailed);
         MenuRelayManager._OnFailedToConnectToRelay.RemoveListener(OnConnectionFailed);
         MenuRelayManager._OnDisconnectedFromRelay.RemoveListener(OnDisconnected);

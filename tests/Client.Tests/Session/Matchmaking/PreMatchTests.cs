@@ -125,19 +125,21 @@ public sealed class PreMatchTests : MatchmakingGame
     }
 
     [Theory]
-    [InlineData(RozarozirState.HaveGroup)]
-    [InlineData(RozarozirState.ConnectToRelay)]
-    public void ALineThatIsCutLeadsBackToAHomeFromWhichTheNextSearchWorks(RozarozirState step)
+    [InlineData(RozarozirState.Entry, 0)]
+    [InlineData(RozarozirState.HaveGroup, 0.5f)]
+    [InlineData(RozarozirState.ConnectToRelay, 0.5f)]
+    public void ALineThatIsCutLeadsBackToAHomeFromWhichTheNextSearchWorks(RozarozirState step, float secondsLater)
     {
         OpenAsVeteran();
         PressBattle();
         WaitFor(() => Matchmaking.State == step);
-        Seconds(0.5f);
+        Seconds(secondsLater);
 
         Get<ServerConnection>().Client.CutLine();
         WaitFor(static () => !Windows.IsActive(MenuWindows.PreMatch), seconds: 3);
         Seconds(3);
-        Popup?.Back();
+        Assert.Equal("Failed to enter battle", Popup?.MessageTitle?.Value);
+        Popup!.Back();
         Errors.RemoveAll(static error => error.Contains("Relay", StringComparison.Ordinal));
 
         PressBattle();

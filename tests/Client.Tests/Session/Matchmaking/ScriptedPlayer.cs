@@ -139,6 +139,7 @@ internal sealed class ScriptedPlayer : Behaviour, IPreMatchScreen, ILoadingScree
             Screen = this,
             LoadingScreen = this,
             PlayerAccountData = account,
+            ServerConnection = game.ServerConnection,
             MenuRelayManager = manager,
             ResetBattleTimer = timer,
             RealtimeDatabaseService = database,
