@@ -72,11 +72,10 @@ internal sealed class SoakMatch : IDisposable
         _isPublished = true;
     }
 
-    /// <summary>One always stays, as a room closes with its last member.</summary>
     private void DropSomebody()
     {
         var playing = _clients.Where(static client => client.IsPlaying).ToArray();
-        if (playing.Length > 1)
+        if (playing.Length > 0)
             playing[_random.Next(playing.Length)].Drop(TimeSpan.FromSeconds(_random.Next(1, 60)));
     }
 }
