@@ -14,6 +14,7 @@ public sealed class RejoinScreenMediator : WindowMediator
     [Inject] public MenuRelayManager MenuRelayManager { get; set; } = null!;
     [Inject] public LockstepGameService LockstepGameService { get; set; } = null!;
     [Inject] public RelayUtils RelayUtils { get; set; } = null!;
+    [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
 
     protected override void OnRegister()
     {
@@ -75,6 +76,7 @@ public sealed class RejoinScreenMediator : WindowMediator
         try
         {
             LockstepGameService.ReJoinGame(StoredRoom.Name, isAIEnabled: true, onError: _ => LoadingFailed());
+            LoadingScreen.SetTipText("Rejoining your match...");
             rejoining = false;
             PlayerAFKUI.promptShowing = true;
         }
