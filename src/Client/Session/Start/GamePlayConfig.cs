@@ -71,10 +71,13 @@ public sealed partial class GamePlayConfig : DataAsset
         }
         (gameplaySceneName, m_runtimeConfig, ReplayID) = (targetScene, config, replayId);
         var loaded = _loaded = new Promise("Match loading");
-        if (!config.isCampaignEnabled)
-            LoadingScreen.Show(config);
-        LoadingScreen.SetTipText(replayId == "" ? "Starting Game..." : "Starting Replay...");
         Expect(playerIds);
+        if (!config.isCampaignEnabled)
+        {
+            LoadingScreen.Show(config);
+            ShowWhoPlaysAlready();
+        }
+        LoadingScreen.SetTipText(replayId == "" ? "Starting Game..." : "Starting Replay...");
         ArmTimer();
         CoroutineTarget.StartRoutine(Load(config), out _routine);
         return loaded;
@@ -115,7 +118,10 @@ public sealed partial class GamePlayConfig : DataAsset
         yield return WaitUntil(static () => LockstepGame.Running);
         // The master's configuration counts, and a room that somebody comes back to may have changed since.
         if (LockstepGame.RuntimeConfig!.GetHashCode() != config.GetHashCode())
+        {
             LoadingScreen.SetPlayers(LockstepGame.RuntimeConfig);
+            ShowWhoPlaysAlready();
+        }
         status.AllowActivation();
         yield return WaitUntil(() => status.IsLoaded);
         Scenes.Activate(status.Scene!);
@@ -127,6 +133,16 @@ public sealed partial class GamePlayConfig : DataAsset
         WhenSceneInjected();
         yield return CatchUp();
         Reveal();
+    }
+
+    /// <summary>New cards know nothing yet. Who comes back to a match waits for none of the others, so they count as loaded.</summary>
+    private void ShowWhoPlaysAlready()
+    {
+        foreach (var actor in MatchServices.Relay?.Match?.Actors ?? [])
+        {
+            if (actor > 0 && playerSlots.GetValueOrDefault(actor) is null or { readyState: ReadyState.Ready })
+                LoadingScreen.SetPlayerReady(actor);
+        }
     }
 
     private IEnumerator PrepareLooks()

@@ -1,3 +1,4 @@
+using Thornmaw.Engine;
 using Thornmaw.Services;
 using Xunit;
 
@@ -12,7 +13,7 @@ public sealed class RejoinTests : MatchmakingGame
     [InlineData(true)]
     public void AMasterWhoseGameWasKilledComesBackToTheSameHero(bool isCutOffOnTheWay)
     {
-        PlayWithAFriend();
+        var friend = PlayWithAFriend().Name;
         var (seed, actor) = (LockstepGame.RuntimeConfig!.Seed, Get<RelayClient>().LocalPlayer.ActorNumber);
 
         Restart();
@@ -20,6 +21,8 @@ public sealed class RejoinTests : MatchmakingGame
             Get<MenuRelayManager>()._OnJoinedLobby.AddOnce(ServerConnection.Require().Client.CutLine);
         Get<GamePlayConfig>().LoadsLand = false;
         Click("Rejoin screen/Rejoin");
+        Until(static () => Find("Loading screen/Content") is not null);
+        Assert.Contains(Objects.FindAll<HeroLayoutCard>(), card => card.HeroName?.Value == friend && card.IsReady);
         WaitForTheMatch();
 
         Assert.Equal((seed, actor), (LockstepGame.RuntimeConfig!.Seed, Get<RelayClient>().LocalPlayer.ActorNumber));
