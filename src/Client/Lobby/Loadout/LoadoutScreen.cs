@@ -11,10 +11,11 @@ public sealed class LoadoutScreen : View
 {
     private const float FlashSeconds = 1;
 
-    private static readonly Color CurrentColor = new(0, 1, 0, 1);
-    private static readonly Color OtherColor = new(0.5f, 0.5f, 0.5f, 1);
-    private static readonly Color RefusedColor = new(1, 0, 0, 1);
-    private static readonly Color ElsewhereColor = new(1, 0.92f, 0.016f, 1);
+    // Names in the theme.
+    private const string CurrentColor = "Leaf";
+    private const string OtherColor = "Steel";
+    private const string RefusedColor = "Ember";
+    private const string ElsewhereColor = "Gold";
 
     /// <summary>Can be used while a tile is selected.</summary>
     public CanvasGroup? equipButtonGroup;
@@ -262,7 +263,7 @@ public sealed class LoadoutScreen : View
     {
         _currentSlot = current;
         foreach (var slot in allEquipSlots)
-            slot.ChangeBackgroundColor(slot == current ? CurrentColor : OtherColor);
+            slot.ChangeBackgroundColor(Theme.Current.Color(slot == current ? CurrentColor : OtherColor));
     }
 
     /// <param name="isEquipping">Otherwise the slot only shows the item, and the record stays as it is.</param>
@@ -270,9 +271,9 @@ public sealed class LoadoutScreen : View
     {
         var isThere = slot.ItemId == item.ItemId;
         if (isThere && !canUnequip)
-            slot.FlashBackground(RefusedColor, FlashSeconds);
+            slot.FlashBackground(Theme.Current.Color(RefusedColor), FlashSeconds);
         else if (!isThere && allEquipSlots.Find(other => other.ItemId == item.ItemId) is { } holder)
-            holder.FlashBackground(ElsewhereColor, FlashSeconds);
+            holder.FlashBackground(Theme.Current.Color(ElsewhereColor), FlashSeconds);
         else
         {
             var content = isThere ? null : item;
