@@ -12,7 +12,7 @@ internal sealed class ScrollThumb : Selectable, IDragHandler, IInitializePotenti
     public static ScrollThumb Make(ScrollView view, int axis)
     {
         var pin = axis == 0 ? Pin.FillBottom : Pin.FillRight;
-        var image = Parts.Shape("Thumb", view.Transform, "Thumb", pin, axis == 0 ? new(0, Thickness) : new(Thickness, 0));
+        var image = Parts.Shape("Thumb", view.Transform, "Thumb", pin, axis == 0 ? new(-2 * Inset, Thickness) : new(Thickness, -2 * Inset));
         image.SceneObject.AddComponent<LayoutElement>().IgnoreLayout = true;
         image.RectTransform.AnchoredPosition = axis == 0 ? new(0, Inset) : new(-Inset, 0);
         var thumb = image.SceneObject.AddComponent<ScrollThumb>();
