@@ -66,8 +66,9 @@ public sealed class HeroUILoader : Behaviour, ILockstepAssetUILoader<HeroDataAss
         loader?.LoadToUI(ability);
         if (loader == null || ability == null || playerAccountData == null)
             return;
-        var cooldown = ability.Settings.GetStatsForLevel(0).Cooldown;
-        loader.ShowDamageAndCoolDown(Upgraded(FigureOf(ability), playerAccountData.Mods.Attack, "f1"), Upgraded(cooldown, 0, "f1"));
+        // A dash for what hurts nobody, such as a roll.
+        var damage = FigureOf(ability) is var figure && figure == 0 ? "–" : Upgraded(figure, playerAccountData.Mods.Attack, "f1");
+        loader.ShowDamageAndCoolDown(damage, Upgraded(ability.Settings.GetStatsForLevel(0).Cooldown, 0, "f1"));
         loader.ChangeLabelToHeal(isDamage: ability.Figure != AbilityFigure.EffectHeal);
     }
 }
