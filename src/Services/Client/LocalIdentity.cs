@@ -18,6 +18,9 @@ public sealed class LocalIdentity(CredentialKind kind, string folder)
 
     public IdentityOutcome NextOutcome { get; set; }
 
+    /// <summary>What the provider calls that person.</summary>
+    public string Name { get; set; } = "";
+
     /// <summary>Calls back with the outcome and, after signing in, with the token that the server takes.</summary>
     public void SignIn(Action<IdentityOutcome, string> ended) =>
         ended(NextOutcome, NextOutcome == IdentityOutcome.SignedIn

@@ -64,11 +64,11 @@ public sealed class RegistrationTests : SteeredGame
     }
 
     [Fact]
-    public void ACancelledSocialSignInCanBeTriedAgain()
+    public void ACancelledSocialSignInCanBeTriedAgainAndSuggestsTheNetworksName()
     {
         OpenForm(Authtypes.None);
         var auth = Get<BackendAuthService>();
-        (Form.EULA_Toggle.IsOn, Form.Privacy_Toggle.IsOn, Form.NicknameInput.Value) = (true, true, "Fern");
+        (Form.EULA_Toggle.IsOn, Form.Privacy_Toggle.IsOn, auth.SocialNetwork.Identity.Name) = (true, true, "Fern");
         Assert.False(Form.FacebookConnectButton.IsActiveAndEnabled);
 
         auth.SocialNetwork.Identity.NextOutcome = IdentityOutcome.Cancelled;

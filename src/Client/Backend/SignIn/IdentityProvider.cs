@@ -4,7 +4,8 @@ using Thornmaw.Services;
 namespace Thornmaw.Client;
 
 /// <summary>How a provider's sign-in window ended: with a token, cancelled, or with an error text.</summary>
-public sealed record IdentityResult(string AccessToken = "", bool Cancelled = false, string Error = "");
+/// <param name="Name">What the provider calls the player; it need not be a name that this game allows.</param>
+public sealed record IdentityResult(string AccessToken = "", bool Cancelled = false, string Error = "", string Name = "");
 
 /// <summary>An outside sign-in such as a social network. A desktop has none, so a local stand-in answers in its place.</summary>
 public sealed class IdentityProvider(CredentialKind kind)
@@ -31,7 +32,8 @@ public sealed class IdentityProvider(CredentialKind kind)
     public void LogIn(Action<IdentityResult> ended) => GameLoop.Post(() => Identity.SignIn((outcome, token) =>
     {
         AccessToken = token;
-        ended(new IdentityResult(token, outcome == IdentityOutcome.Cancelled, outcome == IdentityOutcome.Failed ? "The sign-in was refused." : ""));
+        var error = outcome == IdentityOutcome.Failed ? "The sign-in was refused." : "";
+        ended(new IdentityResult(token, outcome == IdentityOutcome.Cancelled, error, Identity.Name));
     }));
 
     public void LogOut() => AccessToken = "";

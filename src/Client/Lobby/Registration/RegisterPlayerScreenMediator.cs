@@ -52,6 +52,7 @@ public sealed class RegisterPlayerScreenMediator : WindowMediator, IOnShow
     {
         if (result.AccessToken != "")
         {
+            SuggestName(result.Name);
             Register(name => BackendManager.RegisterWithFacebook(name, result.AccessToken), ShowInvalidName);
             return;
         }
@@ -74,6 +75,7 @@ public sealed class RegisterPlayerScreenMediator : WindowMediator, IOnShow
             ShowPopup("Apple Signin Error", result.Error);
         if (result.AccessToken == "")
             return;
+        SuggestName(result.Name);
         Register(name =>
         {
             SecureKeyStore.Set(SecureKeyStore.AppleSignInToken, result.AccessToken);
@@ -86,6 +88,13 @@ public sealed class RegisterPlayerScreenMediator : WindowMediator, IOnShow
         var missing = !View.EULA_Toggle.IsOn ? "EULA" : !View.Privacy_Toggle.IsOn ? "Privacy Policy" : null;
         View.ShowError(missing is null ? "" : $"You must accept the {missing} before creating an account.");
         return missing is null;
+    }
+
+    /// <summary>A name that the player has typed wins.</summary>
+    private void SuggestName(string name)
+    {
+        if (View.NicknameInput.Value == "")
+            View.NicknameInput.Value = name;
     }
 
     /// <summary>Hands over to the loading window if the name is sound. A sign-in that fails offers another try by itself.</summary>
