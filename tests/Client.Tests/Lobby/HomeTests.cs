@@ -302,23 +302,19 @@ public sealed class HomeTests : OnlineGame
     [Fact]
     public void AnEmoteBubbleHearsOnlyItsPlayerAndStartsAnewWithEachMessage()
     {
+        SignIn();
         var card = new SceneObject("Card");
-        card.AddComponent<CardOfPlayerTwo>();
+        var player = card.AddComponent<UserInfoView>().Player = Get<MenuRelayManager>().Relay.LocalPlayer;
         var bubble = card.AddComponent<LobbyEmoteMessageNotification>();
         (bubble.messageGroup, bubble.textComponent) = (card.AddComponent<CanvasGroup>(), card.AddComponent<Text>());
 
-        foreach (var (player, text) in new[] { (2, "hello"), (2, "nice"), (3, "oops") })
+        foreach (var (sender, text) in new[] { (player.ActorNumber, "hello"), (player.ActorNumber, "nice"), (player.ActorNumber + 1, "oops") })
         {
-            NotificationMessageManager.QueueMessage.Invoke(new(player, 0, false, text));
+            NotificationMessageManager.QueueMessage.Invoke(new(sender, 0, false, text));
             Seconds(1.25f);
         }
 
         Assert.Equal("nice", bubble.textComponent.Value);
         Assert.Equal(0.5f, bubble.messageGroup.Alpha, 0.05f);
-    }
-
-    private sealed class CardOfPlayerTwo : Behaviour, IRelayPlayerCard
-    {
-        public int? ActorNumber => 2;
     }
 }

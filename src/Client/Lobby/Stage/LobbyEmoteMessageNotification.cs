@@ -3,14 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>A card that stands for one player of the room.</summary>
-public interface IRelayPlayerCard
-{
-    /// <summary>Nothing while the card shows no player.</summary>
-    int? ActorNumber { get; }
-}
-
-/// <summary>The speech bubble of a player's card: shows that player's emote for a moment, then fades.</summary>
+/// <summary>The speech bubble of a <see cref="UserInfoView"/>: shows that player's emote for a moment, then fades.</summary>
 public sealed class LobbyEmoteMessageNotification : Behaviour
 {
     private const float ShowSeconds = 2;
@@ -20,14 +13,14 @@ public sealed class LobbyEmoteMessageNotification : Behaviour
     public Text? textComponent;
 
     private Routine? handle;
-    private IRelayPlayerCard? m_userInfo;
+    private UserInfoView? m_userInfo;
 
     protected override void OnEnabled() => Listen(NotificationMessageManager.QueueMessage, ProcessMessage);
 
     private void ProcessMessage(NotificationMessage message)
     {
-        m_userInfo ??= GetComponent<IRelayPlayerCard>();
-        if (m_userInfo?.ActorNumber != message.player || messageGroup is null)
+        m_userInfo ??= GetComponent<UserInfoView>();
+        if (m_userInfo?.Player?.ActorNumber != message.player || messageGroup is null)
             return;
         handle?.Stop();
         handle = StartRoutine(PopAndFadeMessageRoutine(messageGroup, message.message));
