@@ -19,19 +19,14 @@ public sealed class TierTableUILoader : Behaviour, IuiLoader<TierTable>
 
     public void LoadToUI(TierTable? row)
     {
-        if (row is null)
-        {
-            if (disableOnNull)
-                SceneObject.SetActive(false);
+        if (!this.ShowFor(row, disableOnNull))
             return;
-        }
         Show(row.Tier, TierLevelCounter, TierLevelText);
         TierTitleText?.Value = row.Title;
         image?.Sprite = Resources.Load<Sprite>(row.RankBadge);
         image?.Enabled = image.Sprite != null;
         Show(row.Demote, demoteTextCounter, demoteText);
         Show(row.Promote, promoteTextCounter, promoteText);
-        SceneObject.SetActive(true);
     }
 
     private static void Show(int number, InterpelatedTextCounter? counter, Text? text)

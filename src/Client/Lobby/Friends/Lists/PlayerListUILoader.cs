@@ -25,16 +25,19 @@ public abstract class PlayerListUILoaderAbstract : Behaviour, IuiLoader<IEnumera
 {
     public SortOption sortBy = SortOption.Rank;
 
+    /// <summary>Nothing for players who stay in the order in which they come.</summary>
+    public static IComparer<BrakkaPlayerUIContract>? GetSortComparer(SortOption option) => option switch
+    {
+        SortOption.DontSort => null,
+        SortOption.PlayerName => By(static player => player.profile.DisplayName, StringComparer.OrdinalIgnoreCase),
+        SortOption.Tier => By(static player => player.tier),
+        _ => By(static player => player.elo),
+    };
+
     public void LoadToUI(IEnumerable<BrakkaPlayerUIContract>? contracts)
     {
         contracts ??= [];
-        PopulatePlayerList(sortBy switch
-        {
-            SortOption.DontSort => contracts,
-            SortOption.PlayerName => contracts.OrderBy(static player => player.profile.DisplayName, StringComparer.OrdinalIgnoreCase),
-            SortOption.Tier => contracts.OrderBy(static player => player.tier),
-            _ => contracts.OrderBy(static player => player.elo),
-        });
+        PopulatePlayerList(GetSortComparer(sortBy) is { } comparer ? contracts.Order(comparer) : contracts);
     }
 
     protected abstract void PopulatePlayerList(IEnumerable<BrakkaPlayerUIContract> contracts);
@@ -44,6 +47,9 @@ public abstract class PlayerListUILoaderAbstract : Behaviour, IuiLoader<IEnumera
         foreach (var loader in card.GetComponents<IuiLoader<BrakkaPlayerUIContract>>())
             loader.LoadToUI(contract);
     }
+
+    private static Comparer<BrakkaPlayerUIContract> By<TKey>(Func<BrakkaPlayerUIContract, TKey> key, IComparer<TKey>? order = null) =>
+        Comparer<BrakkaPlayerUIContract>.Create((one, other) => (order ?? Comparer<TKey>.Default).Compare(key(one), key(other)));
 }
 
 /// <summary>Shows as many cards as there are players.</summary>
