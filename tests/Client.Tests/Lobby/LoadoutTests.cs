@@ -1,3 +1,4 @@
+using System.Numerics;
 using Thornmaw.Engine;
 using Thornmaw.Services;
 using Xunit;
@@ -149,6 +150,7 @@ public sealed class LoadoutTests : OnlineGame
             ("pyro", "Basic", "pyro-flame", """{"Damage":40}""", "44.0", "Damage"),
             ("scientist", "First", "scientist-dome", """{"OnHitEffects":[{"Value":2}]}""", "2.2", "Heal"),
             ("duskraptor", "Second", "duskraptor-frenzy", """{"Damage":10,"AdditionalAttacks":[{"AbilityData":"pyro-flame"}]}""", "55.0", "Damage"),
+            ("tracker", "Second", "tracker-roll", """{"Damage":0}""", "–", "Damage"),
         ];
         Server.Content.Start.Data["Mods"] = """{"Attack":10}""";
         Open();
@@ -160,6 +162,31 @@ public sealed class LoadoutTests : OnlineGame
             Click("Abilities/" + row);
             Assert.Equal((figure, label), (TextOf(row + "/Damage/Value"), TextOf(row + "/Info/Kind")));
             Assert.Equal(ability.CatalogItem.Description, TextOf(row + "/Info/Words"));
+        }
+    }
+
+    [Fact]
+    public void ALongBodyThatIsTurnedToItsSideStaysInThePicture()
+    {
+        Open();
+        var picture = Objects.FindAll<LiveFigure>().Single(static figure => figure.IsActiveAndEnabled);
+        var (body, size) = (picture.Figure!.Surface.Mesh!, picture.RectTransform.Rect.Size);
+        Assert.True(Room() < body.Highest.Z - body.Lowest.Z);
+
+        Devices.MoveMouse(picture.RectTransform.ScreenRect.Center);
+        Devices.PressMouse();
+        Frames(2);
+        Devices.MoveMouse(picture.RectTransform.ScreenRect.Center + new Vector2(174, 0));
+        Frames(2);
+
+        Assert.InRange(Room(), body.Highest.Z - body.Lowest.Z, 100);
+
+        // The width that the camera sees where the figure stands.
+        float Room()
+        {
+            var camera = picture.Picture!.Camera!;
+            var distance = -camera.Transform.LocalPosition.Z / camera.Transform.Forward.Z;
+            return 2 * distance * MathF.Tan(float.DegreesToRadians(camera.FieldOfView / 2)) * size.X / size.Y;
         }
     }
 

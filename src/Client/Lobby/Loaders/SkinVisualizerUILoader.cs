@@ -1,3 +1,4 @@
+using Thornmaw.Engine;
 using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
@@ -7,10 +8,18 @@ public sealed class SkinVisualizerUILoader : AbstractSkinUILoader
 {
     public LiveFigure Figure = null!;
 
+    /// <inheritdoc cref="LiveFigure.Scale"/>
+    public float defaultScale = LiveFigure.DefaultScale;
+
+    /// <summary>For single skins, or for all skins of a hero.</summary>
+    public List<ScaleOverride> scaleOverrides = [];
+
     [Inject] public TelemetryService TelemetryService { get; set; } = null!;
 
     protected override void LoadUI_Internal(SkinDataAsset? skin)
     {
+        var special = scaleOverrides.Find(entry => entry.asset == skin) ?? scaleOverrides.Find(entry => entry.asset == skin?.Hero);
+        Figure.Scale = special?.scaleOverride ?? defaultScale;
         Figure.Show(skin == null ? null : ModelOf(skin));
         if (disableOnNull)
             SceneObject.SetActive(skin != null);
@@ -29,5 +38,13 @@ public sealed class SkinVisualizerUILoader : AbstractSkinUILoader
             + "Unable to show this visualizer";
         TelemetryService.WritePlayerEvent("UIError", new Dictionary<string, object?> { ["Error"] = error });
         return null;
+    }
+
+    /// <summary>The scale of one skin or hero.</summary>
+    [Storable]
+    public sealed class ScaleOverride
+    {
+        public HeroDataAsset? asset;
+        public float scaleOverride = LiveFigure.DefaultScale;
     }
 }

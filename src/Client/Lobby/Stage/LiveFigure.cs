@@ -9,6 +9,8 @@ namespace Thornmaw.Client;
 /// </summary>
 public sealed class LiveFigure : InterfaceBehaviour, IDragHandler
 {
+    public const float DefaultScale = 1.1f;
+
     /// <summary>The part of the picture's height that lies below the feet.</summary>
     private const float Floor = 0.13f;
 
@@ -27,6 +29,9 @@ public sealed class LiveFigure : InterfaceBehaviour, IDragHandler
 
     /// <summary>180 looks straight at the player; less, to the player's right.</summary>
     public float Yaw = 148;
+
+    /// <summary>How much larger the figure stands than a long body could when seen from its side. Turned that way, the body still fits.</summary>
+    [NotStored] public float Scale = DefaultScale;
 
     [Stored] private SkinDataAsset? _skin;
     private string _pendingTrigger = "";
@@ -54,8 +59,10 @@ public sealed class LiveFigure : InterfaceBehaviour, IDragHandler
 
     public void OnDrag(PointerEventData data)
     {
-        if (Figure is not null)
-            Figure.Transform.LocalRotation *= Rotations.Euler(0, data.Delta.X * DegreesPerPixel, 0);
+        if (Figure is null)
+            return;
+        Figure.Transform.LocalRotation *= Rotations.Euler(0, data.Delta.X * DegreesPerPixel, 0);
+        Frame();
     }
 
     protected override void OnEnabled() => Rebuild();
@@ -114,14 +121,15 @@ public sealed class LiveFigure : InterfaceBehaviour, IDragHandler
         (_studio, Figure) = (null, null);
     }
 
-    // Room above for a jump or a roar; a long tail may come close to the sides.
+    // Room above for a jump or a roar. A body turns about its feet, so a long tail needs room on both sides.
     private void Frame()
     {
         if (Figure?.Surface.Mesh is not { } mesh || Picture!.Camera.OrNothing() is not { } camera)
             return;
         var size = Vector2.Max(RectTransform.Rect.Size, Vector2.One);
-        var length = mesh.Highest.Z - mesh.Lowest.Z;
-        var height = Math.Max(mesh.Highest.Y * 1.36f, Math.Max(length * 0.95f, mesh.Highest.X * 2.7f) * size.Y / size.X);
+        var length = (mesh.Highest.Z - mesh.Lowest.Z) / 2 + Math.Max(mesh.Highest.Z, -mesh.Lowest.Z);
+        var width = Math.Max(length * Math.Max(Math.Abs(Figure.Transform.Forward.X), 1 / Scale), mesh.Highest.X * 3 / Scale);
+        var height = Math.Max(mesh.Highest.Y * 1.36f, width * size.Y / size.X);
         var distance = height / 2 / MathF.Tan(float.DegreesToRadians(FieldOfView / 2));
         var rotation = Rotations.Euler(PitchDegrees, 0, 0);
         camera.Transform.LocalRotation = rotation;
