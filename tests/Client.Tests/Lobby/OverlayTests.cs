@@ -119,6 +119,24 @@ public sealed class OverlayTests : OnlineGame
         Assert.Null(Shown);
     }
 
+    [Theory]
+    [InlineData("Navigation/Loadout")]
+    [InlineData("Row/Hero")]
+    public void TheChestOfATierMarksTheLoadoutUntilItIsOpened(string way)
+    {
+        SignIn();
+        Click("Next/Tier");
+        MissionsMediator.onCompleteTier.Invoke("rank-stalker");
+        Tap(Key.Escape);
+        Seconds(0.5f);
+        Assert.NotNull(Find("Loadout/New"));
+
+        Click(way);
+
+        Assert.True(Windows.IsActive(MenuWindows.Loadout));
+        Assert.Null(Find("Loadout/New"));
+    }
+
     private static void PointsAt(string control)
     {
         Until(() => Shown?.Target!.Name == control, 4, $"an overlay points at {control}");
