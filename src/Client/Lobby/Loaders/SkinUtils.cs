@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>How hard a skin is to come by.</summary>
+/// <summary>How hard a skin is to come by. Players read other words for it: those of <see cref="RarityLight"/>.</summary>
 public enum SkinRarity
 {
     Default = 0,
