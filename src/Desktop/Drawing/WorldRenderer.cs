@@ -223,7 +223,7 @@ public sealed class WorldRenderer : Painter, IDisposable
     {
         Rlgl.DisableDepthMask();
         Rlgl.DisableBackfaceCulling();
-        if (Ground.Current is { Beds: { } beds } ground && (_camera.LayerMask >> ground.SceneObject.Layer & 1) != 0)
+        if (Ground.Current is { Water: { } surface } ground && (_camera.LayerMask >> ground.SceneObject.Layer & 1) != 0)
         {
             Rlgl.SetBlendMode(BlendMode.Alpha);
             var water = Use(Pass.Water, ShaderFeatures.None);
@@ -231,7 +231,7 @@ public sealed class WorldRenderer : Painter, IDisposable
             water.Set("flow", new Vector2(flow.X, flow.Y));
             water.Set("shift", ground.SharedMaterial.TextureOffset);
             water.Set("level", ground.WaterLevel);
-            MeshOf(beds).Draw(instances: 1);
+            MeshOf(surface).Draw(instances: 1);
         }
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
         _quads.Draw(_view.Quads, _useQuadProgram, _textures);

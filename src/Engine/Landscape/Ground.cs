@@ -6,6 +6,7 @@ namespace Thornmaw.Engine;
 public sealed class Ground : MeshRenderer
 {
     private const float Cell = 0.5f;
+    private const float WaterCell = 1;
     private const float Patch = 10;
 
     // Painting takes a second or two, and the next match is often on the same land.
@@ -27,8 +28,8 @@ public sealed class Ground : MeshRenderer
 
     public GroundMap Map { get; private set; } = new(new(4, 4), [], 0);
 
-    /// <summary>The part of the surface that lies below the meadow. Lifted to <see cref="WaterLevel"/>, it is all the water.</summary>
-    public Mesh? Beds { get; private set; }
+    /// <summary>Lies flat wherever there may be water, fords among it. It is drawn at the height of <see cref="WaterLevel"/>.</summary>
+    public Mesh? Water { get; private set; }
 
     /// <summary>Height of the water's surface.</summary>
     [Stored] public float WaterLevel { get; set; } = -0.2f;
@@ -43,7 +44,7 @@ public sealed class Ground : MeshRenderer
             $"{Size} {Depth} {string.Join(';', Strokes.Select(static stroke => $"{stroke.Kind} {stroke.Width} {string.Join(',', stroke.Points)}"))}");
         if (_last?.Plan != plan)
             _last = PaintNew(plan);
-        (Map, Mesh, Beds) = (_last.Map, _last.Surface, _last.Beds);
+        (Map, Mesh, Water) = (_last.Map, _last.Surface, _last.Water);
         foreach (var child in Transform.Children.ToArray())
             if (child.Name == "Tufts")
                 child.SceneObject.Destroy();
@@ -74,16 +75,26 @@ public sealed class Ground : MeshRenderer
             for (var z = -Size.Y / 2; z < Size.Y / 2; z += Patch)
                 if (Blades.Tufts(Map, new(x, z), Patch) is { } mesh)
                     tufts.Add(mesh);
-        var surface = Surface();
-        return new(plan, Map, surface, BedsOf(surface), tufts);
+        return new(plan, Map, Surface(), WaterOn(Map), tufts);
     }
 
-    private static Mesh? BedsOf(Mesh surface)
+    private static Mesh? WaterOn(GroundMap map)
     {
-        ushort[] beds = [.. surface.Indices.Chunk(3).Where(corners => corners.Any(IsSunken)).SelectMany(static corners => corners)];
-        return beds.Length > 0 ? new Mesh(surface.Vertices, beds) { Name = "Beds" } : null;
-
-        bool IsSunken(ushort vertex) => surface.Vertices[vertex].Position.Y < -0.02f;
+        var (columns, rows) = (Lines(map.Size.X, WaterCell), Lines(map.Size.Y, WaterCell));
+        var vertices = new List<MeshVertex>();
+        var indices = new List<ushort>();
+        for (var z = 0; z < rows.Length - 1; z++)
+            for (var x = 0; x < columns.Length - 1; x++)
+            {
+                var (low, high) = (new Vector2(columns[x], rows[z]), new Vector2(columns[x + 1], rows[z + 1]));
+                if (map.DistanceTo(GroundKind.Water, (low + high) / 2) > WaterCell)
+                    continue;
+                var corner = vertices.Count;
+                foreach (var place in (Vector2[])[low, new(high.X, low.Y), new(low.X, high.Y), high])
+                    vertices.Add(new() { Position = new(place.X, 0, place.Y) });
+                indices.AddRange([(ushort)corner, (ushort)(corner + 1), (ushort)(corner + 2), (ushort)(corner + 1), (ushort)(corner + 3), (ushort)(corner + 2)]);
+            }
+        return indices.Count > 0 ? new Mesh([.. vertices], [.. indices]) { Name = "Water" } : null;
     }
 
     private void AddTufts(Mesh mesh)
@@ -97,7 +108,7 @@ public sealed class Ground : MeshRenderer
     // Vertices stand closer where the map is, and one last ring reaches far out to the horizon.
     private Mesh Surface()
     {
-        var (columns, rows) = (Lines(Size.X), Lines(Size.Y));
+        var (columns, rows) = (Lines(Size.X, Cell), Lines(Size.Y, Cell));
         var vertices = new MeshVertex[columns.Length * rows.Length];
         for (var z = 0; z < rows.Length; z++)
             for (var x = 0; x < columns.Length; x++)
@@ -126,12 +137,12 @@ public sealed class Ground : MeshRenderer
         return new Mesh(needed, triangles) { Name = "Ground" };
     }
 
-    private static float[] Lines(float size)
+    private static float[] Lines(float size, float cell)
     {
         // 65,535 vertices are possible: large maps get larger cells.
-        var count = Math.Min((int)(size / Cell), 240);
+        var count = Math.Min((int)(size / cell), 240);
         return [-size / 2 - 150, .. Enumerable.Range(0, count + 1).Select(i => size * (i / (float)count - 0.5f)), size / 2 + 150];
     }
 
-    private sealed record Painting(string Plan, GroundMap Map, Mesh Surface, Mesh? Beds, List<Mesh> Tufts);
+    private sealed record Painting(string Plan, GroundMap Map, Mesh Surface, Mesh? Water, List<Mesh> Tufts);
 }
