@@ -108,5 +108,20 @@ public sealed unsafe class ArenaTests : PlayedMatch
         Assert.InRange(HeroPlace.Z, 6, 10);
     }
 
+    [Fact]
+    public void WhatStrikesAroundItsUserBurstsThereWhereverItWasAimed()
+    {
+        Open("carnotaurus");
+        StagedEvents.Raise(_ => LockstepGame.Frame!.Signals.OnCharacterUseAbility(
+            Hero->EntityRef, AssetDatabase.Current.Find<AbilityData>("carnotaurus-roar"), 0, new FPVector2(1, 0)));
+        AbilityView? roar = null;
+        Until(() => (roar = Objects.FindAll<AbilityView>().Find(static view => view.activatedGraphic!.ActiveSelf)) is not null, seconds: 1);
+        for (var frame = 0; frame < 4; frame++)
+        {
+            Assert.InRange(Vector3.Distance(roar!.activatedGraphic!.Transform.Position, Hero->Transform2D.Position.ToWorld()), 0, 0.01f);
+            Frames(1);
+        }
+    }
+
     private static void Put(Character* character, int x, int y) => character->Transform2D.Position = new FPVector2(x, y);
 }

@@ -65,6 +65,7 @@ public unsafe class AbilityView : Behaviour, IPoolable
         if (ability == null)
             return;
         (IsActive, _lingersUntil, _nextHit) = (true, 0, 0);
+        entityPrefabRoot.SlidesBetweenTicks = ability->AbilityData is not AOEAbilityData;
         abilityScale = ability->AbilityData is KillstreakAbilityData shot
             ? 2 * shot.effectRadius.AsFloat
             : ability->AbilityData.GetStatsForLevel(0).ShapeConfig?.CircleRadius.AsFloat ?? 1;

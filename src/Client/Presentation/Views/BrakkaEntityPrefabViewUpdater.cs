@@ -94,7 +94,7 @@ public sealed unsafe class BrakkaEntityPrefabViewUpdater : LockstepCallbacks
             return;
         var target = now.Position;
         var previous = LockstepGame.FramePredictedPrevious;
-        if (previous != null && EntityPose.TryRead(previous.GetEntity(entity->EntityRef), out var before))
+        if (root.SlidesBetweenTicks && previous != null && EntityPose.TryRead(previous.GetEntity(entity->EntityRef), out var before))
         {
             if (Vector3.DistanceSquared(before.Position, now.Position) >= teleportThreshold * teleportThreshold)
             {

@@ -26,6 +26,9 @@ public sealed class EntityPrefabRoot : Behaviour, IPoolable
 
     public float InterpolateRotationSpeed = 0.1f;
 
+    /// <summary>Off for what stands still until it leaps: between two ticks it is nowhere else.</summary>
+    public bool SlidesBetweenTicks { get; set; } = true;
+
     public bool IsActive { get; private set; }
 
     public void Activate()
