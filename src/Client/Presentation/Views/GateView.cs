@@ -8,9 +8,17 @@ public sealed class GateView : ObjectiveView
 {
     public GateViewVisual gateViewVisual = null!;
 
+    /// <summary>Only the door lights up when somebody strikes the gate or aims at it.</summary>
+    public void SetVisual(GateViewVisual visual)
+    {
+        gateViewVisual = visual;
+        SceneObject.GetComponentInChildren<CharacterHighlightView>()?.SetHighlightedSceneobjects(visual.HighlightableMeshes);
+    }
+
     protected override void Setup()
     {
         base.Setup();
+        SetVisual(gateViewVisual);
         gateViewVisual.Restore(Team, IsShielded());
         ViewHelper.OnGateAdded.Invoke(this);
     }
