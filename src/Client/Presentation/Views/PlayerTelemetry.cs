@@ -16,7 +16,7 @@ internal static unsafe class PlayerTelemetry
 
     /// <summary>Into the next batch, which makes the server look at the challenges.</summary>
     public static void Enqueue(string name, params (string Key, object? Value)[] body) =>
-        TelemetryService.Instance?.EnqueueEvent(new() { Name = name, Payload = Timed(body) });
+        TelemetryService.Instance?.EnqueueEvent(new() { Name = name, Payload = Timed([.. body, ("BackendId", BackendAuthService.BackendId)]) });
 
     /// <summary>By way of the interface, which hears of it in every match.</summary>
     public static void Report(string name, params (string Key, object? Value)[] body) => BrakkaUIMediator.WritePlayerEvent.Invoke(name, Timed(body));
