@@ -24,6 +24,9 @@ public sealed unsafe partial class HeroView : CharacterView
 
     public Sequence? _respawnSequence;
 
+    /// <summary>The sources of the voice and music of whoever plays the hero.</summary>
+    public AudioMapper? _audioMapper;
+
     private readonly Dictionary<SkinDataAsset, SceneObject> _rigs = [];
     private GraphicsMap? graphicsMap;
     private Transform? targetLastFrame;
@@ -55,6 +58,7 @@ public sealed unsafe partial class HeroView : CharacterView
         RelayPlayerID = LockstepGame.LockstepPlayerToRelayPlayer?.Invoke(hero->Player)?.ActorNumber.ToString() ?? "";
         isLocalPlayer = LockstepGame.IsLocalPlayer(hero->Player);
         SceneObject.Name = PlayerNames.Of(hero);
+        _audioMapper?.SetAudioListenerEnabled(isLocalPlayer);
         if (isLocalPlayer)
             Lead(team);
         ShowOnMap(hero);
@@ -136,6 +140,11 @@ public sealed unsafe partial class HeroView : CharacterView
         ViewHelper.ChangeLocalTeam(team);
         CameraController.SetCameraTarget.Invoke(Transform);
         CameraController.playerDead = false;
+        if (_audioMapper == null)
+            return;
+        AudioService.SetAudioSourceData(_audioMapper.GetAudioSourceData());
+        AudioService.SetMusicSnapshots(_audioMapper.GetAudioMixerSnapshot(1), _audioMapper.GetAudioMixerSnapshot(2));
+        AudioService.SetRunner(this);
     }
 
     private void ShowOnMap(Character* hero)
