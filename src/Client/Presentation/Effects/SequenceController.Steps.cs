@@ -56,7 +56,7 @@ public sealed partial class SequenceController
                 break;
             case SequenceType.HapticResponse when ViewHelper.IsLocalPlayer(self.GetComponentInParent<HeroView>()?.entityPrefabRoot):
             case SequenceType.GlobalHapticResponse:
-                Haptics.Play((HapticType)step.Int);
+                SeqHandleHaptic((HapticType)step.Int);
                 break;
         }
     }
@@ -145,6 +145,8 @@ public sealed partial class SequenceController
 
     public static Transform? GetTransformFromEffectTarget(EffectTarget target, TargetMap? map) =>
         map?.Targets.GetValueOrDefault(target).OrNothing();
+
+    public static void SeqHandleHaptic(HapticType kind) => Haptics.Play(kind);
 
     private void SeqSetTriggerFor(string name, SceneObject? other)
     {
