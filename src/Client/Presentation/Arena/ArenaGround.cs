@@ -43,13 +43,20 @@ internal static class ArenaGround
     // The shortest way to a lane that no wall crosses, a little crooked as beasts walk.
     private static GroundStroke Trail(ArenaPlan plan, Vector2 from, float width)
     {
-        var to = plan.Lanes.SelectMany(static lane => Enumerable.Range(0, (lane.Length - 1) * 12 + 1)
-                .Select(step => Vector2.Lerp(lane[Math.Min(step / 12, lane.Length - 2)],
-                    lane[Math.Min(step / 12, lane.Length - 2) + 1], step == (lane.Length - 1) * 12 ? 1 : step % 12 / 12f)))
+        var to = plan.Lanes.SelectMany(static lane => PlacesAlong(lane, 12))
             .OrderBy(place => Vector2.DistanceSquared(place, from))
-            .FirstOrDefault(place => Enumerable.Range(0, 9).All(step => plan.DistanceToWalls(Vector2.Lerp(from, place, step / 8f)) > 0.8f), from);
+            .FirstOrDefault(place => PlacesAlong([from, place], 8).All(step => plan.DistanceToWalls(step) > 0.8f), from);
         var way = to - from;
         return new(GroundKind.Path, width, from, from + way / 2 + new Vector2(-way.Y, way.X) * 0.1f, to);
+    }
+
+    /// <summary>So many steps from each corner of a line to the next.</summary>
+    private static IEnumerable<Vector2> PlacesAlong(Vector2[] line, int steps)
+    {
+        for (var i = 0; i < line.Length - 1; i++)
+            for (var step = 0; step < steps; step++)
+                yield return Vector2.Lerp(line[i], line[i + 1], step / (float)steps);
+        yield return line[^1];
     }
 
     private static IEnumerable<GroundStroke> Squares(ArenaPlan plan)

@@ -77,28 +77,23 @@ public sealed unsafe class VoiceOverController : Behaviour
 
     protected override void OnEnabled()
     {
-        Hear<EventOnGameStart>(OnGameStart);
-        Hear<EventOnCharacterDeath>(OnPlayerDeath);
-        Hear<EventOnGameEnded>(OnGameWin);
-        Hear<EventOnCharacterDeath>(OnKillEnemyPlayer);
-        Hear<EventKillstreakSpawnedEvent>(OnEnemyKillstreak);
-        Hear<EventOnNexusAttacked>(OnAlliedNexusUnderAttack);
-        Hear<EventOnShieldGenDestroyed>(OnShieldGenDestroyed);
-        Hear<EventOnGateDestroyed>(OnGateDestroyed);
-        Hear<EventOnCampBoostGranted>(OnCampBoostGranted);
-        Hear<EventOnCharacterRespawn>(OnRespawn);
+        // A view may come in the middle of a tick, and must miss nothing of it.
+        var frame = LockstepGame.Frame;
+        frame.LateBind<EventOnGameStart>(this, OnGameStart);
+        frame.LateBind<EventOnCharacterDeath>(this, OnPlayerDeath);
+        frame.LateBind<EventOnGameEnded>(this, OnGameWin);
+        frame.LateBind<EventOnCharacterDeath>(this, OnKillEnemyPlayer);
+        frame.LateBind<EventKillstreakSpawnedEvent>(this, OnEnemyKillstreak);
+        frame.LateBind<EventOnNexusAttacked>(this, OnAlliedNexusUnderAttack);
+        frame.LateBind<EventOnShieldGenDestroyed>(this, OnShieldGenDestroyed);
+        frame.LateBind<EventOnGateDestroyed>(this, OnGateDestroyed);
+        frame.LateBind<EventOnCampBoostGranted>(this, OnCampBoostGranted);
+        frame.LateBind<EventOnCharacterRespawn>(this, OnRespawn);
     }
 
     protected override void OnFirstFrame() => StartRoutine(AwaitIntro());
 
     private static Character* Find(EntityRef entity) => LockstepGame.Frame is { } frame ? frame.GetCharacter(entity) : null;
-
-    /// <summary>A view may come in the middle of a tick, and must miss nothing of it.</summary>
-    private void Hear<TEvent>(Action<TEvent> handler) where TEvent : SimulationEvent
-    {
-        this.Listen(handler);
-        LockstepGame.Frame.InvokeIfHasEvent(handler);
-    }
 
     private IEnumerator AwaitIntro()
     {

@@ -38,7 +38,7 @@ public static class LockstepExtensions
         }
     }
 
-    /// <summary>Listens from now on, and hears at once what the frame has raised already.</summary>
+    /// <summary>Listens until the behaviour is disabled, and hears at once what the frame has raised already.</summary>
     public static void LateBind<T>(this Frame? frame, Behaviour listener, Action<T>? callback) where T : SimulationEvent
     {
         if (callback == null)
@@ -46,7 +46,7 @@ public static class LockstepExtensions
             Log.Error("no callback");
             return;
         }
-        listener.Listen(callback, Until.Destroyed);
+        listener.Listen(callback);
         frame.InvokeIfHasEvent(callback);
     }
 }
