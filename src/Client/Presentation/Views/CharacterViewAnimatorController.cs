@@ -13,6 +13,8 @@ public unsafe class CharacterViewAnimatorController : Behaviour
     private static readonly int MovedByAbility = Animator.Hash("MovedByAbility");
     private static readonly int RandomInt = Animator.Hash("RandomInt");
 
+    private static readonly int MoveState = Animator.Hash("Move");
+
     // Slower than this and a character can't walk at all.
     private const long Rooted = 1024;
 
@@ -34,6 +36,9 @@ public unsafe class CharacterViewAnimatorController : Behaviour
         headTurn = animator?.GetComponent<HeadTurnToMovement>();
         headTurn?.Setup(animator);
         TrySetInt(RandomInt, Random.Shared.Next(100));
+        // A herd that breathes in step looks like a machine.
+        if (animator is { IsActiveAndEnabled: true } && animator.HasState(MoveState))
+            animator.Play(MoveState, normalizedTime: Random.Shared.NextSingle());
     }
 
     public float GetStunRecoveryDuration() => stunRecoveryDuration;
