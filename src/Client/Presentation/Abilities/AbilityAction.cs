@@ -69,13 +69,8 @@ public abstract unsafe class AbilityAction : Behaviour
         Graphic.Transform.Position = _abilityResources.EndPosition.ToWorld();
     }
 
-    protected void DespawnAfter(float seconds)
-    {
-        if (seconds <= 0)
-            Despawn();
-        else
-            _endsAt = Clock.Now + seconds;
-    }
+    /// <summary>Never at once: the newest event comes first, so whom the ability struck at its end is still to be told.</summary>
+    protected void DespawnAfter(float seconds) => _endsAt = Clock.Now + seconds;
 
     protected void Despawn()
     {
@@ -100,7 +95,7 @@ public abstract unsafe class AbilityAction : Behaviour
         // An ability that was foreseen wrongly goes without a word.
         if (_endsAt == 0 && AbilityActionRoot.GetAbilityPointer() == null)
             DespawnAfter(LingerSeconds);
-        else if (_endsAt > 0 && Clock.Now >= _endsAt)
+        if (_endsAt > 0 && Clock.Now >= _endsAt)
             Despawn();
     }
 }
