@@ -1,10 +1,11 @@
 using Thornmaw.Engine;
+using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
 /// <summary>One thing that an ability shows: a graphic at the right time, and a sequence on whoever uses the ability.</summary>
-public abstract unsafe class AbilityAction : Behaviour
+public abstract unsafe class AbilityAction : Behaviour, IRampUpEvents
 {
     /// <summary>Played on the ability's user.</summary>
     public Sequence? Sequence;
@@ -39,7 +40,9 @@ public abstract unsafe class AbilityAction : Behaviour
         OnActionSequence.Invoke();
     }
 
-    protected abstract void AddListeners();
+    public abstract void OnAbilityTriggered(EventOnAbilityTriggered triggered);
+
+    public abstract void OnAbilityDestroyed(EventOnAbilityDestroyed destroyed);
 
     /// <summary>Brings the graphic in line with the ability.</summary>
     protected void SetTriggeredState()
@@ -98,4 +101,22 @@ public abstract unsafe class AbilityAction : Behaviour
         if (_endsAt > 0 && Clock.Now >= _endsAt)
             Despawn();
     }
+
+    private void AddListeners()
+    {
+        Hear<EventOnAbilityTriggered>(static raised => raised.Ability, OnAbilityTriggered);
+        Hear<EventOnAbilityDestroyed>(static raised => raised.Ability, OnAbilityDestroyed);
+        if (this is IAttackEvents blow)
+            Hear<EventOnAbilityHit>(static raised => raised.Ability, blow.OnAbilityHit);
+        if (this is IMoveAttackEvents way)
+            Hear<EventOnMoveAbilityConsumed>(static raised => raised.Ability, way.OnMoveAbilityConsumed);
+    }
+
+    /// <summary>Only the events of the own ability.</summary>
+    private void Hear<TEvent>(Func<TEvent, EntityRef> abilityOf, Action<TEvent> handler) where TEvent : SimulationEvent =>
+        this.Listen<TEvent>(raised =>
+        {
+            if (AbilityActionRoot.EntityRefAreEqual(abilityOf(raised)))
+                handler(raised);
+        });
 }

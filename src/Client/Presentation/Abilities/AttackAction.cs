@@ -4,7 +4,7 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Client;
 
 /// <summary>What appears when an ability strikes: a swing, a blast, a shot in flight.</summary>
-public class AttackAction : AbilityAction
+public class AttackAction : AbilityAction, IAttackEvents
 {
     /// <summary>Seconds that the graphic stays after the ability.</summary>
     public float DestroyDelay;
@@ -14,25 +14,14 @@ public class AttackAction : AbilityAction
     protected override bool ActiveWhenTriggered => true;
     protected override float LingerSeconds => DestroyDelay;
 
-    protected override void AddListeners()
+    public override void OnAbilityTriggered(EventOnAbilityTriggered triggered)
     {
-        this.Listen<EventOnAbilityTriggered>(OnAbilityTriggered);
-        this.Listen<EventOnAbilityHit>(OnAbilityHit);
-        this.Listen<EventOnAbilityDestroyed>(OnAbilityDestroyed);
-    }
-
-    protected virtual void OnAbilityTriggered(EventOnAbilityTriggered triggered)
-    {
-        if (!AbilityActionRoot.EntityRefAreEqual(triggered.Ability))
-            return;
         PlayActionSequence();
         SetTriggeredState();
     }
 
-    private unsafe void OnAbilityHit(EventOnAbilityHit hit)
+    public unsafe void OnAbilityHit(EventOnAbilityHit hit)
     {
-        if (!AbilityActionRoot.EntityRefAreEqual(hit.Ability))
-            return;
         var struck = LockstepGame.Frame!.GetCharacter(hit.entityHit);
         if (struck == null || !hit.entityHit.TryGetCharacterView(out var view))
             return;
@@ -43,10 +32,8 @@ public class AttackAction : AbilityAction
         AbilityActionRoot.GotHitSequence?.OnGotHit(view.SequenceController, view.SceneObject, null);
     }
 
-    private void OnAbilityDestroyed(EventOnAbilityDestroyed destroyed)
+    public override void OnAbilityDestroyed(EventOnAbilityDestroyed destroyed)
     {
-        if (!AbilityActionRoot.EntityRefAreEqual(destroyed.Ability))
-            return;
         SetTriggeredState();
         DespawnAfter(DestroyDelay);
     }

@@ -4,28 +4,18 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Client;
 
 /// <summary>The same for charges and jumps, whose user acts at the end of the way.</summary>
-public class MoveAttackAction : AttackAction
+public class MoveAttackAction : AttackAction, IMoveAttackEvents
 {
     [Stored] public EngineEvent OnMovementEnd { get; } = new();
 
-    protected override void AddListeners()
+    public override void OnAbilityTriggered(EventOnAbilityTriggered triggered)
     {
-        base.AddListeners();
-        this.Listen<EventOnMoveAbilityConsumed>(OnMoveAbilityConsumed);
-    }
-
-    protected override void OnAbilityTriggered(EventOnAbilityTriggered triggered)
-    {
-        if (!AbilityActionRoot.EntityRefAreEqual(triggered.Ability))
-            return;
         SetTriggeredState();
         OnActionSequence.Invoke();
     }
 
-    private void OnMoveAbilityConsumed(EventOnMoveAbilityConsumed consumed)
+    public void OnMoveAbilityConsumed(EventOnMoveAbilityConsumed consumed)
     {
-        if (!AbilityActionRoot.EntityRefAreEqual(consumed.Ability))
-            return;
         PlayActionSequence();
         OnMovementEnd.Invoke();
     }

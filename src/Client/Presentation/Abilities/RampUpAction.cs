@@ -10,28 +10,14 @@ public class RampUpAction : AbilityAction
     /// <summary>Ends the action; for animations and wired events.</summary>
     public void CallToDespawn() => Despawn();
 
+    public override void OnAbilityTriggered(EventOnAbilityTriggered triggered) => SetTriggeredState();
+
+    public override void OnAbilityDestroyed(EventOnAbilityDestroyed destroyed) => Despawn();
+
     protected override void OnFirstFrame()
     {
         base.OnFirstFrame();
         PlayActionSequence();
-    }
-
-    protected override void AddListeners()
-    {
-        this.Listen<EventOnAbilityTriggered>(OnAbilityTriggered);
-        this.Listen<EventOnAbilityDestroyed>(OnAbilityDestroyed);
-    }
-
-    private void OnAbilityTriggered(EventOnAbilityTriggered triggered)
-    {
-        if (AbilityActionRoot.EntityRefAreEqual(triggered.Ability))
-            SetTriggeredState();
-    }
-
-    private void OnAbilityDestroyed(EventOnAbilityDestroyed destroyed)
-    {
-        if (AbilityActionRoot.EntityRefAreEqual(destroyed.Ability))
-            Despawn();
     }
 }
 
