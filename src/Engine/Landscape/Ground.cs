@@ -89,10 +89,10 @@ public sealed class Ground : MeshRenderer
                 var (low, high) = (new Vector2(columns[x], rows[z]), new Vector2(columns[x + 1], rows[z + 1]));
                 if (map.DistanceTo(GroundKind.Water, (low + high) / 2) > WaterCell)
                     continue;
-                var corner = vertices.Count;
+                foreach (var corner in (int[])[0, 1, 2, 1, 3, 2])
+                    indices.Add((ushort)(vertices.Count + corner));
                 foreach (var place in (Vector2[])[low, new(high.X, low.Y), new(low.X, high.Y), high])
                     vertices.Add(new() { Position = new(place.X, 0, place.Y) });
-                indices.AddRange([(ushort)corner, (ushort)(corner + 1), (ushort)(corner + 2), (ushort)(corner + 1), (ushort)(corner + 3), (ushort)(corner + 2)]);
             }
         return indices.Count > 0 ? new Mesh([.. vertices], [.. indices]) { Name = "Water" } : null;
     }

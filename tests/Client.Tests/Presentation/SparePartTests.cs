@@ -37,7 +37,8 @@ public sealed unsafe class SparePartTests : PlayedMatch
         var landing = leap->AbilityResources.EndPosition.ToWorld();
 
         var told = new List<string>();
-        var reaction = new Sequence { ClearOtherSequences = false, SequenceData = [new() { SequenceType = SequenceType.SetBool, String = "Struck", Bool = true }] };
+        var reaction = new Sequence { ClearOtherSequences = false };
+        reaction.SequenceData.Add(new() { SequenceType = SequenceType.SetBool, String = "Struck", Bool = true });
         var victim = ViewOf(enemy).characterAnimator!;
         var view = Build<AbilityActionRoot>(root =>
         {

@@ -1,6 +1,5 @@
 using System.Collections;
 using Thornmaw.Engine;
-using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
