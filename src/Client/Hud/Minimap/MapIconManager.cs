@@ -77,6 +77,8 @@ public sealed class MapIconManager : InterfaceBehaviour
         SetIconTransform(icon.rootTransform, entity);
         var size = entity.IconSize * iconScaleFactor;
         icon.background.Enabled = entity.BackgroundIcon != null;
+        // A portrait keeps to the disc behind it; a building's picture is a shape of its own.
+        icon.clip.Enabled = entity.BackgroundIcon != null && entity.BackgroundIcon != entity.Icon;
         (icon.background.Sprite, icon.background.Color) = (entity.BackgroundIcon, entity.BackgroundColor);
         (icon.image.Sprite, icon.image.Color, icon.image.FillAmount) = (entity.Icon, entity.Color, entity.IconFill);
         icon.rootTransform.SizeDelta = icon.image.RectTransform.SizeDelta = size;
@@ -89,11 +91,12 @@ public sealed class MapIconManager : InterfaceBehaviour
             PoolController.SetInstanceActive(icon.rootTransform.SceneObject, active);
     }
 
-    /// <summary>An icon and its three pictures.</summary>
+    /// <summary>An icon and its pictures.</summary>
     private sealed class MiniMapIconData(RectTransform root)
     {
         public readonly RectTransform rootTransform = root;
         public readonly Image background = root.SceneObject.GetComponent<Image>()!;
+        public readonly RectClip clip = root.SceneObject.GetComponent<RectClip>()!;
         public readonly Image image = root.Children[0].SceneObject.GetComponent<Image>()!;
         public readonly Image fadeSpy = root.Children[1].SceneObject.GetComponent<Image>()!;
     }
