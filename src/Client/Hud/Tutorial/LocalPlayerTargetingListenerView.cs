@@ -4,7 +4,7 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Client;
 
 /// <summary>Stands on a character's view, and tells with each new target of the player whether it is this character or one of its squad.</summary>
-public sealed unsafe class LocalPlayerTargetingListenerView : Behaviour
+public sealed class LocalPlayerTargetingListenerView : Behaviour
 {
     public Transform? viewTransform;
 
@@ -12,24 +12,13 @@ public sealed unsafe class LocalPlayerTargetingListenerView : Behaviour
 
     public EntityPrefabRoot? PrefabRoot => field ??= SceneObject.GetComponentInParent<EntityPrefabRoot>();
 
-    public bool IsLocalPlayerTargetingMySquad(Transform? target)
-    {
-        if (!ViewHelper.localPlayerView.IsAlive() || LockstepGame.Frame is not { } frame)
-            return target == (viewTransform ?? Transform);
-        var hero = ViewHelper.GetLocalLockstepCharacter();
-        if (hero == null || hero->CharacterStatus.IsDead || PrefabRoot is not { } root)
-            return false;
-        var theirs = frame.GetCharacter(hero->Target);
-        var mine = frame.GetCharacter(root.EntityRef);
-        return theirs != null && mine != null && !mine->CharacterStatus.IsDead && SquadOf(frame, theirs) == SquadOf(frame, mine);
-    }
+    public bool IsLocalPlayerTargetingMySquad(Transform? target) => ViewHelper.localPlayerView.IsAlive()
+        ? PrefabRoot is { } root && TargetedSquad.Contains(root.EntityRef)
+        : target == (viewTransform ?? Transform);
 
     protected override void OnEnabled()
     {
         viewTransform = SceneObject.GetComponentInParent<CharacterView>()?.Transform ?? viewTransform;
         Listen(AttackTargetReticle.SetAttackTarget, target => OnEntityTargeted.Invoke(IsLocalPlayerTargetingMySquad(target)));
     }
-
-    private static EntityRef SquadOf(Frame frame, Character* character) =>
-        character->CharacterData.GetSquadRef(frame, character) is { IsNull: false } squad ? squad.Ref : character->EntityRef;
 }

@@ -7,7 +7,7 @@ using Vexil.extensions.mediation;
 namespace Thornmaw;
 
 /// <summary>Tells a character's highlight of the blows, boosts and choices of target that concern it.</summary>
-public sealed unsafe class CharacterHighlightMediator : Mediator
+public sealed class CharacterHighlightMediator : Mediator
 {
     private Transform viewTransform = null!;
 
@@ -36,24 +36,6 @@ public sealed unsafe class CharacterHighlightMediator : Mediator
     private void OnTargetSelected(Transform? target)
     {
         if (View.IsActiveAndEnabled)
-            View.IsTargeted = target != null && (ViewHelper.localPlayerView.IsAlive() ? IsOfTargetedSquad() : target == viewTransform);
-    }
-
-    /// <summary>Heroes are their own squad, the mobs of a camp share one.</summary>
-    private bool IsOfTargetedSquad()
-    {
-        var player = ViewHelper.GetLocalLockstepCharacter();
-        if (player == null || player->CharacterStatus.IsDead || player->Target.IsNull)
-            return false;
-        var frame = LockstepGame.Frame!;
-        var target = frame.GetCharacter(player->Target);
-        var own = frame.GetCharacter(View.EntityRef);
-        return target != null && own != null && !own->CharacterStatus.IsDead && SquadOf(frame, target) == SquadOf(frame, own);
-    }
-
-    private static EntityRef SquadOf(Frame frame, Character* character)
-    {
-        var squad = character->CharacterData.GetSquadRef(frame, character);
-        return squad.IsNull ? character->EntityRef : squad.Ref;
+            View.IsTargeted = target != null && (ViewHelper.localPlayerView.IsAlive() ? TargetedSquad.Contains(View.EntityRef) : target == viewTransform);
     }
 }
