@@ -12,6 +12,9 @@ public sealed class DiscreteTargetUIButton : Behaviour
     public Image? selectedBorder;
     public InterpelatedTextCounter? textCounter;
 
+    /// <summary>The portrait's colour while its hero cannot be chosen.</summary>
+    public Color goneColor = new(0.5f, 0.53f, 0.62f);
+
     private bool isDirty;
     private ITargetButtonUIHost? m_host;
 
@@ -55,7 +58,8 @@ public sealed class DiscreteTargetUIButton : Behaviour
         if (button != null)
             button.Interactable = target.IsInteractible;
         var isVisible = Show(portrait, target.PortraitSprite);
-        // Greyed out while it cannot be chosen.
+        if (portrait != null)
+            (portrait.Grayness, portrait.Color) = target.IsInteractible ? (0, Color.White) : (1, goneColor);
         isVisible |= Show(disableImage, target.IsInteractible ? null : target.DisabledSprite);
         if (selectedBorder != null)
             selectedBorder.Enabled = target.IsSelected;
