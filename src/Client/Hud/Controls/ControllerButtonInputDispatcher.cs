@@ -12,6 +12,7 @@ public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
 
     /// <summary>Deaf while keys choose among buttons: the same press moves the selection then.</summary>
     public bool yieldsToChoice;
+
     private bool pressed;
 
     [Stored] public PointerEventDataEvent OnButtonPressed { get; } = new();

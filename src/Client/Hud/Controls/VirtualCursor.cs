@@ -15,7 +15,6 @@ public sealed class VirtualCursor : Behaviour
     /// <summary>The scenes whose screens are worked with a pointer.</summary>
     private static readonly string[] MenuScenes = ["splash", "Menu"];
 
-
     public InputModule? standaloneInputModule;
     public VirtualCursorInputModule? virtualCursorInputModule;
     public Animator? animator;

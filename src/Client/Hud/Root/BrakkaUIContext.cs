@@ -18,6 +18,7 @@ public sealed class BrakkaUIContext : ContextPlugin
     public override void UnbindComponents(StandardContext context)
     {
         context.MediationBinder!.Unbind<BrakkaUIView>();
+        context.MediationBinder.Unbind<ChallengeProgressWidgetView>();
         context.MediationBinder.Unbind<ObjectiveMessageView>();
     }
 }
