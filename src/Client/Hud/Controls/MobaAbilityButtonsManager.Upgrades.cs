@@ -31,6 +31,9 @@ public sealed unsafe partial class MobaAbilityButtonsManager
     /// <summary>The abilities' buttons. One that is still to be learned is hidden.</summary>
     public CanvasGroup[] buttons = [];
 
+    /// <summary>The keys of the buttons, which do nothing while a point is being spent.</summary>
+    public SceneObject[] prompts = [];
+
     /// <summary>Offered in place of the buttons while a point is being spent.</summary>
     public SceneObject[] UpgradeButtons = [];
 
@@ -145,6 +148,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager
         }
         foreach (var button in buttons)
             (button.Alpha, button.BlocksRaycasts) = (0.7f, false);
+        ShowPrompts(false);
         OnPressButtonUpgradeAbility?.Invoke(UpgradeButtons);
     }
 
@@ -179,6 +183,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager
         ShowAbilityUpgradeUI(false);
         foreach (var button in UpgradeButtons)
             button.SetActive(false);
+        ShowPrompts(true);
         for (var i = 0; i < HeroAbilities.Count; i++)
             ShowLevel(i, GetAbilityLevelIndex(i));
         MaxLevelObj.OrNothing()?.SetActive(IsMaxLeveled());
@@ -194,6 +199,12 @@ public sealed unsafe partial class MobaAbilityButtonsManager
     {
         isgameEnded = true;
         loopUpgradeAudioS.OrNothing()?.Stop();
+    }
+
+    private void ShowPrompts(bool shown)
+    {
+        foreach (var prompt in prompts)
+            prompt.SetActive(shown);
     }
 
     private void ShowLevel(int ability, int level)

@@ -17,6 +17,9 @@ public sealed unsafe class ScoreboardManager : Behaviour
     public RectTransform blueTeamWinTransform = null!;
     public Vector2 MVPIconOffset;
 
+    /// <summary>What the table would cut in two. It is gone while the table is there.</summary>
+    public CanvasGroup? covered;
+
     private int blueTeamCount;
     private int redTeamCount;
     private int winnerMVPIndex = -1;
@@ -37,6 +40,7 @@ public sealed unsafe class ScoreboardManager : Behaviour
     {
         on = shown;
         ScoreboardCanvas.Alpha = shown ? 1 : 0;
+        covered.OrNothing()?.Alpha = shown ? 0 : 1;
         if (shown)
             RedrawScoreboard();
     }
