@@ -154,6 +154,37 @@ public sealed unsafe class DisplayTests : PlayedMatch
         static CanvasGroup Bubble(EntityUIBar bar) => bar.emoteRenderer.text!.RectTransform.Parent!.SceneObject.GetComponent<CanvasGroup>()!;
     }
 
+    [Theory]
+    [InlineData(1920, 1080)]
+    [InlineData(1024, 600)]
+    public void TheOpenMapAndTheScoreboardCutNothingElseInTwo(int width, int height)
+    {
+        Devices.ScreenSize = new(width, height);
+        Open("tracker");
+        // The word that opens the match has to go first.
+        Seconds(2);
+        Assert.True(Controls.canUpgrade);
+        foreach (var (key, panels) in new[] { (Key.M, new[] { "Map/Frame" }), (Key.Tab, ["Scoreboard/Blue", "Scoreboard/Red"]) })
+        {
+            Tap(key);
+            Seconds(0.5f);
+            Assert.Empty(panels.SelectMany(panel => CutBy(Find(panel)!)));
+            Tap(key);
+        }
+
+        static IEnumerable<string> CutBy(RectTransform panel)
+        {
+            var area = panel.ScreenRect.Grow(1);
+            return Objects.FindAll<Graphic>().Where(IsSeen)
+                .Where(part => part.RectTransform.ScreenRect is var place && area.Overlaps(place) && !(area.Contains(place.Min) && area.Contains(place.Max)))
+                .Where(part => !part.Transform.IsBelow(panel.Parent!)).Select(static part => PathOf(part.Transform));
+        }
+
+        // What floats over the world passes below the panels.
+        static bool IsSeen(Graphic part) => part.IsVisible && CanvasGroup.Around(part.Transform) is not { CombinedAlpha: 0 }
+            && Canvas.Around(part.Transform) is { Enabled: true } canvas && !canvas.Transform.IsBelow(Find("Screen/Floating")!);
+    }
+
     [Fact]
     public void AHitSinksIntoABarAndHealingGrowsIn()
     {
