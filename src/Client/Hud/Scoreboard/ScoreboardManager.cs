@@ -109,5 +109,7 @@ public sealed unsafe class ScoreboardManager : Behaviour
         marker.SetParent(place, keepWorldPlace: false);
         marker.AnchoredPosition = offset;
         marker.SceneObject.SetActive(true);
+        // Until then the place leaves its room to the name beside it.
+        place.SceneObject.SetActive(true);
     }
 }
