@@ -155,7 +155,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager
     public void SwapCanvas(CanvasGroup? group, bool on)
     {
         if (group != null)
-            (group.Alpha, group.Interactable, group.BlocksRaycasts) = (on ? 1 : 0, on, on);
+            WindowManager.ToggleCanvasGroup(group, on);
     }
 
     private void SetupButtons()

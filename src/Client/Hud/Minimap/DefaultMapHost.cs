@@ -95,7 +95,7 @@ public sealed partial class MiniMapCameraTap
         private static void Show(CanvasGroup? button, bool on)
         {
             if (button.IsAlive())
-                (button.Alpha, button.Interactable, button.BlocksRaycasts) = (on ? 1 : 0, on, on);
+                WindowManager.ToggleCanvasGroup(button, on);
         }
     }
 }

@@ -126,7 +126,7 @@ public sealed partial class BrakkaUIMediator : WindowMediator
         View.SaveReplayButton.SceneObject.SetActive(false);
     }
 
-    private static void CanvasSwap(CanvasGroup group, bool on) => (group.Alpha, group.Interactable, group.BlocksRaycasts) = (on ? 1 : 0, on, on);
+    private static void CanvasSwap(CanvasGroup group, bool on) => WindowManager.ToggleCanvasGroup(group, on);
 
     private static void SetAllActive(SceneObject[] objects, bool active)
     {

@@ -52,7 +52,7 @@ public sealed class CampaignUIManager : View
     public Transform? Goal => KillTarget is { SceneObject.ActiveSelf: true } ? KillTarget
         : MovementTarget is { SceneObject.ActiveSelf: true } place ? place.Transform : null;
 
-    public static void CanvasSwap(CanvasGroup group, bool on) => (group.Alpha, group.Interactable, group.BlocksRaycasts) = (on ? 1 : 0, on, on);
+    public static void CanvasSwap(CanvasGroup group, bool on) => WindowManager.ToggleCanvasGroup(group, on);
 
     public static void MissionCompleteContinue() => BrakkaUIMediator.ForceLeaveGame.Invoke();
 

@@ -128,7 +128,7 @@ public sealed partial class EmoteMessageManager : IPointerDownHandler, IPointerU
 
     private void ShowWheel(bool on)
     {
-        (canvasGroupOptions.Alpha, canvasGroupOptions.Interactable, canvasGroupOptions.BlocksRaycasts) = (on ? 1 : 0, on, on);
+        WindowManager.ToggleCanvasGroup(canvasGroupOptions, on);
         PointAt(null);
     }
 
