@@ -12,6 +12,7 @@ public sealed class BrakkaUIContext : ContextPlugin
         context.MediationBinder!.Bind<BrakkaUIView>().To<BrakkaUIMediator>();
         context.MediationBinder.Bind<ChallengeProgressWidgetView>().To<ChallengeProgressWidgetMediator>();
         context.MediationBinder.Bind<ObjectiveMessageView>().To<ObjectiveMessageMediator>();
+        context.MediationBinder.Bind<SituationReportView>().To<SituationReportMediator>();
         return base.BindComponents(context);
     }
 
@@ -20,5 +21,6 @@ public sealed class BrakkaUIContext : ContextPlugin
         context.MediationBinder!.Unbind<BrakkaUIView>();
         context.MediationBinder.Unbind<ChallengeProgressWidgetView>();
         context.MediationBinder.Unbind<ObjectiveMessageView>();
+        context.MediationBinder.Unbind<SituationReportView>();
     }
 }
