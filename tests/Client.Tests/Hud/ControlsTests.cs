@@ -116,8 +116,13 @@ public sealed unsafe class ControlsTests : PlayedMatch
         hands.LearnFirstAbility();
         Until(() => controls.GetAbilityLevelIndex(1) == 0, 1);
         Assert.True(controls.canUpgrade);
-        hands.LearnFirstAbility();
+
+        // The keys of the abilities mean nothing while another one is asked for.
+        Tap(Key.U);
+        Assert.Equal([false, false, false], controls.prompts.Select(static prompt => prompt.ActiveSelf));
+        Tap(Key.Digit2);
         Until(() => controls.GetAbilityLevelIndex(1) == 1, 1);
+        Assert.Equal([true, true, true], controls.prompts.Select(static prompt => prompt.ActiveSelf));
         Assert.False(controls.canUpgrade);
     }
 
