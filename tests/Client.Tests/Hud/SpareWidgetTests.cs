@@ -1,5 +1,4 @@
 using Thornmaw.Engine;
-using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 using Xunit;
 

@@ -1,5 +1,4 @@
 using Thornmaw.Engine;
-using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 

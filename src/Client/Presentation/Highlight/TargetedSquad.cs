@@ -1,4 +1,3 @@
-using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
