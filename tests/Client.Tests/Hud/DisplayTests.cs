@@ -169,8 +169,12 @@ public sealed unsafe class DisplayTests : PlayedMatch
             Tap(key);
             Seconds(0.5f);
             Assert.Empty(panels.SelectMany(panel => CutBy(Find(panel)!)));
-            Tap(key);
         }
+        // The scoreboard has closed the map, and the map closes the scoreboard.
+        var (map, scoreboard) = (Objects.Find<MiniMapCameraTap>()!, Objects.Find<ScoreboardManager>()!);
+        Assert.Equal((false, true), (map.IsMapOpen, scoreboard.on));
+        Tap(Key.M);
+        Assert.Equal((true, false), (map.IsMapOpen, scoreboard.on));
 
         static IEnumerable<string> CutBy(RectTransform panel)
         {

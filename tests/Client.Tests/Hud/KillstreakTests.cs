@@ -38,8 +38,11 @@ public sealed unsafe class KillstreakTests : PlayedMatch
         Open("pyro", "hunter-drone");
         var hands = Hands.Of(kind);
         var killstreak = Charge();
+        var scoreboard = Objects.Find<ScoreboardManager>()!;
+        scoreboard.SetOn(true);
         hands.PressKillstreak();
         Frames(3);
+        Assert.False(scoreboard.on, "It would cover the targets.");
         hands.ChooseTarget();
         Until(() => killstreak->killstreakState.active, 0.3f);
         var target = LockstepGame.Frame!.GetCharacter(killstreak->killstreakState.target);
