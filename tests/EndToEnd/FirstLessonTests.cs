@@ -61,8 +61,14 @@ public sealed class FirstLessonTests : OnlineGame
         SignIn();
         Begin(new("keys"));
         WaitUntilPlayBegins();
+        // Whoever still holds a key turns the page at once.
+        Devices.ReleaseAll();
+        var next = Objects.Find<CampaignInputHandler>()!.continueControl;
+        Until(() => next.ActiveSelf);
         var hero = ViewHelper.GetLocalLockstepCharacter();
         hero->CharacterData.CharacterDeath(LockstepGame.Frame!, hero, hero->EntityRef, null);
+        Until(static () => Find("Failed/Leave") != null);
+        Assert.False(next.ActiveSelf);
         Click("Failed/Leave");
         Until(static () => Find("Next/Battle") != null);
         Assert.Equal(0, Account.GetMissionProgress("first-steps").EpisodesCompleted);

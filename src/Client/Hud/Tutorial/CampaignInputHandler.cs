@@ -34,6 +34,8 @@ public sealed class CampaignInputHandler : InputHandlerBase
         base.OnEnabled();
         this.Listen<EventOnWaitForContinue>(_ => BeginWait(ref waitForContinue));
         this.Listen<EventOnWaitForAnyInput>(_ => BeginWait(ref waitForAnyInput));
+        // The hero may fall before the text is read.
+        this.Listen<EventCampaignFinished>(_ => EndWait());
     }
 
     // The settings switch this control off for a while; the text still waits when they close.
@@ -56,10 +58,15 @@ public sealed class CampaignInputHandler : InputHandlerBase
     {
         if (!IsInteractable)
             return;
+        manager!.ContinueCampaignPressed();
+        EndWait();
+    }
+
+    private void EndWait()
+    {
         (waitForContinue, waitForAnyInput) = (false, false);
         StopRoutine(_showing);
         continueControl.SetActive(false);
-        manager!.ContinueCampaignPressed();
         CampaignUILockCanvasGroupHandler.SetWaitInputLock(false);
     }
 }
