@@ -2,10 +2,12 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-/// <summary>The rules of a match that are numbers. Times are in seconds.</summary>
+/// <summary>The rules of a match: its numbers, with times in seconds, and the states that it passes through.</summary>
 [AssetLink]
-public sealed class GameControllerData : AssetObject
+public sealed unsafe class GameControllerData : AssetObject
 {
+    private static readonly GameControllerState[] gameStates = [new SetupGameState(), new IntroGameState(), new RunningGameState(), new EndedGameState()];
+
     /// <summary>The length of a match that the clock ends.</summary>
     public FP GameDuration;
 
@@ -38,6 +40,19 @@ public sealed class GameControllerData : AssetObject
     public int MaxProfileLevelDiff;
     public SetupDelays SetupDelays;
     public UpgradeStats UpgradeStats;
+
+    /// <summary>The state that the match is in.</summary>
+    public GameControllerState CurrentState(Frame frame) => gameStates[(int)frame.Global->GameController.State];
+
+    /// <summary>Leaves the match's state and enters another one; a match that is in that state already stays in it.</summary>
+    public void ChangeGameState(Frame frame, GameState state)
+    {
+        if (frame.Global->GameController.State == state)
+            return;
+        CurrentState(frame).OnStateExit(frame);
+        frame.Global->GameController.State = state;
+        CurrentState(frame).OnStateEnter(frame);
+    }
 }
 
 /// <summary>When the systems set themselves up, and how long the match introduces itself, in seconds.</summary>

@@ -15,7 +15,7 @@ public static unsafe class InputHelper
                 PlayerTimeoutCheck(frame, characters.Current);
     }
 
-    private static void PlayerTimeoutCheck(Frame frame, Character* hero)
+    public static void PlayerTimeoutCheck(Frame frame, Character* hero)
     {
         int seat = hero->Player;
         if ((uint)seat >= GameController.PlayersConnectionStatusSize)
