@@ -44,22 +44,30 @@ public sealed unsafe partial class Frame : FrameBase
     /// <summary>The view template of that name; none for no name.</summary>
     public AssetRefEntityPrefab FindPrefab(string? name) => EntityPrefab.Find(name);
 
+    /// <summary>The system of exactly that class with its place in the order; null and -1 when the match has none.</summary>
+    public (SystemBase? System, int RuntimeIndex) FindSystem<T>() where T : SystemBase
+    {
+        foreach (var system in _systems)
+            if (system.GetType() == typeof(T))
+                return (system, system.RuntimeIndex);
+        SimulationLog.Error($"System '{typeof(T).Name}' not found, did you forget to add it to SystemSetup.CreateSystems ?");
+        return (null, -1);
+    }
+
     /// <summary>Takes a system out of the match for good: it neither runs nor hears signals, from this moment on.</summary>
     public void DisableSystem<T>() where T : SystemBase
     {
-        foreach (var system in _systems)
+        var (system, index) = FindSystem<T>();
+        if (system == null || !Global->Systems.IsSet(index))
+            return;
+        Global->Systems.Clear(index);
+        try
         {
-            if (system is not T || !Global->Systems.IsSet(system.RuntimeIndex))
-                continue;
-            Global->Systems.Clear(system.RuntimeIndex);
-            try
-            {
-                system.OnDisabled(this);
-            }
-            catch (Exception exception)
-            {
-                Report(exception);
-            }
+            system.OnDisabled(this);
+        }
+        catch (Exception exception)
+        {
+            Report(exception);
         }
     }
 
