@@ -9,8 +9,6 @@ public sealed unsafe partial class CharacterSystem : DelayedSystem, ISignalOnCha
 
     protected override FP Delay(in SetupDelays delays) => delays.CharacterSystemDelay;
 
-    protected override void DelayedInit(Frame frame) => HeroSetup.CreateAll(frame);
-
     protected override void UpdateRunning(Frame frame)
     {
         InputHelper.TimeoutCheck(frame);

@@ -25,7 +25,7 @@ public sealed unsafe class PetMobData : CharacterData
             return null;
         pet->AICharacterStatus.IsAI = true;
         pet->AITarget.IsNull = true;
-        pet->DynamicBody.Layer = Layers.MobLayer(team);
+        CharacterSystem.AssignCharacterTeamLayer(pet);
         return pet;
     }
 

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Thornmaw.Simulation.Tests.Characters;
 
-public sealed unsafe class HeroSetupTests
+public sealed unsafe class SpawningTests
 {
     private readonly TestArena _arena = new();
 

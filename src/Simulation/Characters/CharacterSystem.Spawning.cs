@@ -2,12 +2,48 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-/// <summary>Brings the heroes of all seats into the match: first the humans', then bots until both teams are full.</summary>
-internal static unsafe class HeroSetup
+// Brings the heroes of all seats into the match: first the humans', then bots until both teams are full.
+public sealed unsafe partial class CharacterSystem
 {
     private const int TeamSize = 3;
 
-    public static void CreateAll(Frame frame)
+    /// <summary>Puts a hero on one of its team's spawn points. More heroes than points share them in turn.</summary>
+    public static void SetPlayerSpawn(Character* player, MapObjectivePointsData map, int spawnIndex)
+    {
+        var team = player->CharacterStatus.Team;
+        var points = team == Team.Blue ? map.BlueSpawnPointLocations : map.RedSpawnPointLocations;
+        player->CharacterStatus.SpawnNum = spawnIndex % FPMath.Max(points.Length, 1);
+        var point = map.GetTeamSpawnPoint(player->CharacterStatus.SpawnNum, team);
+        player->Transform2D = new(point.Position, point.Rotation);
+        player->AICharacterStatus.SpawnLocation = point.Position;
+        AssignCharacterTeamLayer(player);
+    }
+
+    /// <summary>A hero that the AI plays; null when there is no room for another character.</summary>
+    public static Character* CreateAIPlayer(Frame frame, CharacterData data, Team team, MapObjectivePointsData map, int spawnIndex)
+    {
+        var hero = data.CreateCharacter(frame, team);
+        if (hero == null)
+            return null;
+        hero->AICharacterStatus.IsAI = true;
+        hero->AITarget.IsNull = true;
+        hero->AICharacterStatus.LastDamaged.IsNull = true;
+        hero->AICharacterStatus.AIPathfindingPoints.IsNull = true;
+        SetPlayerSpawn(hero, map, spawnIndex);
+        return hero;
+    }
+
+    /// <summary>Heroes and pets collide as their team's; of the other kinds only those without a team need to be told.</summary>
+    public static void AssignCharacterTeamLayer(Character* character)
+    {
+        var team = character->CharacterStatus.Team;
+        if (character->CharacterData.Type() == CharacterType.Hero)
+            character->DynamicBody.Layer = Layers.HeroLayer(team);
+        else if (team == Team.None || character->CharacterData.SubType() == CharacterSubType.PetMob)
+            character->DynamicBody.Layer = Layers.MobLayer(team);
+    }
+
+    protected override void DelayedInit(Frame frame)
     {
         for (var i = 0; i < GameController.AllPlayersSize; i++)
             frame.Global->GameController.AllPlayers[i].IsNull = true;
@@ -29,7 +65,8 @@ internal static unsafe class HeroSetup
             if (hero == null)
                 return;
             hero->CharacterStatus.IsRealPlayer = true;
-            TakeSeat(frame, hero, seat, FindInput(config, player, seat), teams.Next(player.Team));
+            SetPlayerSpawn(hero, frame.Layout, teams.Next(player.Team));
+            TakeSeat(frame, hero, seat, FindInput(config, player, seat));
             if (seat == 0 && config.isCampaignEnabled)
                 frame.Signals.OnCreateCampaign(hero->EntityRef);
         }
@@ -47,37 +84,20 @@ internal static unsafe class HeroSetup
             var place = teams.Next(bot.Team);
             if (place >= TeamSize || bot.CharacterData.Instance is not { } data)
                 continue;
-            var hero = data.CreateCharacter(frame, bot.Team);
+            var hero = CreateAIPlayer(frame, data, bot.Team, frame.Layout, place);
             if (hero == null)
                 return;
-            hero->AICharacterStatus.IsAI = true;
-            hero->AITarget.IsNull = true;
-            hero->AICharacterStatus.LastDamaged.IsNull = true;
-            hero->AICharacterStatus.AIPathfindingPoints.IsNull = true;
-            TakeSeat(frame, hero, seat, seat, place);
+            TakeSeat(frame, hero, seat, seat);
             frame.Signals.OnCreateAI(hero->EntityRef);
         }
     }
 
-    private static void TakeSeat(Frame frame, Character* hero, int seat, int input, int place)
+    private static void TakeSeat(Frame frame, Character* hero, int seat, int input)
     {
         hero->Player = seat;
         hero->CharacterStatus.RuntimeIndex = input;
         hero->CharacterStatus.Health = hero->CharacterData.MaxHealth(frame, hero);
         frame.Global->GameController.AllPlayers[seat] = hero->EntityRef;
-        SetPlayerSpawn(frame, hero, place);
-    }
-
-    private static void SetPlayerSpawn(Frame frame, Character* hero, int place)
-    {
-        var team = hero->CharacterStatus.Team;
-        var places = team == Team.Blue ? frame.Layout.BlueSpawnPointLocations : frame.Layout.RedSpawnPointLocations;
-        // More heroes than places: they share them in turn.
-        hero->CharacterStatus.SpawnNum = place % FPMath.Max(places.Length, 1);
-        var point = frame.Layout.GetTeamSpawnPoint(hero->CharacterStatus.SpawnNum, team);
-        hero->Transform2D = new(point.Position, point.Rotation);
-        hero->AICharacterStatus.SpawnLocation = point.Position;
-        hero->DynamicBody.Layer = Layers.HeroLayer(team);
     }
 
     /// <summary>Inputs arrive by the order of the full roster, in which the relay's number names the player.</summary>
