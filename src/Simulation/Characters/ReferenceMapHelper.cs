@@ -25,6 +25,9 @@ public static unsafe class ReferenceMapHelper
         return killstreak != null;
     }
 
-    public static bool TryGetPlayerKillstreak(Frame frame, Character* character, out Killstreak* killstreak) =>
-        TryGetPlayerKillstreak(frame, character->EntityRef, out killstreak);
+    public static bool TryGetPlayerKillstreak(Frame frame, Character* character, out Killstreak* killstreak)
+    {
+        ArgumentNullException.ThrowIfNull(character);
+        return TryGetPlayerKillstreak(frame, character->EntityRef, out killstreak);
+    }
 }

@@ -5,6 +5,17 @@ namespace Thornmaw.Simulation;
 // Turns what happens in the match into charge.
 public sealed unsafe partial class KillstreakSystem
 {
+    /// <summary>What one happening adds to the killstreaks of those whom it concerns, and of the others on both sides.</summary>
+    public struct KillstreakChargeGroupData
+    {
+        public Character* sender;
+        public Character* target;
+        public KillstreakChargeData senderData;
+        public KillstreakChargeData senderTeamData;
+        public KillstreakChargeData targetData;
+        public KillstreakChargeData targetTeamData;
+    }
+
     /// <summary>Damage and healing charge whoever deals and whoever takes them. What no ability did charges nobody.</summary>
     public void OnCharacterDamaged(
         Frame frame, EntityRefCharacter targetRef, EntityRefCharacter senderRef, FP actualDamage, AssetRefAbilityData abilityRef)
@@ -13,10 +24,13 @@ public sealed unsafe partial class KillstreakSystem
             return;
         var damage = FPMath.Max(actualDamage, 0);
         var healing = FPMath.Max(-actualDamage, 0);
-        DistributeCharges(
-            frame, frame.GetCharacter(senderRef), frame.GetCharacter(targetRef),
-            new() { damageDealt = damage, healingDealt = healing },
-            new() { damageTaken = damage, healingTaken = healing });
+        DistributeCharges(frame, new()
+        {
+            sender = frame.GetCharacter(senderRef),
+            target = frame.GetCharacter(targetRef),
+            senderData = new() { damageDealt = damage, healingDealt = healing },
+            targetData = new() { damageTaken = damage, healingTaken = healing },
+        });
     }
 
     /// <summary>Only the deaths of characters that the AI plays are worth anything.</summary>
@@ -28,51 +42,69 @@ public sealed unsafe partial class KillstreakSystem
         if (killed->AICharacterStatus.IsAI)
         {
             ChargeAssists(frame, killed, killerRef);
-            OnChargeKillstreak(frame, FindOwnKillstreak(frame, killerRef), new() { killsAdded = 1, campsAdded = 1 });
+            ChargeOwnKillstreak(frame, killerRef, new() { killsAdded = 1, campsAdded = 1 });
         }
-        DistributeCharges(frame, killed, frame.GetCharacter(killerRef), default, default);
+        DistributeCharges(frame, new() { sender = killed, target = frame.GetCharacter(killerRef) });
     }
 
     public void OnCampCaptured(Frame frame, EntityRefCamp campRef, EntityRefCharacter killerRef)
     {
         var camp = frame.GetCamp(campRef);
         if (camp != null && camp->CampData.Type() != CharacterSubType.HealthPot)
-            OnChargeKillstreak(frame, FindOwnKillstreak(frame, killerRef), new() { campsAdded = 1 });
+            ChargeOwnKillstreak(frame, killerRef, new() { campsAdded = 1 });
     }
 
-    /// <summary>Charges sender and target. Every other killstreak announces its meter too, so that no client misses a change.</summary>
-    private static void DistributeCharges(
-        Frame frame, Character* sender, Character* target, in KillstreakChargeData forSender, in KillstreakChargeData forTarget)
+    /// <summary>Gives every killstreak its part. Those without one announce their meter too, so that no client misses a change.</summary>
+    public static void DistributeCharges(Frame frame, in KillstreakChargeGroupData groupData)
     {
-        if (sender == null)
+        if (groupData.sender == null)
             return;
         var killstreaks = frame.GetAllKillstreaks();
         while (killstreaks.Next())
         {
             var owner = frame.GetCharacter(killstreaks.Current->owner);
             if (owner != null)
-                OnChargeKillstreak(frame, killstreaks.Current, owner == sender ? forSender : owner == target ? forTarget : default);
+                OnChargeKillstreak(frame, owner->EntityRef, PartOf(owner, groupData));
         }
     }
 
-    private static void OnChargeKillstreak(Frame frame, Killstreak* killstreak, in KillstreakChargeData charge)
+    /// <summary>Charges the killstreak that stands behind a character, a pet, an ability or a killstreak's own projectile.</summary>
+    public static void OnChargeKillstreak(Frame frame, EntityRef owner, in KillstreakChargeData chargeData)
     {
+        if (owner.IsType(EntityTypes.Ability))
+        {
+            var ability = frame.GetAbility(owner);
+            owner = ability == null ? EntityRef.None : ability->Sender;
+        }
+        var killstreak = frame.GetKillstreak(owner);
+        var character = frame.GetCharacter(owner);
+        if (character != null)
+            ReferenceMapHelper.TryGetPlayerKillstreak(frame, character->CharacterData is PetMobData ? character->Owner.Ref : owner, out killstreak);
         if (killstreak != null)
-            killstreak->killstreakBehaviour.ChargeKillstreak(frame, killstreak, charge);
+            killstreak->killstreakBehaviour.ChargeKillstreak(frame, killstreak, chargeData);
     }
 
-    private static Killstreak* FindOwnKillstreak(Frame frame, EntityRefCharacter owner) =>
-        ReferenceMapHelper.TryGetPlayerKillstreak(frame, (EntityRef)owner, out var killstreak) ? killstreak : null;
+    private static KillstreakChargeData PartOf(Character* owner, in KillstreakChargeGroupData group)
+    {
+        if (owner == group.sender)
+            return group.senderData;
+        if (owner == group.target)
+            return group.targetData;
+        return owner->CharacterStatus.Team == group.sender->CharacterStatus.Team ? group.senderTeamData : group.targetTeamData;
+    }
+
+    /// <summary>Charges the character's own killstreak: what a pet does here is not its hero's.</summary>
+    private static void ChargeOwnKillstreak(Frame frame, EntityRef character, in KillstreakChargeData charge)
+    {
+        if (frame.GetCharacter(character) != null && ReferenceMapHelper.TryGetPlayerKillstreak(frame, character, out _))
+            OnChargeKillstreak(frame, character, charge);
+    }
 
     private static void ChargeAssists(Frame frame, Character* killed, EntityRefCharacter killer)
     {
         var charge = new KillstreakChargeData { assistsAdded = AwardAssists(frame, killed, killer) > 0 ? 1 : 0 };
         foreach (ref var entry in killed->CharacterStatus.Stats.AssistHelper.Hero)
-        {
-            var helper = frame.GetCharacter(entry.Entity.Ref);
-            if (helper != null)
-                OnChargeKillstreak(frame, FindOwnKillstreak(frame, helper->EntityRef), charge);
-        }
+            ChargeOwnKillstreak(frame, entry.Entity.Ref, charge);
     }
 
     /// <summary>What a share in a death is worth: nothing when nobody but the killer has struck the victim lately.</summary>
@@ -89,8 +121,7 @@ public sealed unsafe partial class KillstreakSystem
                     value = SharedAward(frame.Rules.UpgradeStats, killed->CharacterData.Type());
             }
         }
-        if (SimulationLog.OnInfo != null)
-            SimulationLog.Info($"Asssist Killstreak: {value}");
+        SimulationLog.Info($"Asssist Killstreak: {value}");
         return value;
     }
 

@@ -24,6 +24,7 @@ internal sealed unsafe class KillstreakArena
         Data = Add(data);
         MobCamp = _arena.Add(new BasicCamp());
         HealthCamp = _arena.Add(new InanimateCamp());
+        Pet = _arena.Add(new PetMobData { Mass = 1 });
         foreach (var team in new[] { Team.Blue, Team.Blue, Team.Red, Team.Red })
             _arena.AddPlayer(team);
         _arena.Config.Players![Owner].KillstreakData = Data;
@@ -51,6 +52,7 @@ internal sealed unsafe class KillstreakArena
     public KillstreakAbilityData Projectile { get; }
     public CampData MobCamp { get; }
     public CampData HealthCamp { get; }
+    public PetMobData Pet { get; }
     public TestArena Match => _arena;
     public Frame Frame => _arena.Frame;
 

@@ -15,6 +15,9 @@ public sealed unsafe class KillstreakChargeTests
         { "heal an ally", 5 * 4_000 },
         { "kill a bot", 11 },
         { "kill a human", 0 },
+        { "let a pet kill a bot", 0 },
+        { "be named by a pet", 11 },
+        { "be named by an ability", 11 },
         { "help to kill a bot", 100 },
         { "help long before", 0 },
         { "take a camp", 10 },
@@ -61,6 +64,18 @@ public sealed unsafe class KillstreakChargeTests
                 victim->AICharacterStatus.IsAI = true;
                 frame.Signals.OnCharacterDeath(enemy, owner);
                 break;
+            case "let a pet kill a bot":
+                victim->AICharacterStatus.IsAI = true;
+                frame.Signals.OnCharacterDeath(enemy, CreatePet());
+                break;
+            case "be named by a pet":
+                KillstreakSystem.OnChargeKillstreak(frame, CreatePet(), new() { killsAdded = 1, campsAdded = 1 });
+                break;
+            case "be named by an ability":
+                var ability = frame.CreateAbility();
+                ability->Sender = owner;
+                KillstreakSystem.OnChargeKillstreak(frame, ability->EntityRef, new() { killsAdded = 1, campsAdded = 1 });
+                break;
             case "kill a human":
                 frame.Signals.OnCharacterDeath(enemy, owner);
                 break;
@@ -82,6 +97,13 @@ public sealed unsafe class KillstreakChargeTests
         Assert.Equal(expected, arena.Of(KillstreakArena.Owner)->killstreakState.chargeMeter);
 
         EntityRef Reference(int seat) => arena.Match.HeroOf(seat)->EntityRef;
+
+        EntityRef CreatePet()
+        {
+            var pet = arena.Pet.CreateCharacter(frame, Team.Blue);
+            pet->Owner.Ref = owner;
+            return pet->EntityRef;
+        }
     }
 
     [Fact]
