@@ -17,7 +17,6 @@ public static class FPMath
     /// <summary>The value held within both bounds; the lower one wins when they are crossed.</summary>
     public static FP Clamp(FP value, FP min, FP max) => value < min ? min : value > max ? max : value;
 
-    public static int Clamp(int value, int min, int max) => value < min ? min : value > max ? max : value;
     public static FP Clamp01(FP value) => Clamp(value, FP.Zero, FP.One);
 
     public static int RoundToInt(FP value) => (int)((value + FP.Half).RawValue >> FP.FractionalBits);

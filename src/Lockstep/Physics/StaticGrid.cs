@@ -97,10 +97,10 @@ public sealed unsafe class StaticGrid
 
     /// <summary>The cells that an area reaches, cut to the grid; the last ones are included.</summary>
     internal (int Left, int Bottom, int Right, int Top) Cells(long x, long y, long radius) => (
-        FPMath.Clamp((int)((x - radius - _left) >> _cellBits), 0, _columns),
-        FPMath.Clamp((int)((y - radius - _bottom) >> _cellBits), 0, _rows),
-        FPMath.Clamp((int)((x + radius - _left) >> _cellBits), -1, _columns - 1),
-        FPMath.Clamp((int)((y + radius - _bottom) >> _cellBits), -1, _rows - 1));
+        int.Clamp((int)((x - radius - _left) >> _cellBits), 0, _columns),
+        int.Clamp((int)((y - radius - _bottom) >> _cellBits), 0, _rows),
+        int.Clamp((int)((x + radius - _left) >> _cellBits), -1, _columns - 1),
+        int.Clamp((int)((y + radius - _bottom) >> _cellBits), -1, _rows - 1));
 
     /// <summary>The columns that a line passes within one row of cells, a unit wider on both sides.</summary>
     internal (int Left, int Right) Columns(in CastLine line, long endX, long endY, int row)
@@ -110,8 +110,8 @@ public sealed unsafe class StaticGrid
         if (from > to)
             (from, to) = (to, from);
         return (
-            FPMath.Clamp((int)((from - 2 - _left) >> _cellBits), 0, _columns),
-            FPMath.Clamp((int)((to + 2 - _left) >> _cellBits), -1, _columns - 1));
+            int.Clamp((int)((from - 2 - _left) >> _cellBits), 0, _columns),
+            int.Clamp((int)((to + 2 - _left) >> _cellBits), -1, _columns - 1));
     }
 
     private static long AtHeight(in CastLine line, long endX, long endY, long height)

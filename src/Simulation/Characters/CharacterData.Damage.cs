@@ -48,7 +48,7 @@ public abstract unsafe partial class CharacterData
         var armor = GetStatsForLevel(character).Armor;
         if (Type() == CharacterType.Hero)
             armor *= ProfileStatBoosts.Factor(ProfileStatBoosts.Of(frame, character).ArmorMod);
-        return FPMath.Clamp(value - armor, FPMath.Min(LeastDamage, value), value);
+        return FPExtensions.Clamp(value - armor, FPMath.Min(LeastDamage, value), value);
     }
 
     /// <summary>Ends weakenings, damage over time and slows; every heal does that.</summary>

@@ -44,7 +44,7 @@ public abstract unsafe partial class CharacterData : AssetObject
     {
         if (levelStats is not { Length: > 0 })
             return ref defaultStats;
-        return ref levelStats[FPMath.Clamp(levelIndex, 0, levelStats.Length - 1)];
+        return ref levelStats[FPExtensions.Clamp(levelIndex, 0, levelStats.Length - 1)];
     }
 
     public FP Speed(Frame frame, Character* character) => GetSpeed(frame, character);

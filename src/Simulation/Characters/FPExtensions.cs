@@ -37,4 +37,12 @@ public static class FPExtensions
 
     public static FPVector3 SmoothStep(FPVector3 min, FPVector3 max, FP time) =>
         new(FPMath.SmoothStep(min.X, max.X, time), FPMath.SmoothStep(min.Y, max.Y, time), FPMath.SmoothStep(min.Z, max.Z, time));
+
+    /// <summary>The value held within both bounds; when they are crossed, the lower one holds below itself and the upper one above.</summary>
+    public static T Clamp<T>(T val, T min, T max) where T : IComparable<T>
+    {
+        if (val.CompareTo(min) < 0)
+            return min;
+        return val.CompareTo(max) <= 0 ? val : max;
+    }
 }

@@ -22,7 +22,7 @@ public sealed unsafe class MortarKillStreak : KillstreakData
     {
         if (!IsCalled(frame, killstreak, input))
             return;
-        var shells = FPMath.Clamp(mortarAmmo, 1, KillstreakLocations.locationsSize);
+        var shells = FPExtensions.Clamp(mortarAmmo, 1, KillstreakLocations.locationsSize);
         Begin(killstreak, lasts: duration, firstTick: mortarDelay, ammo: shells);
 
         var centre = input->killstreakInput.targetLocations.locations[0];
@@ -82,7 +82,7 @@ public sealed unsafe class MortarKillStreak : KillstreakData
         if (shell == null)
             return false;
         var state = &killstreak->killstreakState;
-        var shells = FPMath.Clamp(mortarAmmo, 1, KillstreakLocations.locationsSize);
+        var shells = FPExtensions.Clamp(mortarAmmo, 1, KillstreakLocations.locationsSize);
         shell->Transform2D.Position = killstreak->Transform3D.Position.To2D();
         shell->Transform2D.Rotation = killstreak->Transform3D.Rotation;
         shell->AbilityResources.EndPosition = state->locations.locations[shells - state->ammo].To2D();
