@@ -1,4 +1,6 @@
-namespace Thornmaw.Simulation;
+using Thornmaw.Simulation;
+
+namespace Brakka.Helpers;
 
 /// <summary>Short questions about entities.</summary>
 public static class EntityExtensions

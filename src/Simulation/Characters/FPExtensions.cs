@@ -1,6 +1,6 @@
 using Thornmaw.Lockstep;
 
-namespace Thornmaw.Simulation;
+namespace Brakka.Helpers;
 
 /// <summary>Steps and angles between the ground plane, where the match is played, and the space that flies above it.</summary>
 public static class FPExtensions

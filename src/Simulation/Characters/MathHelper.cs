@@ -1,6 +1,6 @@
 using Thornmaw.Lockstep;
 
-namespace Thornmaw.Simulation;
+namespace Brakka.Helpers;
 
 /// <summary>Directions and rotations on the ground: rotation 0 faces up the map, positive ones turn left.</summary>
 public static class MathHelper

@@ -1,6 +1,7 @@
 using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
 
-namespace Thornmaw.Simulation;
+namespace Brakka.Helpers;
 
 /// <summary>Writes short paths over the map's nodes for characters that cannot walk straight to their goal.</summary>
 public static unsafe class PathfindingHelper

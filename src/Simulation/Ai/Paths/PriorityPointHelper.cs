@@ -1,6 +1,7 @@
 using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
 
-namespace Thornmaw.Simulation;
+namespace Brakka.Helpers;
 
 /// <summary>Leads bots along the lanes, now forwards, now back, by chance.</summary>
 public static unsafe class PriorityPointHelper

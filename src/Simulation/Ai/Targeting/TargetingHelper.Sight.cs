@@ -1,6 +1,7 @@
 using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
 
-namespace Thornmaw.Simulation;
+namespace Brakka.Helpers;
 
 /// <summary>
 /// What stands between two points. Walls block everything, the enemy's gates block attacks but no sight, and brush hides

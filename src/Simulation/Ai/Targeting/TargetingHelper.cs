@@ -1,6 +1,7 @@
 using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
 
-namespace Thornmaw.Simulation;
+namespace Brakka.Helpers;
 
 /// <summary>Whom a character attacks: heroes before everything else, and among equals the closest or the weakest.</summary>
 public static unsafe partial class TargetingHelper
