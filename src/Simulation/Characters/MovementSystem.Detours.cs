@@ -1,0 +1,121 @@
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Simulation;
+
+// Around what stands in the way and can't be shoved aside: structures, their sentinels, other heroes and shut gates.
+public sealed unsafe partial class MovementSystem
+{
+    /// <summary>The square of the distance within which a hero straight ahead is in the way; the widest two touch at 2.2.</summary>
+    private const int InTheWaySquared = 6;
+
+    /// <summary>How far from a structure a hero begins to go around it: room enough to pass another hero on the outside.</summary>
+    private const int RoomAroundStructures = 2;
+
+    /// <summary>Farther than this from a structure, squared, no hero is caught between it and its sentinel.</summary>
+    private const int BesideStructureSquared = 81;
+
+    /// <summary>The cosine of the angle within which a hero is straight ahead.</summary>
+    private static readonly FP StraightAhead = FP.Parse("0.9");
+
+    /// <summary>
+    /// The direction along a generator or nexus that stands between a hero and its goal; nothing when none does. Two who only
+    /// pushed towards their goals would slide around it into each other, and stay wedged there.
+    /// </summary>
+    private static FPVector2? AroundStructure(Frame frame, Character* character, FPVector2 goal)
+    {
+        if (character->CharacterData is not HeroData)
+            return null;
+        ref var all = ref frame.Global->ObjectiveController;
+        foreach (var reference in (ReadOnlySpan<EntityRefContainer>)[all.BlueShieldGen, all.RedShieldGen, all.BlueNexus, all.RedNexus])
+        {
+            var structure = frame.GetCharacter(reference);
+            if (structure == null
+                || FPVector2.DistanceSquared(structure->Transform2D.Position, character->Transform2D.Position) > BesideStructureSquared)
+                continue;
+            if ((AroundSentinel(frame, character, structure, goal) ?? Along(character, structure, goal)) is { } detour)
+                return detour;
+        }
+        return null;
+    }
+
+    /// <summary>The side on which the hero passes the structure, when it is close and the straight way leads into it.</summary>
+    private static FPVector2? Along(Character* hero, Character* structure, FPVector2 goal)
+    {
+        var position = hero->Transform2D.Position;
+        var toStructure = structure->Transform2D.Position - position;
+        var radius = TargetingHelper.Radius(structure);
+        var touching = radius + TargetingHelper.Radius(hero);
+        var near = touching + RoomAroundStructures;
+        var isGoalInside = FPVector2.Distance(goal, structure->Transform2D.Position) < radius;
+        if (toStructure.SqrMagnitude > near * near || isGoalInside)
+            return null;
+
+        var direction = (goal - position).Normalized;
+        var ahead = FPVector2.Dot(toStructure, direction);
+        var toTheRight = FPVector2.Dot(toStructure, RightOf(direction));
+        var isBetween = ahead > 0 && ahead < FPVector2.Distance(position, goal);
+        if (!isBetween || FPMath.Abs(toTheRight) >= touching)
+            return null;
+        return RightOf(toTheRight > 0 ? -toStructure : toStructure).Normalized;
+    }
+
+    /// <summary>A sentinel is too heavy to shove, and may leave no gap beside its structure. Whoever has to get past it does so on the outside.</summary>
+    private static FPVector2? AroundSentinel(Frame frame, Character* hero, Character* structure, FPVector2 goal)
+    {
+        var camp = frame.GetCamp(structure->AICharacterStatus.ObjectiveProtectorCamp);
+        var sentinel = camp == null ? null : frame.GetCharacter(camp->Mobs[0]);
+        if (sentinel == null || sentinel->CharacterStatus.IsDead)
+            return null;
+
+        var place = sentinel->Transform2D.Position;
+        var (toHero, toGoal) = (hero->Transform2D.Position - place, goal - place);
+        var (radius, heroRadius) = (TargetingHelper.Radius(sentinel), TargetingHelper.Radius(hero));
+        var isTouching = toHero.Magnitude < radius + heroRadius + FP.Half;
+        var isGoalFree = toGoal.Magnitude > radius;
+        var walksIntoIt = FPVector2.Dot(toHero, toGoal - toHero) < 0;
+        if (!isTouching || !isGoalFree || !walksIntoIt)
+            return null;
+
+        var fromStructure = place - structure->Transform2D.Position;
+        var gap = fromStructure.Magnitude - radius - TargetingHelper.Radius(structure);
+        if (gap > 2 * heroRadius)
+            return null;
+
+        // The line through structure and sentinel is what the hero has to cross; on its own side nothing is in the way.
+        var across = RightOf(fromStructure);
+        var isHeroOnTheRight = FPVector2.Dot(toHero, across) > 0;
+        var isGoalOnTheRight = FPVector2.Dot(toGoal, across) > 0;
+        if (isHeroOnTheRight == isGoalOnTheRight)
+            return null;
+        return RightOf(isHeroOnTheRight ? -toHero : toHero).Normalized;
+    }
+
+    /// <summary>Two who meet head-on, each bound for a way point behind the other, would push for ever. Both step to their right.</summary>
+    private static FPVector2 KeepRight(Frame frame, Character* character, FPVector2 direction)
+    {
+        foreach (var seat in frame.Global->GameController.AllPlayers)
+        {
+            var hero = frame.GetCharacter(seat);
+            if (hero == null || hero == character || hero->CharacterStatus.IsDead)
+                continue;
+            var way = hero->Transform2D.Position - character->Transform2D.Position;
+            if (way.SqrMagnitude < InTheWaySquared && FPVector2.Dot(way.Normalized, direction) > StraightAhead)
+                return (direction + RightOf(direction)).Normalized;
+        }
+        return direction;
+    }
+
+    private static FPVector2 RightOf(FPVector2 direction) => new(direction.Y, -direction.X);
+
+    /// <summary>A blow or a chase can leave a character with a structure between it and its next way point.</summary>
+    private static bool IsBlocked(Character* character) => character->DynamicBody.Velocity.Magnitude * 3 < character->CharacterStatus.Speed;
+
+    private static bool StandsAtShutGate(Frame frame, Character* character, FPVector2 wayPoint)
+    {
+        if (!IsBlocked(character))
+            return false;
+        var position = character->Transform2D.Position;
+        var ahead = position + (wayPoint - position).Normalized * (TargetingHelper.Radius(character) + FP.Half);
+        return !TargetingHelper.CharacterCanSeeTargetPosition(frame, character, ahead) && TargetingHelper.HasLineOfSight_NoBrush(frame, position, ahead);
+    }
+}
