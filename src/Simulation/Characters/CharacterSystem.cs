@@ -16,9 +16,7 @@ public sealed unsafe partial class CharacterSystem : DelayedSystem, ISignalOnCha
         while (characters.Next())
         {
             var character = characters.Current;
-            HandleAttackEffect(frame, character);
-            HandleHealthEffect(frame, character);
-            HandleMovementEffect(frame, character);
+            HandleStatusEffects(frame, character);
             HandleRespawns(frame, character);
             HandleMovementTimer(frame, character);
             HandleHealthRegen(frame, character);
@@ -38,6 +36,13 @@ public sealed unsafe partial class CharacterSystem : DelayedSystem, ISignalOnCha
             if (character != null && entity != null)
                 character->CharacterData.OnTriggerDynamic(frame, character, entity, info);
         }
+    }
+
+    private static void HandleStatusEffects(Frame frame, Character* character)
+    {
+        HandleAttackEffect(frame, character);
+        HandleHealthEffect(frame, character);
+        HandleMovementEffect(frame, character);
     }
 
     private static void HandleAttackEffect(Frame frame, Character* character)

@@ -67,7 +67,7 @@ public sealed unsafe class VisionSystem : SystemBase, ISignalForceAbilityVisionC
     private static void UpdateCharacter(Frame frame, Character* character)
     {
         ref var vision = ref character->VisionStatus;
-        vision.InBrush = IsInBrush(frame, character->Transform2D.Position);
+        vision.InBrush = BrushCheck(frame, character->Transform2D.Position);
         if (!vision.InBrush)
             vision.RevealTimer = 0;
 
@@ -77,10 +77,10 @@ public sealed unsafe class VisionSystem : SystemBase, ISignalForceAbilityVisionC
         vision.VisibleToRedTeam = team == Team.Red || CharacterVisibleToTeam(frame, character, Team.Red);
 
         if (character->CharacterData is HeroData { HasNearSense: true })
-            vision.NearSenseTingling = IsEnemyHeroNear(frame, character);
+            vision.NearSenseTingling = NearSense(frame, character);
     }
 
-    private static bool IsInBrush(Frame frame, FPVector2 position)
+    private static bool BrushCheck(Frame frame, FPVector2 position)
     {
         foreach (ref readonly var zone in frame.Layout.Brush.AsSpan())
             if (zone.Contains(position))
@@ -88,7 +88,8 @@ public sealed unsafe class VisionSystem : SystemBase, ISignalForceAbilityVisionC
         return false;
     }
 
-    private static bool IsEnemyHeroNear(Frame frame, Character* hero)
+    /// <summary>Whether an enemy hero is close, seen or not.</summary>
+    private static bool NearSense(Frame frame, Character* hero)
     {
         var enemy = hero->CharacterStatus.Team == Team.Blue ? Team.Red : Team.Blue;
         var characters = frame.GetAllCharacters();

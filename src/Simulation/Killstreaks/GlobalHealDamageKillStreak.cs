@@ -11,7 +11,7 @@ public sealed unsafe class GlobalHealDamageKillStreak : KillstreakData
             return;
         Begin(killstreak, lasts: duration, firstTick: 1, ammo: 0);
         AnnounceCall(frame, killstreak, new() { target = killstreak->killstreakState.target });
-        Deploy(frame, killstreak);
+        DeployHeal(frame, killstreak);
     }
 
     public override void OnUpdate(Frame frame, Killstreak* killstreak)
@@ -20,7 +20,7 @@ public sealed unsafe class GlobalHealDamageKillStreak : KillstreakData
             CountDown(frame, killstreak);
     }
 
-    private void Deploy(Frame frame, Killstreak* killstreak)
+    private void DeployHeal(Frame frame, Killstreak* killstreak)
     {
         if (m_projectileLink.Instance is not { } data)
             return;
