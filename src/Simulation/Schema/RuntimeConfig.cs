@@ -54,6 +54,15 @@ public sealed class RuntimeConfig
         return actors;
     }
 
+    /// <summary>A text's hash, the same in every process unlike the runtime's own; 0 for no text.</summary>
+    public static int StringHashCode(string? text)
+    {
+        var hash = 0;
+        foreach (var letter in text ?? "")
+            hash = unchecked(hash * 31 + letter);
+        return hash;
+    }
+
     /// <summary>Equal configurations give equal values on every machine, which is what reports compare.</summary>
     public override int GetHashCode()
     {

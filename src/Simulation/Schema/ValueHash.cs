@@ -1,6 +1,6 @@
 namespace Thornmaw.Simulation;
 
-/// <summary>A hash over values that is the same in every process, unlike the hashes of the runtime's own strings.</summary>
+/// <summary>A hash over values that is the same in every process.</summary>
 internal struct ValueHash
 {
     public int Value { get; private set; }
@@ -9,11 +9,5 @@ internal struct ValueHash
 
     public void Add(bool value) => Add(value ? 1 : 0);
 
-    public void Add(string? text)
-    {
-        var hash = 0;
-        foreach (var letter in text ?? "")
-            hash = unchecked(hash * 31 + letter);
-        Add(hash);
-    }
+    public void Add(string? text) => Add(RuntimeConfig.StringHashCode(text));
 }

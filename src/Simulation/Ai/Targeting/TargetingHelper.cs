@@ -7,7 +7,7 @@ namespace Brakka.Helpers;
 public static unsafe partial class TargetingHelper
 {
     /// <summary>How far a character looks for something to attack, besides the width of both bodies.</summary>
-    private const int SightRange = 19;
+    internal const int SightRange = 19;
 
     /// <summary>Bots leave the boss to others until they have grown to this level.</summary>
     private const int BossMobLevel = 4;

@@ -7,9 +7,6 @@ internal static class AbilityCheck
 {
     private const int TicksPerSecond = 60;
 
-    /// <summary>Nobody is targeted from farther away.</summary>
-    private const int SightRange = 19;
-
     /// <summary>The narrowest body that a shot has to hit.</summary>
     private static readonly FP NarrowestBody = FP.One;
 
@@ -38,8 +35,8 @@ internal static class AbilityCheck
             fault(nameof(stats.Cooldown), "it has to be above 0");
         if (stats.Range <= 0 && (ability is MovementAbilityData or ProjectileAbilityData || !ability.Skillshot))
             fault(nameof(stats.Range), "it has to be above 0: the ability would never be used");
-        if (!ability.Skillshot && stats.Range > SightRange)
-            fault(nameof(stats.Range), $"nobody is targeted from more than {SightRange} away");
+        if (!ability.Skillshot && stats.Range > TargetingHelper.SightRange)
+            fault(nameof(stats.Range), $"nobody is targeted from more than {TargetingHelper.SightRange} away");
         if (ability is not ProjectileAbilityData projectile)
             return;
 
