@@ -94,12 +94,18 @@ public sealed unsafe class AAKillStreak : KillstreakData
             return FPVector3.Zero;
         }
 
+        SimulationLog.Info("get all characters");
         var index = 0;
         var characters = frame.GetAllCharacters();
-        while (characters.Next() && characters.Current != owner)
+        while (characters.Next())
         {
-            if (characters.Current->CharacterData.Type() == CharacterType.Hero && characters.Current->CharacterStatus.Team == team)
-                index++;
+            SimulationLog.Info("iterate character");
+            if (characters.Current == owner)
+                break;
+            if (characters.Current->CharacterData.Type() != CharacterType.Hero || characters.Current->CharacterStatus.Team != team)
+                continue;
+            index++;
+            SimulationLog.Info($"increment teamIndex {index}");
         }
         return points[FPMath.Min(index, points.Length - 1)];
     }
