@@ -6,12 +6,10 @@ namespace Thornmaw.Client;
 /// <summary>Takes what hands do into the numbers of the match.</summary>
 internal static class InputNumbers
 {
-    public static FPVector2 ToFixed(this Vector2 vector) => new(ToFixed(vector.X), ToFixed(vector.Y));
+    public static FPVector2 ToFixed(this Vector2 vector) => new(FP.FromDouble(vector.X), FP.FromDouble(vector.Y));
 
-    public static FPVector3 ToFixed(this Vector3 vector) => new(ToFixed(vector.X), ToFixed(vector.Y), ToFixed(vector.Z));
+    public static FPVector3 ToFixed(this Vector3 vector) => new(FP.FromDouble(vector.X), FP.FromDouble(vector.Y), FP.FromDouble(vector.Z));
 
     /// <summary>The vector itself, or one of length 1 when it is longer.</summary>
     public static Vector2 ClampedToOne(this Vector2 vector) => vector.LengthSquared() > 1 ? Vector2.Normalize(vector) : vector;
-
-    private static FP ToFixed(float value) => FP.FromRaw((long)(value * 65536f));
 }
