@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Thornmaw.Simulation;
 
 /// <summary>Builds the structures that the match's tier has, where the map wants them.</summary>
@@ -33,7 +35,7 @@ internal static unsafe class ObjectiveSetup
     private static (EntityRefContainer Middle, EntityRefContainer Bottom, EntityRefContainer Top) BuildGates(
         Frame frame, CharacterDataLink data, ObjectivePoint[] places, Team team, bool isShielded)
     {
-        var first = new Array3<EntityRefContainer>();
+        var first = new InlineArray3<EntityRefContainer>();
         for (var i = 0; i < 3; i++)
             first[i] = EntityRefContainer.Null;
         for (var i = 0; i < places.Length; i++)

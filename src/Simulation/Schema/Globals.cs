@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Thornmaw.Lockstep;
 
@@ -9,7 +10,7 @@ public struct Globals
 {
     public const int inputSize = 7;
 
-    public Array7<Input> input;
+    public InlineArray7<Input> input;
     public PhysicsSettings PhysicsSettings;
     public PhysicsContacts PhysicsContacts;
     public RngSession RngSession;
@@ -22,7 +23,7 @@ public struct Globals
     public FP DeltaTime;
 
     /// <summary>Stays zero while <see cref="ChecksumSystemExtensions"/> is switched off.</summary>
-    public Array128<PartialChecksum> stepChecksums;
+    public StepChecksums stepChecksums;
 
     public GameController GameController;
     public ObjectiveController ObjectiveController;
@@ -56,9 +57,9 @@ public struct GameController
     public SystemsSetup SetupSystems;
 
     /// <summary>The hero of each seat.</summary>
-    public Array7<EntityRefContainer> AllPlayers;
+    public InlineArray7<EntityRefContainer> AllPlayers;
 
-    public Array7<PlayerConnectionStatus> PlayersConnectionStatus;
+    public InlineArray7<PlayerConnectionStatus> PlayersConnectionStatus;
     public AssetRefTieringData _SpawnConfig;
 
     public TieringData? SpawnConfig

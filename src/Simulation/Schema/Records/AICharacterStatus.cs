@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Thornmaw.Lockstep;
 
@@ -16,7 +17,7 @@ public struct AICharacterStatus
     /// <summary>Seconds until the last attacker is forgotten.</summary>
     public FP LastDamagedCooldown;
 
-    public Array4<FPVector2> PatrolLocations;
+    public InlineArray4<FPVector2> PatrolLocations;
     public int CurrentPatrolIndex;
 
     /// <summary>The camp that protects this objective.</summary>
@@ -42,6 +43,6 @@ public struct AIPathfindingContainer
     public const int PointsSize = 5;
 
     public bool IsNull;
-    public Array5<FPVector2> Points;
+    public InlineArray5<FPVector2> Points;
     public int PathIndex;
 }

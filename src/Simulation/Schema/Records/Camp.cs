@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Thornmaw.Lockstep;
 
@@ -17,9 +18,9 @@ public partial struct Camp
     public AssetRefEntityPrefab Prefab;
     public LevelData levelData;
     public AssetRefCampData _CampData;
-    public Array4<EntityRefContainer> Mobs;
+    public InlineArray4<EntityRefContainer> Mobs;
     public EntityRefContainer LastDamaged;
-    public Array4<FPVector2> PatrolLocations;
+    public InlineArray4<FPVector2> PatrolLocations;
 
     public CampData CampData
     {

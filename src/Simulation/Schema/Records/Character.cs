@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Thornmaw.Lockstep;
 
@@ -43,7 +44,7 @@ public partial struct Character
     /// <summary>The point that the AI walks to.</summary>
     public AITargetingContainer AITarget;
 
-    public Array2<EntityRefContainer> Pets;
+    public InlineArray2<EntityRefContainer> Pets;
 
     public readonly int EntityIndex => _entity._ref._index;
 

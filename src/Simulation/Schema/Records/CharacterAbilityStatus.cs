@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Thornmaw.Lockstep;
 
@@ -12,11 +13,11 @@ public struct CharacterAbilityStatus
     public const int AbilityLevelsSize = 3;
 
     public FP BasicAbilityCooldownTimer;
-    public Array2<FP> SpecialAbilityCooldownTimers;
-    public Array2<bool> SpecialAbilityLocked;
+    public InlineArray2<FP> SpecialAbilityCooldownTimers;
+    public InlineArray2<bool> SpecialAbilityLocked;
 
     /// <summary>Levels of the three slots; -1 for a special ability that isn't learned yet.</summary>
-    public Array3<int> AbilityLevels;
+    public InlineArray3<int> AbilityLevels;
 
     public bool AbilityLockingMovement;
     public bool AbilityUseLocked;

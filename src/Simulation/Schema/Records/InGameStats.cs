@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Thornmaw.Lockstep;
 
@@ -29,7 +30,7 @@ public struct AssistHelper
 {
     public const int HeroSize = 6;
 
-    public Array6<AssistHelperHero> Hero;
+    public InlineArray6<AssistHelperHero> Hero;
 }
 
 /// <summary>One hero who hurt a character, and the match time of its last hit.</summary>

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Thornmaw.Lockstep;
 
@@ -44,7 +45,7 @@ public struct KillstreakLocations
 {
     public const int locationsSize = 3;
 
-    public Array3<FPVector3> locations;
+    public InlineArray3<FPVector3> locations;
 
     public KillstreakLocations(FPVector3 first) => locations[0] = first;
 

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Thornmaw.Simulation;
@@ -8,6 +9,13 @@ public struct PartialChecksum
 {
     public LockstepSystemsChecksum step;
     public ulong checksum;
+}
+
+/// <summary>The checksums of a tick's steps.</summary>
+[InlineArray(128)]
+public struct StepChecksums
+{
+    private PartialChecksum _first;
 }
 
 /// <summary>A step of a tick: the system's place in <see cref="SystemSetup"/>, counted from 1.</summary>
