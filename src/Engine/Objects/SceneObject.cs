@@ -210,10 +210,18 @@ public sealed class SceneObject : EngineObject
     internal void Wake()
     {
         Transform.OnActiveChanged();
-        for (var i = 0; i < _components.Count && ActiveInHierarchy; i++)
-            _components[i].SetAwake(true);
-        for (var i = 0; i < Transform.Children.Count && ActiveInHierarchy; i++)
-            Transform.Children[i].SceneObject.Wake();
+        for (var i = 0; i < _components.Count && ActiveInHierarchy;)
+        {
+            var component = _components[i];
+            component.SetAwake(true);
+            i = After(component, i, _components);
+        }
+        for (var i = 0; i < Transform.Children.Count && ActiveInHierarchy;)
+        {
+            var child = Transform.Children[i];
+            child.SceneObject.Wake();
+            i = After(child, i, Transform.Children);
+        }
     }
 
     private void Sleep()
@@ -221,11 +229,22 @@ public sealed class SceneObject : EngineObject
         if (!ActiveInHierarchy)
             return;
         Transform.OnActiveChanged();
-        for (var i = 0; i < _components.Count; i++)
-            _components[i].SetAwake(false);
-        for (var i = 0; i < Transform.Children.Count; i++)
-            Transform.Children[i].SceneObject.Sleep();
+        for (var i = 0; i < _components.Count;)
+        {
+            var component = _components[i];
+            component.SetAwake(false);
+            i = After(component, i, _components);
+        }
+        for (var i = 0; i < Transform.Children.Count;)
+        {
+            var child = Transform.Children[i];
+            child.SceneObject.Sleep();
+            i = After(child, i, Transform.Children);
+        }
     }
+
+    // A hook that removes or moves its own object pulls others into places that are done. Then all are asked again; nobody is told twice.
+    private static int After<T>(T done, int index, IReadOnlyList<T> all) where T : class => index < all.Count && all[index] == done ? index + 1 : 0;
 
     // Nothing starts below an object that is just being switched off.
     private bool IsActiveAbove()
@@ -252,6 +271,9 @@ public sealed class SceneObject : EngineObject
             return;
         _dying = true;
         RefreshActivity();
+        // Whoever is destroyed while it is being switched off has components that have not heard of that yet.
+        for (var i = 0; i < _components.Count; i++)
+            _components[i].SetAwake(false);
         // Hooks may destroy or move siblings meanwhile.
         for (var i = Transform.Children.Count - 1; i >= 0; i = Math.Min(i, Transform.Children.Count) - 1)
             Transform.Children[i].SceneObject.Destroy();

@@ -100,6 +100,50 @@ public sealed class LifeCycleTests : EngineTest
         Assert.False(sibling.IsAlive());
     }
 
+    [Theory]
+    [InlineData("enabled")]
+    [InlineData("disabled")]
+    public void NobodyMissesAHookBecauseAnotherOneChangedTheOrder(string hook)
+    {
+        var root = new SceneObject("root");
+        string[] names = ["going", "a", "moving", "b", "parts"];
+        var tracers = names.Select(name => Add(new SceneObject(name, root.Transform))).ToList();
+        var last = Add(tracers[^1].SceneObject);
+        root.SetActive(hook == "disabled");
+        tracers[0].On = (tracer, name) => Do(name, tracer.SceneObject.Destroy);
+        tracers[2].On = (tracer, name) => Do(name, tracer.Transform.MoveToEnd);
+        tracers[4].On = (tracer, name) => Do(name, tracer.Destroy);
+        Taken();
+
+        root.SetActive(hook == "enabled");
+
+        Assert.Equal([.. names, "parts"], Taken().Where(entry => entry.EndsWith(hook, StringComparison.Ordinal)).Select(entry => entry.Split(' ')[0]));
+        Assert.Equal(hook == "enabled", last.IsActiveAndEnabled);
+
+        void Do(string name, Action change)
+        {
+            if (name == hook)
+                change();
+        }
+    }
+
+    [Fact]
+    public void AnObjectThatGoesWhenItIsSwitchedOffTakesAllItsComponentsAlong()
+    {
+        var both = new SceneObject("both");
+        var first = Add(both);
+        Add(both);
+        first.On = (tracer, name) =>
+        {
+            if (name == "disabled")
+                tracer.SceneObject.Destroy();
+        };
+        Taken();
+        both.SetActive(false);
+        Step();
+        Assert.Equal(["both disabled", "both disabled", "both destroyed", "both destroyed"], Taken());
+    }
+
     [Fact]
     public void ComponentsFindEachOtherInDestroyHooks()
     {
