@@ -240,17 +240,27 @@ public sealed class ParticleSystem : Renderer
             EmitBetween(MathF.Max(before, 0), now, seconds);
         if (now < Duration)
             return;
-        if (Loops)
-            Time -= Duration;
-        else
+        if (!Loops)
+        {
             _playing = false;
+            return;
+        }
+        Time -= Duration;
+        // This frame has begun the next round too.
+        if (EmissionEnabled && now > Duration)
+            EmitBursts(0, now - Duration);
     }
 
-    private void EmitBetween(float before, float now, float seconds)
+    private void EmitBursts(float before, float now)
     {
         foreach (var burst in Bursts)
             if ((burst.Time > before || (burst.Time == 0 && before == 0)) && burst.Time <= now)
                 Emit(burst.Count);
+    }
+
+    private void EmitBetween(float before, float now, float seconds)
+    {
+        EmitBursts(before, now);
         var place = Transform.Position;
         _owed += seconds * Rate + Vector3.Distance(place, _lastPlace) * RateByDistance;
         var count = (int)_owed;

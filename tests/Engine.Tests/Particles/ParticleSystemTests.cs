@@ -37,6 +37,15 @@ public sealed class ParticleSystemTests : EngineTest
     }
 
     [Fact]
+    public void EveryRoundOfALoopHasItsBursts()
+    {
+        (_system.Duration, _system.Lifetime, _system.Bursts) = (0.5f, new(9, 9), [new(0, 2), new(0.2f, 1)]);
+        _system.SceneObject.SetActive(true);
+        Step(9, seconds: 0.15f);
+        Assert.Equal(9, _system.Live.Length);
+    }
+
+    [Fact]
     public void ParticlesComeFromWhereTheBonesAreNow()
     {
         var renderer = new SceneObject("worm").AddComponent<SkinnedMeshRenderer>();
