@@ -75,8 +75,6 @@ public static class Preferences
 
     private static void Change()
     {
-        if (_changed)
-            return;
         _changed = true;
         GameLoop.Post(Save);
     }

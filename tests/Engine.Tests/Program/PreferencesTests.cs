@@ -53,6 +53,19 @@ public sealed class PreferencesTests : EngineTest
         Assert.True(File.Exists(PreferencesFile + ".broken"));
     }
 
+    [Fact]
+    public void WhatCouldNotBeWrittenIsWrittenWithTheNextChange()
+    {
+        Directory.CreateDirectory(PreferencesFile);
+        Preferences.SetInt("BatterySave", 5);
+        Step();
+        Directory.Delete(PreferencesFile);
+        Preferences.SetInt("Fog", 1);
+        Step();
+        Restart();
+        Assert.Equal((5, 1), (Preferences.GetInt("BatterySave"), Preferences.GetInt("Fog")));
+    }
+
     [Theory]
     [InlineData("https://example.com/a?b=c d", true)]
     [InlineData("mailto:help@example.com", true)]
