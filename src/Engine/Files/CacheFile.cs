@@ -24,10 +24,10 @@ internal static class CacheFile
     /// <summary>Other processes never see half a file.</summary>
     public static void Write(string path, Action<BinaryWriter> write)
     {
+        var half = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            var half = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";
             using (var file = new BinaryWriter(File.Create(half)))
                 write(file);
             File.Move(half, path, overwrite: true);
@@ -35,6 +35,9 @@ internal static class CacheFile
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"{path} cannot be kept for the next start: {exception.Message}");
+            // On a full disk it would stand in its own way.
+            if (File.Exists(half))
+                File.Delete(half);
         }
     }
 

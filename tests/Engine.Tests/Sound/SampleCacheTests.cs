@@ -37,6 +37,17 @@ public sealed class SampleCacheTests : IDisposable
         Assert.Single(Directory.GetFiles(Content.CacheFolder, "*", SearchOption.AllDirectories));
     }
 
+    [Fact]
+    public void ACopyThatCannotBeKeptLeavesNothingBehind()
+    {
+        Load("sine");
+        var kept = Assert.Single(Directory.GetFiles(Content.CacheFolder, "*", SearchOption.AllDirectories));
+        File.Delete(kept);
+        Directory.CreateDirectory(kept);
+        Assert.NotEmpty(Load("sine"));
+        Assert.Empty(Directory.GetFiles(Content.CacheFolder, "*", SearchOption.AllDirectories));
+    }
+
     private short[] Load(string text) => SampleCache.Get(Content.PathOf("beep.sound"), text, (name, source) =>
     {
         _synthesised++;
