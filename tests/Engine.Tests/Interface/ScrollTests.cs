@@ -79,6 +79,9 @@ public sealed class ScrollTests : IDisposable
         view.AutomaticPaging = true;
         Run(8.5f);
         Assert.Equal([1, 0, 1, 2], shown);
+        view.PageButtons.Parent!.Find("Content/one")!.SceneObject.Destroy();
+        view.RefreshPagination();
+        Assert.Equal((2, "three"), (view.PageCount, view.CurrentTitle));
         view.ClearPages();
         Assert.Equal((0, ""), (view.PageCount, view.CurrentTitle));
     }

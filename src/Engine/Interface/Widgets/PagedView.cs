@@ -8,8 +8,7 @@ public sealed class PagedView : Selectable, IBeginDragHandler, IDragHandler, IEn
 {
     private const float TurnTime = 0.22f;
 
-    private readonly List<RectTransform> _pages = [];
-    private readonly List<string> _titles = [];
+    private readonly List<(RectTransform Place, string Title)> _pages = [];
     private readonly List<Button> _dots = [];
     [Stored] private RectTransform? _content;
     private Routine? _turn;
@@ -44,25 +43,23 @@ public sealed class PagedView : Selectable, IBeginDragHandler, IDragHandler, IEn
         set => GoTo(value);
     }
 
-    public string CurrentTitle => _page < _titles.Count ? _titles[_page] : "";
+    public string CurrentTitle => _page < _pages.Count ? _pages[_page].Title : "";
 
     /// <summary>Takes an object over as the last page and makes it as large as the view.</summary>
     public void AddPage(RectTransform page, string title = "")
     {
         page.SetParent(Content, keepWorldPlace: false);
         page.Fill();
-        _pages.Add(page);
-        _titles.Add(title);
+        _pages.Add((page, title));
         RefreshPagination();
     }
 
     /// <summary>Destroys all pages.</summary>
     public void ClearPages()
     {
-        foreach (var page in _pages)
-            page.SceneObject.Destroy();
+        foreach (var (place, _) in _pages)
+            place.SceneObject.Destroy();
         _pages.Clear();
-        _titles.Clear();
         _page = 0;
         RefreshPagination();
     }
@@ -88,9 +85,9 @@ public sealed class PagedView : Selectable, IBeginDragHandler, IDragHandler, IEn
     /// <summary>Puts the pages side by side again and gives each its button.</summary>
     public void RefreshPagination()
     {
-        _pages.RemoveAll(static page => page.IsDestroyed);
+        _pages.RemoveAll(static page => page.Place.IsDestroyed);
         for (var i = 0; i < _pages.Count; i++)
-            _pages[i].AnchoredPosition = new(i * RectTransform.Rect.Width, 0);
+            _pages[i].Place.AnchoredPosition = new(i * RectTransform.Rect.Width, 0);
         _page = Math.Clamp(_page, 0, Math.Max(0, _pages.Count - 1));
         if (PageButtons.IsAlive())
             FillButtons();
@@ -151,7 +148,7 @@ public sealed class PagedView : Selectable, IBeginDragHandler, IDragHandler, IEn
             button.SceneObject.Destroy();
         _dots.Clear();
         foreach (var child in (_content.IsAlive() ? Content : Transform).Children.ToArray())
-            if (child is RectTransform page && page != PageButtons && !_pages.Contains(page))
+            if (child is RectTransform page && page != PageButtons && !_pages.Exists(known => known.Place == page))
                 AddPage(page, page.Name);
         if (PageButtons.Parent == Transform)
             PageButtons.SiblingIndex = Transform.Children.Count - 1;
