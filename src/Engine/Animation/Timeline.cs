@@ -3,8 +3,6 @@ namespace Thornmaw.Engine;
 /// <summary>Plays the tracks on its object side by side: a small film of movements, texts and whatever else tracks do.</summary>
 public sealed class Timeline : Behaviour
 {
-    private readonly List<TimelineTrack> _tracks = [];
-
     [Stored] public bool PlayOnStart { get; set; } = true;
 
     /// <summary>Seconds since the beginning. May be set at any time, also by a track while it is processed.</summary>
@@ -18,7 +16,7 @@ public sealed class Timeline : Behaviour
         get
         {
             var end = 0f;
-            foreach (var track in Tracks())
+            foreach (var track in Tracks)
                 foreach (var clip in track.Clips)
                     end = MathF.Max(end, clip.End);
             return end;
@@ -42,19 +40,14 @@ public sealed class Timeline : Behaviour
         if (!IsPlaying)
             return;
         Time += Clock.FrameTime;
-        foreach (var track in Tracks())
+        foreach (var track in Tracks)
             if (track.IsActiveAndEnabled)
                 track.Process(this);
         if (Time >= Duration)
             Stop();
     }
 
-    private List<TimelineTrack> Tracks()
-    {
-        _tracks.Clear();
-        SceneObject.GetComponents(_tracks);
-        return _tracks;
-    }
+    private List<TimelineTrack> Tracks => SceneObject.GetComponents<TimelineTrack>();
 }
 
 /// <summary>A stretch of a track, in seconds.</summary>

@@ -66,7 +66,7 @@ public sealed class ObjectMovementTests : EngineTest
         protected override void ProcessClip(Timeline timeline, TimelineClip clip)
         {
             if (Skips)
-                timeline.Time = clip.End;
+                timeline.Time = MathF.Min(clip.End, timeline.Duration);
         }
     }
 
