@@ -13,19 +13,7 @@ public class EngineEvent : EngineEventBase, IListenable<Action>
     public void Invoke()
     {
         foreach (var listener in Begin([]))
-            Guard((Action)listener);
-    }
-
-    private static void Guard(Action listener)
-    {
-        try
-        {
-            listener();
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception, listener.Target);
-        }
+            Log.Guard((Action)listener, listener.Target);
     }
 }
 
@@ -72,6 +60,6 @@ public class EngineEvent<T1, T2> : EngineEventBase, IListenable<Action<T1, T2>>
     public void Invoke(T1 first, T2 second)
     {
         foreach (var listener in Begin(HasWiredCalls ? [first, second] : []))
-            Log.Guard(() => ((Action<T1, T2>)listener)(first, second));
+            Log.Guard(() => ((Action<T1, T2>)listener)(first, second), listener.Target);
     }
 }
