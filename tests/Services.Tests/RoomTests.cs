@@ -86,6 +86,16 @@ public sealed class RoomTests : IDisposable
     }
 
     [Fact]
+    public void ARoomCanBeEnteredWhileTheOneBeforeIsBeingLeft()
+    {
+        var player = _server.Join().Enter("old");
+        player.Relay.LeaveRoom();
+        player.Relay.JoinOrCreateRoom("new", new());
+        _server.Until(() => player.Relay.IsConnectedAndReady);
+        Assert.Equal("new", player.Relay.CurrentRoom?.Name);
+    }
+
+    [Fact]
     public void NothingThatAMemberSendsCutsTheOthersOff()
     {
         var (honest, hog) = (_server.Join().Enter("room"), _server.Join().Enter("room"));

@@ -17,6 +17,10 @@ public sealed class RelayClient
 
     private readonly ServiceClient _client;
     private readonly RelayInputLine _inputs;
+
+    /// <summary>The latest request to enter or leave a room, until it is answered.</summary>
+    private IMessage? _move;
+
     private long _pingedAt;
     private long? _clockStart;
     private double _serverStart;
@@ -45,7 +49,7 @@ public sealed class RelayClient
     public bool IsConnectedAndReady => IsConnected && !IsEntering;
 
     /// <summary>A request to enter or leave a room is on its way.</summary>
-    public bool IsEntering { get; private set; }
+    public bool IsEntering => _move is not null;
 
     public bool InRoom => CurrentRoom is not null;
     public RelayRoom? CurrentRoom { get; private set; }
@@ -168,8 +172,14 @@ public sealed class RelayClient
     {
         if (!InRoom)
             return;
-        IsEntering = true;
-        _client.Request(new LeaveRoom(), HasLeft, _ => HasLeft());
+        var request = _move = new LeaveRoom();
+        _client.Request(request, Left, _ => Left());
+
+        void Left()
+        {
+            Answered(request);
+            HasLeft();
+        }
     }
 
     /// <summary>Merges the table into the local player's, here at once and on every machine soon.</summary>
@@ -212,7 +222,11 @@ public sealed class RelayClient
 
     internal void LineEnded() => End(DisconnectCause.ConnectionLost);
 
-    internal void AccountChanged() => HasLeft();
+    internal void AccountChanged()
+    {
+        _move = null;
+        HasLeft();
+    }
 
     internal void Dispatch()
     {
@@ -248,20 +262,26 @@ public sealed class RelayClient
 
     private void Enter(IMessage request, bool mayCreate, Action<ServiceError> failed)
     {
-        IsEntering = true;
-        _client.Request<RoomState>(request, state => Entered(state, mayCreate), error =>
+        _move = request;
+        _client.Request<RoomState>(request, state =>
         {
-            IsEntering = false;
+            // Whoever has disconnected meanwhile has also told the server to leave.
+            if (!IsEntering)
+                return;
+            Answered(request);
+            Entered(state, mayCreate);
+        }, error =>
+        {
+            Answered(request);
             failed(error);
         });
     }
 
+    // The answer to an earlier request says nothing about the one that followed.
+    private void Answered(IMessage request) => _move = _move == request ? null : _move;
+
     private void Entered(RoomState state, bool mayCreate)
     {
-        // Whoever has disconnected meanwhile has also told the server to leave.
-        if (!IsEntering)
-            return;
-        IsEntering = false;
         var team = LocalPlayer.Team;
         CurrentRoom = new RelayRoom(this, state, LocalPlayer);
         if (state.Match is { } running)
@@ -279,7 +299,6 @@ public sealed class RelayClient
 
     private void HasLeft()
     {
-        IsEntering = false;
         if (CurrentRoom is null)
             return;
         ForgetRoom();
@@ -291,7 +310,7 @@ public sealed class RelayClient
     {
         if (!IsConnected)
             return;
-        (IsConnected, IsEntering, CurrentLobby) = (false, false, null);
+        (IsConnected, _move, CurrentLobby) = (false, null, null);
         ForgetRoom();
         if (cause != DisconnectCause.DisconnectByClient)
             ConnectionFailed?.Invoke(cause);
