@@ -118,6 +118,22 @@ public sealed class TextTests : IDisposable
         Assert.Equal("-1.2", input.Value);
     }
 
+    [Fact]
+    public void LettersOfSeveralPartsAreFilteredToo()
+    {
+        new SceneObject("events").AddComponent<EventSystem>();
+        var input = _screen.Add<TextInput>(0, 300, 400, 60);
+        input.BeginEdit();
+        Devices.Clipboard = "one\r\ntwo 👍🏽";
+        Press(Key.V, Key.LeftControl);
+        Assert.Equal("onetwo 👍🏽", input.Value);
+
+        input.Content = InputContent.WholeNumber;
+        Press(Key.A, Key.LeftControl);
+        Type("1👍🏽2");
+        Assert.Equal("12", input.Value);
+    }
+
     private void Type(string text)
     {
         Devices.Type(text);

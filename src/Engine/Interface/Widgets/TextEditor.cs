@@ -64,7 +64,7 @@ internal sealed class TextEditor
         {
             if (Limit > 0 && new StringInfo(Text).LengthInTextElements >= Limit)
                 return;
-            if (element.Length == 1 && (char.IsControl(element[0]) || Accepts?.Invoke(Text, Caret, element[0]) == false))
+            if (element.Any(character => char.IsControl(character) || Accepts?.Invoke(Text, Caret, character) == false))
                 continue;
             Text = Text.Insert(Caret, element);
             MoveTo(Caret + element.Length);
