@@ -28,6 +28,8 @@ public sealed partial class ServerContent
 
     private IEnumerable<string> TitleFaults(string folder)
     {
+        if (Tiers.Count == 0)
+            yield return "TierTable: without ranks nobody could have one.";
         foreach (var (index, tier) in Tiers.Index())
         {
             if (tier.Tier != index + 1)

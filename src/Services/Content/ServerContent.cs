@@ -91,7 +91,7 @@ public sealed partial class ServerContent
 
     /// <summary>The hero that a skin belongs to; nothing for other goods.</summary>
     internal string? HeroOf(string itemId) =>
-        FindGood(itemId) is { ItemClass: "Skin", CustomData: { } data } && JsonDocument.Parse(data).RootElement.TryGetProperty("heroId", out var hero)
+        FindGood(itemId) is { ItemClass: "Skin", CustomData: { } data } && JsonElement.Parse(data).TryGetProperty("heroId", out var hero)
             ? hero.GetString()
             : null;
 
