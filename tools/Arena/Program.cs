@@ -23,7 +23,7 @@ if (args.Length > 0 && commands.TryGetValue(args[0], out var command))
     {
         return command.Run(args[1..]);
     }
-    catch (Exception mistake) when (mistake is ArgumentException or IOException or InvalidDataException)
+    catch (Exception mistake) when (mistake is ArgumentException or FormatException or IOException or InvalidDataException)
     {
         Console.Error.WriteLine(mistake.Message);
         return 2;

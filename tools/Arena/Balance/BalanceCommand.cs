@@ -19,7 +19,7 @@ internal static unsafe class BalanceCommand
 
     public static int Run(string[] args)
     {
-        var matches = args.Length > 0 && int.TryParse(args[0], out var count) ? count : 100;
+        var matches = args.Length > 0 && int.TryParse(args[0], out var count) && count > 0 ? count : 100;
         var map = Option(args, "--map");
         var tier = Option(args, "--tier");
         var firstSeed = Number(args, "--from") ?? 1;
