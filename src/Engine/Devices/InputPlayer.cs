@@ -41,17 +41,6 @@ public sealed class InputPlayer
 
     public bool ButtonUp(string name) => Find(name).Up;
 
-    public bool AnyButtonDown
-    {
-        get
-        {
-            foreach (var state in _states)
-                if (state.Down)
-                    return true;
-            return false;
-        }
-    }
-
     internal void BeginFrame(InputActions actions, float seconds)
     {
         if (_states.Length != actions.All.Count)

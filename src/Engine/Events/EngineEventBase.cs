@@ -15,8 +15,6 @@ public abstract class EngineEventBase : IWiredEvent, IStorageCallbacks
 
     public abstract IReadOnlyList<Type> ParameterTypes { get; }
 
-    public IReadOnlyList<WiredCall> WiredCalls => _wiredCalls;
-
     protected bool HasWiredCalls => _wiredCalls.Count > 0;
 
     public void AddWiredCall(WiredCall call, MethodInfo method)

@@ -61,10 +61,6 @@ public static class Blend
 
     public static float LerpAngle(float from, float to, float t) => from + AngleBetween(from, to) * Math.Clamp(t, 0, 1);
 
-    /// <summary>Equal but for rounding errors.</summary>
-    public static bool IsClose(float a, float b) =>
-        MathF.Abs(b - a) < MathF.Max(1e-6f * MathF.Max(MathF.Abs(a), MathF.Abs(b)), float.Epsilon * 8);
-
     /// <summary>
     /// Follows a target like a spring that never swings past it, and arrives after about <paramref name="time"/> seconds.
     /// The caller keeps the velocity.

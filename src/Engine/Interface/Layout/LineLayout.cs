@@ -4,8 +4,6 @@ namespace Thornmaw.Engine;
 public abstract class LineLayout(int line) : LayoutGroup
 {
     private float _spacing;
-    private bool _fitWidth = true;
-    private bool _fitHeight = true;
     private bool _expandWidth;
     private bool _expandHeight;
 
@@ -14,21 +12,6 @@ public abstract class LineLayout(int line) : LayoutGroup
     {
         get => _spacing;
         set => Change(ref _spacing, value);
-    }
-
-    /// <summary>Gives children the width that they want; otherwise they keep the one that they have.</summary>
-    [Stored]
-    public bool FitWidth
-    {
-        get => _fitWidth;
-        set => Change(ref _fitWidth, value);
-    }
-
-    [Stored]
-    public bool FitHeight
-    {
-        get => _fitHeight;
-        set => Change(ref _fitHeight, value);
     }
 
     /// <summary>Treats every child as flexible.</summary>
@@ -105,7 +88,7 @@ public abstract class LineLayout(int line) : LayoutGroup
     {
         var sizes = LayoutSizes.Of(child, axis);
         var expand = axis == 0 ? _expandWidth : _expandHeight;
-        if (!sizes.IsGiven || !(axis == 0 ? _fitWidth : _fitHeight))
+        if (!sizes.IsGiven)
         {
             var size = child.NaturalSize(axis);
             sizes = new(expand ? 0 : size, size, sizes.Flexible);

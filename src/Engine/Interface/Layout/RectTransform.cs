@@ -88,16 +88,6 @@ public sealed class RectTransform : Transform
         }
     }
 
-    public Vector3 AnchoredPosition3D
-    {
-        get => new(_anchoredPosition, LocalPosition.Z);
-        set
-        {
-            LocalPosition = LocalPosition with { Z = value.Z };
-            AnchoredPosition = new(value.X, value.Y);
-        }
-    }
-
     /// <summary>Lower left corner, measured from the lower left anchor.</summary>
     public Vector2 OffsetMin
     {
@@ -136,12 +126,6 @@ public sealed class RectTransform : Transform
         var delta = SizeDelta;
         delta[axis] = size - ParentRect.Size[axis] * (_anchorMax[axis] - _anchorMin[axis]);
         SizeDelta = delta;
-    }
-
-    public void SetSize(Vector2 size)
-    {
-        SetSize(0, size.X);
-        SetSize(1, size.Y);
     }
 
     /// <summary>Fills the parent, leaving so much free at every side.</summary>

@@ -114,13 +114,6 @@ public class Image : Graphic
 
     public override bool IsVisible => base.IsVisible && (_fill == ImageFill.None || _fillAmount > 0);
 
-    /// <summary>Makes the rectangle as large as the picture.</summary>
-    public void SetNativeSize()
-    {
-        if ((_overrideSprite ?? _sprite) is { } sprite)
-            RectTransform.SetSize(sprite.Size);
-    }
-
     public override bool IsHitAt(Vector2 screen)
     {
         if (!base.IsHitAt(screen))

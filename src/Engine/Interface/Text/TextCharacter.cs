@@ -20,5 +20,4 @@ internal struct TextCharacter
     public int Source;
 
     public readonly float Advance => Icon is null ? Letter.Advance * Size : Size * 1.1f;
-    public readonly bool IsBlank => Icon is null && Rune is ' ' or '\n' or 0xA0;
 }

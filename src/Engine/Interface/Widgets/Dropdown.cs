@@ -52,13 +52,6 @@ public sealed class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler,
         RefreshShownValue();
     }
 
-    public void AddOptions(IEnumerable<string> texts)
-    {
-        foreach (var text in texts)
-            Options.Add(new DropdownOption { Text = text });
-        RefreshShownValue();
-    }
-
     public void ClearOptions()
     {
         Options.Clear();

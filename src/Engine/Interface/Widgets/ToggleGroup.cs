@@ -13,15 +13,6 @@ public sealed class ToggleGroup : InterfaceBehaviour
     /// <summary>The toggle that is on.</summary>
     public Toggle? Active => _toggles.Find(static toggle => toggle.IsOn);
 
-    public void TurnAllOff()
-    {
-        var allowed = AllowSwitchOff;
-        AllowSwitchOff = true;
-        foreach (var toggle in _toggles.ToArray())
-            toggle.IsOn = false;
-        AllowSwitchOff = allowed;
-    }
-
     internal void Join(Toggle toggle)
     {
         if (_toggles.Contains(toggle))
