@@ -1,6 +1,5 @@
 using System.Numerics;
 using Thornmaw.Engine;
-using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
