@@ -11,7 +11,7 @@ internal sealed class CloseWatcher : Behaviour
         if (CharacterView.GetLockstepGameState() != GameState.Running)
             return;
         BrakkaUIMediator.ForceTopDownOff.Invoke();
-        GamePlayConfig.GiveWatcherAHero();
+        DirectMatch.GiveWatcherAHero();
         Enabled = false;
     }
 }

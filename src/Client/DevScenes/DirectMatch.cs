@@ -32,6 +32,13 @@ public sealed class DirectMatch : Behaviour
         return match.SceneObject;
     }
 
+    /// <summary>Whoever watches begins with a hero, and drags the world to look elsewhere.</summary>
+    public static void GiveWatcherAHero()
+    {
+        if (LockstepGame.WatchingMatch && ViewHelper.blueHeroViews is [var first, ..])
+            CameraController.SetCameraTarget.Invoke(first.Transform);
+    }
+
     protected override void OnFirstFrame() =>
         Bloomet.LoadFrom(Resources.Load<Bloomet>("boot/Core")).Then(() => { StartRoutine(Begin()); }).CatchAndDone();
 
@@ -49,6 +56,6 @@ public sealed class DirectMatch : Behaviour
         while (scene.IsPending || CharacterView.GetLockstepGameState() == GameState.Setup)
             yield return null;
         yield return null;
-        GamePlayConfig.GiveWatcherAHero();
+        GiveWatcherAHero();
     }
 }

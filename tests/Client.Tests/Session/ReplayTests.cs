@@ -19,7 +19,7 @@ public sealed class ReplayTests : RoomGame
     {
         var other = AddMember("Ben", RelayTeam.Blue);
         BuyRanks(ServerConnection.Require().Client, 5);
-        Enter(Relay, "Ann", RelayTeam.Red, upgrades: 5);
+        Enter(Relay, Account.Nickname, RelayTeam.Red, upgrades: 5);
         Starter.StartGame("7", true, false);
         other.LeaveRoom();
         Until(() => State == GameState.Running);
@@ -38,7 +38,8 @@ public sealed class ReplayTests : RoomGame
             hero.JsonOverwrite("""{"mass": 77}""");
             Get<GameDataManager>().BakeSkins();
             Await(Watch(RoomName));
-            Assert.True(LockstepGame.IsReplay && ViewHelper.localTeam == Team.None);
+            // Seen by the player who saved it, not by the other one.
+            Assert.Equal((true, Team.Red), (LockstepGame.IsReplay, ViewHelper.localTeam));
             Hurry(played.Tick / 60f + 1);
             Assert.Equal((true, played), (LockstepGame.IsReplayFinished, Now()));
             LockstepRunner.Current!.Shutdown();

@@ -33,6 +33,9 @@ public sealed class MatchInfoPortrait : Behaviour
 
     public bool IsVisible { get; private set; }
 
+    /// <summary>The camera stays with this hero.</summary>
+    public bool IsFollowed => view.IsAlive() && CameraController.instance?.FollowTarget == view.Transform;
+
     /// <summary>The place in its team's row, from 0.</summary>
     public int portraitNum { get; private set; }
 

@@ -15,14 +15,13 @@ public sealed unsafe class MatchInfoUIManager : Behaviour
     private readonly Dictionary<int, MatchInfoPortrait> _byRuntimeIndex = [];
     private int redPlayerNum;
     private int bluePlayerNum;
-    private int _followed;
 
     /// <summary>Takes a watcher from hero to hero, for those who have no pointer.</summary>
     public void SpectateNextHero()
     {
         var portraits = blueTeamPortraits.Take(bluePlayerNum).Concat(redTeamPortraits.Take(redPlayerNum)).ToArray();
         if (portraits.Length > 0)
-            portraits[++_followed % portraits.Length].SpectateHero();
+            portraits[(Array.FindIndex(portraits, static portrait => portrait.IsFollowed) + 1) % portraits.Length].SpectateHero();
     }
 
     protected override void OnCreated()

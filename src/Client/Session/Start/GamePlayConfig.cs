@@ -41,6 +41,7 @@ public sealed partial class GamePlayConfig : DataAsset
     [Inject(MatchmakingManagerContextPlugin.ResetBattleTimer)] public IZindleTimer ResetBattleTimer { get; set; } = null!;
     [Inject] public TelemetryService TelemetryService { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
+    [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
 
     /// <summary>The land takes a while to build, and a match that nobody looks at runs as well without it.</summary>
     public bool LoadsLand { get; set; } = true;
@@ -87,13 +88,6 @@ public sealed partial class GamePlayConfig : DataAsset
     {
         playerSlots.Clear();
         (m_runtimeConfig, ReplayID) = (null, "");
-    }
-
-    /// <summary>Whoever watches begins with a hero, and drags the world to look elsewhere.</summary>
-    public static void GiveWatcherAHero()
-    {
-        if (LockstepGame.WatchingMatch && ViewHelper.blueHeroViews is [var first, ..])
-            CameraController.SetCameraTarget.Invoke(first.Transform);
     }
 
     private IEnumerator Load(RuntimeConfig config)
@@ -211,8 +205,25 @@ public sealed partial class GamePlayConfig : DataAsset
     {
         (_land, status) = (null, null);
         LoadingScreen.Hide();
-        GiveWatcherAHero();
+        if (LockstepGame.WatchingMatch)
+            FollowAPlayer();
         _loaded!.Resolve();
+    }
+
+    /// <summary>
+    /// A watcher begins with a human's hero and drags the world to look elsewhere. A replay shows the own one, and what its team saw.
+    /// </summary>
+    private void FollowAPlayer()
+    {
+        var actors = LockstepGame.RuntimeConfig!.GetActors();
+        var hero = ViewHelper.blueHeroViews.Concat(ViewHelper.redHeroViews)
+            .OrderByDescending(hero => actors.ElementAtOrDefault(hero.PlayerRef) > 0)
+            .ThenByDescending(hero => hero.Name == PlayerAccountData.Nickname)
+            .FirstOrDefault();
+        if (LockstepGame.IsReplay)
+            hero?.infoPortrait.OrNothing()?.SpectateHero();
+        else
+            CameraController.SetCameraTarget.Invoke(hero?.Transform);
     }
 
     private void ArmTimer()
