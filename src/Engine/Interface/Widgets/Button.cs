@@ -64,6 +64,14 @@ public class Button : Selectable, IPointerClickHandler, ISubmitHandler
         RefreshFace();
     }
 
+    protected override void ShowState(SelectionState state, bool instant)
+    {
+        base.ShowState(state, instant);
+        // Gold turns grey when it is off, on which dark letters can't be read.
+        if (IsGolden && _labelText.IsAlive())
+            _labelText.Font = state == SelectionState.Disabled ? "Button" : "ButtonDark";
+    }
+
     private void RefreshFace()
     {
         if (!SceneObject.ActiveInHierarchy)
