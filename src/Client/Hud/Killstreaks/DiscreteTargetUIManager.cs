@@ -15,6 +15,9 @@ public sealed class DiscreteTargetUIManager : Behaviour, ITargetUIHoster
     public DiscreteTargetUIButton? ButtonTemplate;
     public Transform? buttonLayout;
 
+    /// <summary>Closed by the picker, which it would cover.</summary>
+    public MiniMapCameraTap? map;
+
     private readonly List<DiscreteTargetUIButton> poolAlloc = [];
     private ITargetUIHost? m_host;
 
@@ -44,6 +47,7 @@ public sealed class DiscreteTargetUIManager : Behaviour, ITargetUIHoster
 
     public void OpenUI()
     {
+        map.OrNothing()?.CloseMinimap();
         canvas!.Enabled = true;
         Refresh();
         KeyChoice.Begin(poolAlloc.Find(static button => button.Host?.IsInteractible == true));
