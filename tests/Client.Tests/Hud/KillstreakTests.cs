@@ -43,6 +43,9 @@ public sealed unsafe class KillstreakTests : PlayedMatch
         hands.PressKillstreak();
         Frames(3);
         Assert.False(scoreboard.on, "It would cover the targets.");
+        // In the heat of a fight it is pressed again, which must not make the targets deaf.
+        hands.PressKillstreak();
+        Frames(3);
         hands.ChooseTarget();
         Until(() => killstreak->killstreakState.active, 0.3f);
         var target = LockstepGame.Frame!.GetCharacter(killstreak->killstreakState.target);

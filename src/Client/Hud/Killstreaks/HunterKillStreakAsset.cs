@@ -58,7 +58,8 @@ public sealed unsafe class HunterKillStreakAsset : KillstreakDataAsset
 
         public void Host()
         {
-            if (this.GetHoster() is not { Host: null } hoster)
+            // Called once more while it is open, it shows the new targets: the old ones would no longer answer.
+            if (this.GetHoster() is not { } hoster || hoster.Host is not null && hoster.Host != this)
                 return;
             hoster.Host = this;
             hoster.OpenUI();
