@@ -34,6 +34,9 @@ internal sealed partial class Tour
         Look("match-intro");
         WaitUntilPlayBegins();
         Look("match-start");
+        Devices.PressKey(Key.T);
+        Look("match-emotes", afterSeconds: 0.4f);
+        Devices.ReleaseKey(Key.T);
         FollowTheTeamIntoAFight();
         Look("match-fight", afterSeconds: 0.1f);
         Tap(Key.Tab);
@@ -55,6 +58,15 @@ internal sealed partial class Tour
         Click("Page/Continue");
         WatchRewards("chest-new-tier");
         Look("home-after-match");
+    }
+
+    private void Replay()
+    {
+        Click("Row/Profile");
+        Click("Items/Replay");
+        WaitUntilPlayBegins();
+        Look("replay");
+        Visit("Tools/Above", "replay-overview");
     }
 
     /// <summary>The first match is a private one; from the second on the player chooses a hero.</summary>
@@ -81,8 +93,12 @@ internal sealed partial class Tour
     private static unsafe void FollowTheTeamIntoAFight()
     {
         Devices.PressKey(Key.Space);
-        for (var end = Clock.Now + 120; Clock.Now < end && ViewHelper.GetLocalLockstepCharacter()->CharacterStatus.Stats.DamageDone < 100; Step())
+        for (var end = Clock.Now + 120; Clock.Now < end && CharacterView.GetLockstepGameState() == GameState.Running; Step())
+        {
+            if (ViewHelper.GetLocalLockstepCharacter()->CharacterStatus.Stats.DamageDone >= 100)
+                break;
             WalkTowards(PlaceOfAnAlly());
+        }
         Devices.ReleaseAll();
     }
 

@@ -111,6 +111,11 @@ internal sealed partial class Tour
     /// <summary>What a new player meets only later, or when something is amiss.</summary>
     private void Rarities()
     {
+        var rejoin = Get<IRejoinScreenService>();
+        rejoin.ShowPrompt();
+        Look("popup-rejoin");
+        rejoin.HidePrompt();
+
         Quit();
         Server.Stop();
         Boot();

@@ -24,7 +24,10 @@ internal sealed partial class Tour : DrivenGame
 
     public void Walk()
     {
-        Action[] chapters = [FirstStart, Settings, Chests, Store, Loadout, Season, Missions, Upgrades, Friends, Tutorial, Match, Profile, PreMatch, Rarities];
+        Action[] chapters =
+        [
+            FirstStart, Settings, Chests, Store, Loadout, Season, Missions, Upgrades, Friends, Tutorial, Match, Replay, Profile, PreMatch, Rarities,
+        ];
         foreach (var chapter in chapters)
         {
             try
