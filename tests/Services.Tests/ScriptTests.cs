@@ -68,6 +68,16 @@ public sealed class ScriptTests
         Assert.False(hasChanged);
     }
 
+    [Fact]
+    public void WhatTheSeasonPaysANewAccountComesOnTopOfItsStart()
+    {
+        var content = ServerContent.Read();
+        content.Start.Data["PassLevel"] = "30";
+        using var server = new DrivenServer(content);
+        var paid = content.PassRewards.Where(static reward => reward is { ItemID: "GO", Type: "standard", Season: 1 }).Sum(static reward => reward.Quantity);
+        Assert.Equal((true, content.Start.Currencies["GO"] + paid), (paid > 0, server.Join().Gold));
+    }
+
     private static (ScriptResult Result, bool HasChanged, string Self) Run(string before, string script, string parameter)
     {
         using var server = new DrivenServer(Content.Value);

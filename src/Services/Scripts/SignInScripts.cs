@@ -41,9 +41,15 @@ internal sealed class SignInScripts(ScriptWorld world)
 
     private object? InitInventory(ScriptCall call)
     {
+        var isNew = call.Self.Granted.Add("start");
         foreach (var currency in ServerContent.Currencies)
-            call.Self.Currencies.TryAdd(currency, world.Content.Start.Currencies.GetValueOrDefault(currency));
-        if (!call.Self.Granted.Add("start"))
+        {
+            var amount = world.Content.Start.Currencies.GetValueOrDefault(currency);
+            // The season may have paid a new account before this.
+            if (!call.Self.Currencies.TryAdd(currency, amount) && isNew)
+                call.Self.Currencies[currency] += amount;
+        }
+        if (!isNew)
             return null;
         foreach (var item in world.Content.Start.Items)
             world.Treasury.GrantItem(call.Self, item);
