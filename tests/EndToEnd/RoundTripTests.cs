@@ -32,6 +32,12 @@ public sealed class RoundTripTests : OnlineGame
             // The second time by the player's choice.
             Assert.Equal(Get<GameDataManager>().GetTierMapConfig(1).Settings.Guid, LockstepGame.Frame!.RuntimeConfig.MapObjectivePointsData.Guid);
             var (hud, report) = (Objects.Find<BrakkaUIView>()!, Objects.Find<SituationReportView>()!);
+            if (played == 2)
+            {
+                // The answers to the report are on their way.
+                Until(() => report.m_matchStats != null);
+                Get<ServerConnection>().Client.CutLine();
+            }
             Until(() => hud.Victory.SceneObject.ActiveSelf || hud.Defeat.SceneObject.ActiveSelf);
             Assert.False(report.sitRepCanvasGroup.SceneObject.ActiveSelf);
             Until(() => hud.EndGameButton.SceneObject.ActiveInHierarchy, 30);

@@ -53,7 +53,7 @@ public sealed class RefereeTests : IDisposable
         var player = _server.Join();
         for (var played = 1; played <= 3; played++)
         {
-            var rating = player.Statistic("ELO");
+            var (rating, gold) = (player.Statistic("ELO"), player.Gold);
             new ShortMatch(_server, [player.Enter($"Casual Game PRIVATE_{player.Id}")]).Play();
             // The second is reported only after leaving, the third after a restart.
             if (played == 2)
@@ -62,16 +62,36 @@ public sealed class RefereeTests : IDisposable
                 _server.Restart();
             Assert.Equal(rating, player.Run(Rate).GetProperty("OldRank").GetInt32());
             Assert.Contains(player.Statistic("ELO") - rating, (int[])[16, -4]);
-            var gold = player.Gold;
-            var share = player.Run(Reward).GetProperty("Rewards")[0].GetProperty("Value").GetInt32();
+            // Paid before the client asks, and once however often it does. The first match also brings a level of the pass.
+            var paid = player.Gold;
+            var share = GoldIn(player.Run(Reward));
             player.Run(Reward);
-            Assert.Equal("This match has been rewarded.", player.TryRun(Reward).Error?.Message);
-            Assert.Equal((true, gold + share * 2), (share > 0, player.Gold));
+            Assert.Equal((true, paid, paid), (share > 0, gold + share + (played == 1 ? 100 : 0), player.Gold));
+            Assert.Null(player.Try("WritePlayerEvent", new PlayerEventRequest { EventName = "player_ad_started" }));
+            for (var attempt = 0; attempt < 2; attempt++)
+                player.Run(Reward);
+            Assert.Equal(paid + share, player.Gold);
             Assert.Equal(played, HistoryOf(player).Count);
             Assert.Equal(played, Json.Read<Dictionary<string, HeroTotals>>(player.Data("Stats")!)!["pyro"].Played);
             player.Leave();
         }
         Assert.Equal(1L, player.Read($"Players/{player.Id}/Season/1/Challenges/3/Amount").Value);
+    }
+
+    [Fact]
+    public void ALineThatBreaksInTheLastSecondCostsNothing()
+    {
+        var began = _server.Clock.GetTimestamp();
+        new ShortMatch(_server, [_server.Join().Enter("whole")]).Play();
+        var length = _server.Clock.GetElapsedTime(began).TotalSeconds;
+
+        var player = _server.Join();
+        var gold = player.Gold;
+        Assert.Null(new ShortMatch(_server, [player.Enter("cut short")]).Play(length - 1).Winner);
+        player.Client.CutLine();
+        _server.Until(() => player.Client.IsConnected && player.Gold > gold);
+        Assert.Contains(player.Statistic("ELO"), (int[])[1016, 996]);
+        Assert.Equal(player.Gold - gold, GoldIn(player.Run(Reward)));
     }
 
     [Fact]
@@ -219,6 +239,8 @@ public sealed class RefereeTests : IDisposable
         Assert.Null(player.TryWrite($"GameEvents/{player.Id}/events", events));
         player.Run(CountBatch);
     }
+
+    private static int GoldIn(JsonElement answer) => answer.GetProperty("Rewards")[0].GetProperty("Value").GetInt32();
 
     private static int TokensIn(JsonElement answer) => answer.GetProperty("Rewards")[1].GetProperty("Value").GetInt32();
 

@@ -76,6 +76,11 @@ internal sealed class PlayedMatch
     /// <summary>Nothing until the match has ended.</summary>
     public RankProgressData? Rank { get; set; }
 
+    /// <summary>One share. The match is worth one, and a video on its report another.</summary>
     public List<ChestReward> Rewards { get; set; } = [];
+
     public int SharesPaid { get; set; }
+
+    /// <summary>The player has begun the video that doubles the rewards.</summary>
+    public bool HasVideo { get; set; }
 }

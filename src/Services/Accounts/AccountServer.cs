@@ -40,8 +40,12 @@ internal sealed class AccountServer
         Answer<FriendRequest, AddFriendResult>("AddFriend", AddFriend);
         Answer<FriendRequest, object>("RemoveFriend", RemoveFriend);
         Answer<DisplayNameRequest, DisplayNameResult>("UpdateUserTitleDisplayName", Rename);
-        Answer<PlayerEventRequest, object>("WritePlayerEvent", (self, request) => WriteEvent(self, request));
-        Answer<PlayerEventRequest, object>("WriteTitleEvent", (_, request) => WriteEvent("", request));
+        Answer<PlayerEventRequest, object>("WritePlayerEvent", WritePlayerEvent);
+        Answer<PlayerEventRequest, object>("WriteTitleEvent", (_, request) =>
+        {
+            _events.Write("", request);
+            return null;
+        });
         Answer<PushRegistrationRequest, object>("RegisterForPush", (self, request) => RegisterForPush(self, request));
     }
 
@@ -176,9 +180,12 @@ internal sealed class AccountServer
         return new() { DisplayName = _book.Change(self, account => _book.Rename(account, name)).DisplayName! };
     }
 
-    private object? WriteEvent(string account, PlayerEventRequest request)
+    private object? WritePlayerEvent(string self, PlayerEventRequest request)
     {
-        _events.Write(account, request);
+        _events.Write(self, request);
+        // Only this tells the wish for the video's share from a repeated wish for the match's own.
+        if (request.EventName is "player_ad_started" or "player_ad_rewarded")
+            _book.Change(self, static account => account.LastMatch?.HasVideo = true);
         return null;
     }
 

@@ -36,6 +36,14 @@ internal sealed class Treasury(ServerContent content, TimeProvider time)
         return reward;
     }
 
+    /// <summary>Pays what the account's last match still owes it, however often it is asked.</summary>
+    public void PayLastMatch(Account account)
+    {
+        var match = account.LastMatch!;
+        for (var due = match.HasVideo ? 2 : 1; match.SharesPaid < due; match.SharesPaid++)
+            Grant(account, match.Rewards);
+    }
+
     /// <summary>
     /// Puts an item into the inventory, and what it holds with it. An item that is nothing but currency turns into it at
     /// once; one that is owned already and does not stack is not given twice, and inside a bundle pays its price.

@@ -52,6 +52,9 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
         account.LastMatch.Rank = rank;
         account.LastMatch.Rewards = rules.RewardsFor(minutes, stats.Kills + stats.Assists / 2.0 + stats.ObjectivesDestroyed * 2, score);
         account.SetData("XP", account.DataOr("XP", 0) + rules.ExperienceFor(minutes, score));
+        // A line that breaks at the end, before the player's game has asked, costs nobody the reward.
+        if (hero.IsPresent)
+            world.Treasury.PayLastMatch(account);
     }
 
     private RankProgressData Rate(Account account, int opponents, double score)

@@ -13,7 +13,8 @@ internal sealed record MatchOutcome(Team Winner, double Seconds, IReadOnlyList<H
 }
 
 /// <summary>One seat's hero at the end of the match.</summary>
-internal sealed record HeroOutcome(int Seat, Team Team, string Skin, InGameStats Stats);
+/// <param name="IsPresent">A player stayed in the seat to the end.</param>
+internal sealed record HeroOutcome(int Seat, Team Team, string Skin, InGameStats Stats, bool IsPresent);
 
 /// <summary>Something that a seat's hero did and that challenges may count.</summary>
 /// <param name="Detail">Which ability, camp, structure or hero it was about.</param>

@@ -36,13 +36,13 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
         return [.. _deeds];
     }
 
-    /// <summary>How the match would have ended with bots in the seats of all who have gone.</summary>
+    /// <summary>How the match would have ended with bots in the seats of all who have gone. Who went at the very end has played it.</summary>
     public MatchOutcome? PlayOutAbandoned()
     {
-        var lastTick = Tick + LongestPlayOutTicks;
+        var abandonedTick = Tick;
         _inputs.Clear();
-        PlayWhile(() => Tick < lastTick);
-        return Outcome is null ? null : Outcome with { IsAbandoned = true };
+        PlayWhile(() => Tick < abandonedTick + LongestPlayOutTicks);
+        return Outcome is null ? null : Outcome with { IsAbandoned = Tick > abandonedTick + AbsentAfterTicks };
     }
 
     private void PlayWhile(Func<bool> hasInputs)
@@ -162,9 +162,11 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
 
     private void Note(Frame frame, int seat, string name, string detail)
     {
-        if (frame.Number <= _presentUntil[seat])
+        if (IsPresent(frame, seat))
             _deeds.Add(new(seat, name, detail));
     }
+
+    private bool IsPresent(Frame frame, int seat) => frame.Number <= _presentUntil[seat];
 
     private List<HeroOutcome> HeroesOf(Frame frame)
     {
@@ -173,7 +175,7 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
         {
             var hero = HeroAt(frame, seat);
             if (hero is not null)
-                heroes.Add(new(seat, hero->CharacterStatus.Team, hero->CharacterData.Guid, hero->CharacterStatus.Stats));
+                heroes.Add(new(seat, hero->CharacterStatus.Team, hero->CharacterData.Guid, hero->CharacterStatus.Stats, IsPresent(frame, seat)));
         }
         return heroes;
     }

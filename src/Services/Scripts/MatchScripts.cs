@@ -6,9 +6,6 @@ namespace Thornmaw.Services;
 /// </summary>
 internal sealed class MatchScripts(ScriptWorld world, MatchReferee referee)
 {
-    /// <summary>The match's own share, and the one that a watched video brings.</summary>
-    private const int Shares = 2;
-
     public void AddTo(Dictionary<string, Func<ScriptCall, object?>> functions)
     {
         functions["ParseEndGameStatsAndRewardSingle"] = Reward;
@@ -23,10 +20,7 @@ internal sealed class MatchScripts(ScriptWorld world, MatchReferee referee)
     private object? Reward(ScriptCall call)
     {
         var match = EndedMatch(call);
-        if (match.SharesPaid >= Shares)
-            throw new ScriptException("This match has been rewarded.");
-        match.SharesPaid++;
-        world.Treasury.Grant(call.Self, match.Rewards);
+        world.Treasury.PayLastMatch(call.Self);
         return new EndChestRewardResponse { Rewards = match.Rewards };
     }
 

@@ -38,7 +38,7 @@ public sealed partial class SituationReportView
         // The answer refreshes the account, after which the old tier is gone.
         _before = (PlayerAccountData.ELO, PlayerAccountData.Tier);
         var account = PlayerAccountData;
-        PromiseCloudScript.PostGameUpdatePlayerRank(stats).Done(progress =>
+        Ask(() => PromiseCloudScript.PostGameUpdatePlayerRank(stats)).Done(progress =>
         {
             (_rank, promote_Ready) = (progress, true);
             if (progress is null)

@@ -48,7 +48,7 @@ public sealed partial class SituationReportView
     /// <summary>Wired to the button that doubles the rewards.</summary>
     public void OnWatchAdClick() => watchAd.InitWatchAd(m_matchStats!, MatchMakingService.GameId);
 
-    private void GetMatchRewards(MatchStats stats) => PromiseCloudScript.ParseEndGameStatsAndRewardSingle(stats).Done(response =>
+    private void GetMatchRewards(MatchStats stats) => Ask(() => PromiseCloudScript.ParseEndGameStatsAndRewardSingle(stats)).Done(response =>
     {
         rewards_Ready = true;
         if (response?.Rewards is not { } rewards)

@@ -1,5 +1,6 @@
 using System.Collections;
 using Thornmaw.Engine;
+using Thornmaw.Services;
 using Thornmaw.Simulation;
 using Vexil.extensions.injector;
 using Vexil.extensions.mediation;
@@ -18,6 +19,9 @@ public sealed partial class SituationReportView : View
 
     /// <summary>Seconds from the match's end; the outro and the banner come first.</summary>
     public float sitRepShowDelay = 3;
+
+    /// <summary>Seconds that the server may be gone before its part of the report is given up.</summary>
+    public float reconnectTimeout = 10;
 
     public float fadeInDuration = 0.5f;
     public Curve fadeCurve = Curve.Parse("0 0, 1 1");
@@ -52,6 +56,7 @@ public sealed partial class SituationReportView : View
     [Inject] public MatchMakingService MatchMakingService { get; set; } = null!;
     [Inject] public TelemetryService TelemetryService { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
+    [Inject] public ServerConnection ServerConnection { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
 
     /// <summary>What the server was told of the match; nothing for a match that doesn't count.</summary>
@@ -148,6 +153,27 @@ public sealed partial class SituationReportView : View
             "MatchStatsReported", new Dictionary<string, object?> { ["MatchStats"] = m_matchStats, ["GameId"] = MatchMakingService.GameId });
         ProcessRankXP(m_matchStats);
         GetMatchRewards(m_matchStats);
+    }
+
+    /// <summary>Asks once more when the line breaks meanwhile: the server answers the same, and pays nothing twice.</summary>
+    private Promise<T?> Ask<T>(Func<Promise<T?>> ask) where T : class
+    {
+        var answer = new Promise<T?>("Report");
+        ask().Done(answer.Resolve, failure =>
+        {
+            if (failure.Code() == ServiceError.ConnectionLost)
+                StartRoutine(AskAgain());
+            else
+                answer.Reject(failure);
+        });
+        return answer;
+
+        IEnumerator AskAgain()
+        {
+            for (var waited = 0f; !ServerConnection.IsSignedIn && waited < reconnectTimeout; waited += Clock.SmoothFrameTime)
+                yield return null;
+            ask().Done(answer.Resolve, answer.Reject);
+        }
     }
 
     private void Open(bool hasWon)
