@@ -137,10 +137,14 @@ public sealed class RefereeTests : IDisposable
         SendInventedBatch(player);
         Assert.Equal([0L, 0L, 0L, 0L], Amounts());
 
-        new ShortMatch(_server, [player.Enter("challenges")]).Play(20);
+        var match = new ShortMatch(_server, [player.Enter("challenges")]).Play(20);
         SendInventedBatch(player);
         SendInventedBatch(player);
         Assert.InRange(Amounts()[0], 1, 14);
+        // A match that is left has not been played.
+        Assert.Equal([0L, 0L, 0L], Amounts()[1..]);
+        match.Play();
+        gold += GoldIn(player.Run(Reward));
         Assert.Equal([0L, 1L, 1L], Amounts()[1..]);
         Assert.False(player.Read($"GameEvents/{player.Id}").Exists);
         Assert.Equal(("1", gold + 100, 1), (player.Data("PassLevel"), player.Gold, player.Read($"{season}/Rewards").ChildrenCount));

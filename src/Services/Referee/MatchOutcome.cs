@@ -20,6 +20,7 @@ internal sealed record HeroOutcome(int Seat, Team Team, string Skin, InGameStats
 /// <param name="Detail">Which ability, camp, structure or hero it was about.</param>
 internal readonly record struct Deed(int Seat, string Name, string Detail)
 {
+    /// <summary>A match was played to its end.</summary>
     public const string CharacterUsed = "characterUsed";
     public const string AbilityUsed = "abilityUsed";
     public const string AbilityUpgraded = "playerUpgradedAbility";

@@ -114,10 +114,6 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
     {
         switch (raised)
         {
-            case EventOnGameStart:
-                foreach (var hero in HeroesOf(frame))
-                    Note(frame, hero.Seat, Deed.CharacterUsed, hero.Skin);
-                break;
             case EventOnAbilityUsed used when SeatOf(frame, used.Character) is { } seat && used.Ability.Asset is { } ability:
                 // Attacks that a hero repeats on its target are not what a player means by using an ability.
                 if (ability.Guid != HeroAt(frame, seat)->CharacterData.BasicAbility.Guid || frame.GetCharacter(used.Target) is null)
@@ -138,6 +134,8 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
                 break;
             case EventOnGameEnded ended:
                 Outcome = new(ended.WinningTeam, frame.Global->GameController.GameTimer.AsFloat, HeroesOf(frame));
+                foreach (var hero in Outcome.Heroes)
+                    Note(frame, hero.Seat, Deed.CharacterUsed, hero.Skin);
                 break;
         }
     }
