@@ -158,7 +158,7 @@ public sealed class StoreTests : ChestGame
         if (!isShown)
             return;
         Answer("Promotion/Action");
-        Answer("Promotion/Close");
+        Assert.Null(Popup);
         Assert.NotNull(CardOf("starter_bundle"));
         Assert.Equal(1, Server.CountRequests("PromoAdClicked"));
         Restart();

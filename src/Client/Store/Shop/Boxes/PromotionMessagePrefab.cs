@@ -3,7 +3,7 @@ using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
-/// <summary>Shows a promotion from the news. Its button opens the promoted screen behind the popup, which stays.</summary>
+/// <summary>Shows a promotion from the news. Its button leads to the promoted screen.</summary>
 public sealed class PromotionMessagePrefab : MessagePrefab
 {
     public SceneObject Modal = null!;
@@ -69,7 +69,10 @@ public sealed class PromotionMessagePrefab : MessagePrefab
                 WindowManager.HideAll();
                 WindowManager.WindowShow(MenuWindows.Missions);
                 break;
+            default:
+                return;
         }
+        Back();
     }
 
     private void OpenStore()
