@@ -27,6 +27,13 @@ public sealed class OverlayTests : OnlineGame
         Assert.Null(Shown);
         Assert.False(Get<SettingsScreenController>().IsOpen);
         Assert.Equal(way == "elsewhere", Windows.IsActive(MenuWindows.Loadout));
+
+        // The next visit home.
+        if (way == "elsewhere")
+            Click("Navigation/Home");
+        LobbyScene.onMenuIntroduction.Invoke();
+        Seconds(1);
+        Assert.Null(Shown);
     }
 
     [Fact]

@@ -4,9 +4,11 @@ namespace Thornmaw.Client;
 
 // The steps that begin on the home screen.
 
-/// <summary>Greets a player who has never been in a battle.</summary>
+/// <summary>Greets a player who has never been in a battle, until they pass over it.</summary>
 public sealed class TutorialMenuIntroduction : TutorialStep
 {
+    private const string SkippedKey = "SkippedIntroduction";
+
     public string buttonPlay = "";
 
     /// <summary>The mission that the introduction recommends.</summary>
@@ -15,13 +17,24 @@ public sealed class TutorialMenuIntroduction : TutorialStep
     /// <summary>Takes the place of the trigger for whoever has finished that mission.</summary>
     [Stored] public EngineEvent onTriggerAfterMission { get; } = new();
 
+    private int LessonsCompleted => playerAccount.GetMissionProgress(missionId).EpisodesCompleted;
+
+    /// <summary>Whom it greets, and with which of its two texts.</summary>
+    private string Occasion => $"{playerAccount.BackendId} {LessonsCompleted}";
+
     public void PlayGame() => Press(buttonPlay);
+
+    public override void Abandon()
+    {
+        base.Abandon();
+        Preferences.SetString(SkippedKey, Occasion);
+    }
 
     public override void Show()
     {
-        if (!HasNoHistory)
+        if (!HasNoHistory || Preferences.GetString(SkippedKey) == Occasion)
             return;
-        if (playerAccount.GetMissionProgress(missionId).EpisodesCompleted > 0)
+        if (LessonsCompleted > 0)
             Delay(delay, onTriggerAfterMission.Invoke);
         else
             base.Show();

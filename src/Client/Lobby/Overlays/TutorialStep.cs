@@ -7,8 +7,8 @@ using Button = Thornmaw.Engine.Button;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Decides when the overlays below it guide a new player through a part of the menu. Nothing is stored: the account tells anew
-/// each time whether a step is due. Controls are named by their paths from the root of the menu, as windows may be made later.
+/// Decides when the overlays below it guide a new player through a part of the menu. The account tells anew each time
+/// whether a step is due. Controls are named by their paths from the root of the menu, as windows may be made later.
 /// </summary>
 public abstract class TutorialStep : View
 {
@@ -38,7 +38,7 @@ public abstract class TutorialStep : View
     }
 
     /// <summary>Leaves the screen as it was, and lets what the player does from now on pass without a word.</summary>
-    public void Abandon()
+    public virtual void Abandon()
     {
         _isAbandoned = true;
         StopAllRoutines();
