@@ -87,6 +87,18 @@ public sealed unsafe class EmoteTests : RoomGame
         Assert.Equal([ViewOf("Bot1").SkinDataAsset!.SkinData.AITauntOnKill], _shown);
     }
 
+    [Fact]
+    public void BubblesStandAboveTheirHeroesButNeverInTheBannerOfKills()
+    {
+        Play();
+        var banner = ((RectTransform)Objects.Find<KillNotificationManager>()!.Transform).ScreenRect;
+        var (own, friend) = (Bubble("Ann"), Bubble("Ben"));
+        Assert.Equal((false, false), (own.Overlaps(banner), friend.Overlaps(banner)));
+        Assert.Equal(ViewOf("Ben").uiBar!.RectTransform.ScreenRect.Center.X, friend.Center.X, 1f);
+
+        static Rect Bubble(string name) => ((RectTransform)ViewOf(name).uiBar!.emoteRenderer.text!.RectTransform.Parent!).ScreenRect;
+    }
+
     private static HeroView ViewOf(string name) => Objects.FindAll<HeroView>().Single(hero => hero.Name == name);
 
     private static Character* CharacterOf(string name) => LockstepGame.Frame!.GetCharacter(ViewOf(name).EntityRef);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Thornmaw.Engine;
 using Thornmaw.Simulation;
 
@@ -8,6 +9,14 @@ namespace Thornmaw.Client;
 public sealed unsafe class EmoteRenderer
 {
     private const float BlendTime = 0.2f;
+
+    /// <summary>From the upper edge down to the end of the banner that tells of a kill.</summary>
+    private const float BannerDepth = 212;
+
+    private const float BubbleHeight = 108;
+
+    private static readonly Vector2 AboveBar = new(0, 130);
+    private static readonly Vector2 BesideBar = new(250, -20);
 
     public Transform? EmoteRoot;
     public Animator? animator;
@@ -27,6 +36,18 @@ public sealed unsafe class EmoteRenderer
         audio ??= root.GetComponent<AudioSource>();
         bubbleImage ??= root.GetComponentInChildren<Image>(includeInactive: true);
         text ??= root.GetComponentInChildren<Text>(includeInactive: true);
+    }
+
+    /// <summary>Puts the bubble above the bar or, where it would reach into the banner of kills, beside it.</summary>
+    internal void FollowBar(RectTransform bar)
+    {
+        if (EmoteRoot is not RectTransform root)
+            return;
+        var (place, screen) = (bar.AnchoredPosition, ((RectTransform)bar.Parent!).Rect.Size);
+        var room = screen.Y - BannerDepth - BubbleHeight - place.Y;
+        var wanted = room >= AboveBar.Y ? AboveBar : new(place.X < screen.X / 2 ? BesideBar.X : -BesideBar.X, Math.Min(room, BesideBar.Y));
+        if (root.AnchoredPosition != wanted)
+            root.AnchoredPosition = wanted;
     }
 
     internal void Say(NotificationMessage message)

@@ -112,6 +112,8 @@ public sealed unsafe class HealthBarDrawer : InterfaceBehaviour
             return;
         overlay.TryPlace(view.Transform.Position + new Vector3(view.UI_Offset, 0), out var place);
         bar.RectTransform.AnchoredPosition = place / bar.Transform.Parent!.LocalScale.X;
+        if (view is HeroView)
+            bar.emoteRenderer.FollowBar(bar.RectTransform);
     }
 
     private static void PutInto(Transform parent, EntityUIBar bar, float scale = 1)
