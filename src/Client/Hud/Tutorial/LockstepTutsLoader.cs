@@ -1,7 +1,9 @@
+using System.Collections;
 using Thornmaw.Engine;
 using Thornmaw.Simulation;
 using Vexil.extensions.injector;
 using Vexil.extensions.mediation;
+using ZindleTools.Utilities;
 
 namespace Thornmaw.Client;
 
@@ -11,6 +13,7 @@ public sealed class LockstepTutsLoader : View
     public const string ForcePreference = "ForceTuts";
 
     private Scene? _hints;
+    private Routine? _loading;
 
     [Inject] public TitleData? TitleData { get; set; }
     [Inject] public PlayerAccountData? PlayerAccountData { get; set; }
@@ -28,7 +31,7 @@ public sealed class LockstepTutsLoader : View
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        this.Listen<EventOnGameStart>(_ => LoadHints());
+        this.Listen<EventOnGameStart>(_ => this.RestartCoroutine(LoadHints(), ref _loading));
         this.Listen<EventOnGameEnded>(_ => UnloadHints());
     }
 
@@ -38,10 +41,13 @@ public sealed class LockstepTutsLoader : View
         UnloadHints();
     }
 
-    private void LoadHints()
+    private IEnumerator LoadHints()
     {
+        // After a rejoin the match starts before the scene has its services.
+        while (PlayerAccountData is null && !IsForceTutsOn)
+            yield return null;
         if (_hints != null || LockstepGame.WatchingMatch || !(IsUnderPlayCount() || IsForceTutsOn))
-            return;
+            yield break;
         var name = Looks.Of<MapObjectivePointsDataAsset>(LockstepGame.RuntimeConfig?.MapObjectivePointsData.Instance)?.pathHelperScene;
         Log.Information($"TUTO: {name}");
         if (!string.IsNullOrEmpty(name))
@@ -51,6 +57,7 @@ public sealed class LockstepTutsLoader : View
     // Unloading also cancels a load that is still running.
     private void UnloadHints()
     {
+        this.TryStopCoroutine(ref _loading);
         if (_hints != null)
             Scenes.Unload(_hints);
         _hints = null;
