@@ -49,6 +49,8 @@ public sealed class ReferenceCheckTests : OnlineGame
         Replace("server/abilities.json", "\"pyro-flame\"", "\"pyro-flames\"");
         Replace("server/title.json", "icons/ranks/forager", "icons/ranks/forger");
         Replace("server/missions.json", "rank-apex", "rank-ape");
+        Replace("server/missions.json", "first-steps-camp", "first-steps-champ");
+        Replace("server/missions.json", "\"Value\": 20}", "\"Value\": 25}");
 
         var faults = Check();
         Assert.All(
@@ -56,6 +58,8 @@ public sealed class ReferenceCheckTests : OnlineGame
                 "pyro-ring.json: PrefabName: It would be invisible", "tracker-roll.json: kind: It needs a look", "looks/nothing.xml: It describes nothing",
                 "looks/pyro.xml: Index:", "goods.json: pyro-frost.ItemImageUrl:", "goods.json: tracker-neon.CustomData.heroId:",
                 "pyro.json: BasicAbility:", "abilities.json: pyro-flames.ItemId:", "title.json: TierTable[1].RankBadge:", "missions.json: rank-ape.Guid:",
+                "first-steps.StepRewards.first-steps-camp: The mission promises 50 GO", "first-steps.StepRewards.first-steps-champ:",
+                "first-steps.StepRewards.first-steps-generator: The mission promises 20 GE",
             ],
             (string expected) => Assert.Contains(expected, faults));
     }

@@ -156,13 +156,26 @@ public sealed class ReferenceCheck
 
     private void CheckMissions()
     {
-        var paid = ServerContent.ReadFile<List<ServerMission>>(ServerFolder, "missions.json").ConvertAll(static mission => mission.Guid);
+        var missions = ServerContent.ReadFile<List<ServerMission>>(ServerFolder, "missions.json");
+        missions.ForEach(CheckStepRewards);
+        var paid = missions.ConvertAll(static mission => mission.Guid);
         var gameData = Resources.Load<GameDataManager>("boot/GameData")!;
         var offered = gameData.AchievementMissions.Select(static rank => rank.guid).Concat(gameData.Missions.Select(static mission => mission.Guid)).ToList();
         foreach (var guid in offered.Except(paid))
             Fault("boot/GameData.xml", guid, $"{Missions} doesn't say what this mission pays.");
         foreach (var guid in paid.Except(offered))
             Fault(Missions, $"{guid}.Guid", "boot/GameData.xml offers no such mission.");
+    }
+
+    private void CheckStepRewards(ServerMission mission)
+    {
+        var promised = ((AssetDatabase.Current.FindOrNull(mission.Guid) as CampaignData)?.RewardItems ?? []).OfType<RewardItem>()
+            .Select(static item => (item.Guid, Reward: $"{item.Amount} {item.ItemId}")).ToList();
+        var paid = mission.StepRewards.Select(static step => (step.Key, Reward: $"{step.Value.Value} {step.Value.Id}")).ToList();
+        foreach (var (step, reward) in promised.Except(paid))
+            Fault(Missions, $"{mission.Guid}.StepRewards.{step}", $"The mission promises {reward} here.");
+        foreach (var (step, _) in paid.ExceptBy(promised.Select(static item => item.Guid), static item => item.Key))
+            Fault(Missions, $"{mission.Guid}.StepRewards.{step}", "The mission has no such reward.");
     }
 
     private void CheckChallenges()
