@@ -29,7 +29,7 @@ public sealed class ConnectionTests : IDisposable
     }
 
     [Fact]
-    public void PausesGrowAndASignInDoesNotWaitForThem()
+    public void PausesGrowAndNoCallWaitsForThem()
     {
         _server.Stop();
         var (attempts, route) = (0, ServerRoute.InProcess(() => _server.Core));
@@ -44,10 +44,15 @@ public sealed class ConnectionTests : IDisposable
         Assert.Equal(7, attempts);
         Assert.Equal(ServiceError.ConnectionLost, player.Try("GetUserInventory", null)?.Code);
 
-        _server.Start();
-        var asked = _server.Clock.GetTimestamp();
-        Assert.Null(player.SignIn(request));
-        Assert.InRange(_server.Clock.GetElapsedTime(asked).TotalSeconds, 0, 0.1);
+        foreach (var call in (Func<ServiceError?>[])[() => player.SignIn(request), () => player.Try("GetUserInventory", null)])
+        {
+            _server.Start();
+            var asked = _server.Clock.GetTimestamp();
+            Assert.Null(call());
+            Assert.InRange(_server.Clock.GetElapsedTime(asked).TotalSeconds, 0, 0.1);
+            _server.Stop();
+            _server.Pass(18);
+        }
     }
 
     [Fact]

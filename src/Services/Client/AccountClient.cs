@@ -1,6 +1,9 @@
 namespace Thornmaw.Services;
 
-/// <summary>Signs in and asks about accounts. Each call answers by one of its two handlers, once, in a later frame.</summary>
+/// <summary>
+/// Signs in and asks about accounts. Each call answers by one of its two handlers, once, in a later frame. Without a line it
+/// tries to get one at once, and fails with the reason why there is none.
+/// </summary>
 public sealed class AccountClient
 {
     private readonly ServiceClient _client;
@@ -16,10 +19,7 @@ public sealed class AccountClient
     /// <summary>What the client comes back with after a cut.</summary>
     internal string? SessionTicket { get; set; }
 
-    /// <summary>Without a line it tries to get one at once, and fails with the reason why there is none.</summary>
-    public void SignIn(SignInRequest request, Action<SignInResult> answered, Action<ServiceError> failed)
-    {
-        _client.ConnectNow();
+    public void SignIn(SignInRequest request, Action<SignInResult> answered, Action<ServiceError> failed) =>
         Call<SignInResult>("SignIn", request, result =>
         {
             var wasAnother = IsSignedIn && BackendId != result!.BackendId;
@@ -33,15 +33,17 @@ public sealed class AccountClient
             _client.Database.Renew();
             answered(result);
         }, failed);
-    }
 
     /// <summary>
     /// Sends any other request: "GetCombinedInfo", "PurchaseItem", "ExecuteCloudScript" and so on, each with its own
     /// record. A server that answers with nothing gives nothing.
     /// </summary>
-    public void Call<TResult>(string name, object? request, Action<TResult?> answered, Action<ServiceError> failed) where TResult : class =>
+    public void Call<TResult>(string name, object? request, Action<TResult?> answered, Action<ServiceError> failed) where TResult : class
+    {
+        _client.ConnectNow();
         _client.Request(name, request is null ? null : Json.Write(request),
             answer => answered(answer is string json ? Json.Read<TResult>(json) : null), failed);
+    }
 
     /// <summary>Runs a script. A script that fails is an answer too: its result carries the error.</summary>
     public void RunScript(string function, object? parameter, Action<ScriptResult> answered, Action<ServiceError> failed) =>
