@@ -130,6 +130,17 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
     }
 
     [Fact]
+    public void ABeastAtRestShowsItsFaceUntilItHasAnEnemy()
+    {
+        Open("pyro");
+        var body = ViewOf(Foe("grazer")).characterGraphic!.Transform;
+        Assert.True(body.Forward.Z < -0.5f);
+        Foe("grazer")->Target = Hero->EntityRef;
+        Foe("grazer")->Transform2D.Rotation = 1;
+        Until(() => Vector3.Dot(body.Forward, new(-MathF.Sin(1), 0, MathF.Cos(1))) > 0.99f, 1);
+    }
+
+    [Fact]
     public void WhomThePlayerHurtsFlashes()
     {
         Open("pyro");

@@ -1,0 +1,45 @@
+using System.Numerics;
+using Thornmaw.Engine;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>
+/// Turns a beast that rests in its camp to the camera, each a little differently. The match itself lets them all look the
+/// same way, and shows again as soon as there is something to do.
+/// </summary>
+public sealed unsafe class RestingStance : Behaviour
+{
+    private const float HomeRadius = 1;
+
+    public EntityPrefabRoot entityPrefabRoot = null!;
+    public Transform body = null!;
+
+    /// <summary>Seconds from rest to the way that the match has the beast look.</summary>
+    public float turnDuration = 0.25f;
+
+    private float _rest = 1;
+
+    protected override void OnLateFrame()
+    {
+        var beast = LockstepGame.Frame is { } frame ? frame.GetCharacter(entityPrefabRoot.EntityRef) : null;
+        if (beast == null)
+            return;
+        _rest = Math.Clamp(_rest + (IsAtRest(beast) ? Clock.FrameTime : -Clock.FrameTime) / turnDuration, 0, 1);
+        var own = Transform.Rotation;
+        body.Rotation = _rest == 0 ? own : Quaternion.Slerp(own, Rotations.Euler(0, DegreesAtRest(beast), 0), _rest);
+    }
+
+    private static bool IsAtRest(Character* beast) =>
+        LockstepGame.Frame!.GetCharacter(beast->Target) == null
+        && FPVector2.Distance(beast->Transform2D.Position, beast->AICharacterStatus.SpawnLocation).AsFloat < HomeRadius;
+
+    /// <summary>Half turned to the camera. Whoever stands left of the camp's middle looks left, so that no two stick their heads together.</summary>
+    private static float DegreesAtRest(Character* beast)
+    {
+        var camp = LockstepGame.Frame!.GetCamp(beast->Owner);
+        var isOnTheLeft = camp != null && beast->Transform2D.Position.X < camp->Transform2D.Position.X;
+        return 180 + (isOnTheLeft ? 1 : -1) * (20 + beast->EntityRef._index * 7 % 30);
+    }
+}
