@@ -25,7 +25,6 @@ vec4 puff(vec2 p, float age, float chance) {
 
 vec4 particle(int kind, vec2 p, float age, float chance) {
   float r = length(p);
-  float turn = atan(p.y, p.x);
   if (kind == PARTICLE_GLOW) { float glow = max(1. - r, 0.); return vec4(vec3(1) + vec3(.9, .8, .6) * smoothstep(.45, .9, glow), glow * glow * 1.3); }
   if (kind == PARTICLE_DISC) return vec4(mix(vec3(.72, .70, .86), vec3(1.1), smoothstep(-.5, -.2, p.y - p.x * .4)), within(r - .92));
   if (kind == PARTICLE_PUFF) return puff(p, age, chance);

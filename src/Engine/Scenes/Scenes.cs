@@ -127,7 +127,10 @@ public static class Scenes
     /// <summary>Reads the templates that a scene's file consists of, one a frame, so that the scene opens sooner. To be run as a routine.</summary>
     public static IEnumerator Prepare(string name)
     {
-        foreach (var template in ObjectReader.TemplatesOf(Content.PathOf($"scenes/{name}.xml")))
+        var file = Content.PathOf($"scenes/{name}.xml");
+        if (!File.Exists(file))
+            yield break;
+        foreach (var template in ObjectReader.TemplatesOf(file))
         {
             yield return null;
             // A faulty one is told when the scene is loaded.
