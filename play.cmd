@@ -7,7 +7,7 @@ if errorlevel 1 (
   goto failed
 )
 if not exist src\Desktop\bin\Release\net10.0\Thornmaw.Desktop.exe echo Building the game. This takes a minute, the first time only.
-dotnet build src\Desktop -c Release --nologo -v quiet -clp:ErrorsOnly;NoSummary
+dotnet build src\Desktop -c Release --nologo -v quiet -clp:ErrorsOnly
 if not %errorlevel% == 0 goto failed
 src\Desktop\bin\Release\net10.0\Thornmaw.Desktop.exe %*
 if not %errorlevel% == 0 goto failed
