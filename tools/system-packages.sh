@@ -17,6 +17,7 @@ need_packages() {
   have libXrandr.so.2 || missing+=(libxrandr2)
   have libXrender.so.1 || missing+=(libxrender1)
   if [ "${1:-}" = xvfb ] && ! command -v xvfb-run >/dev/null; then missing+=(xvfb xauth); fi
+  # For the .NET SDK: the game itself does without.
   if ! have libicuuc.so; then
     local icu
     icu=$(apt-cache search --names-only '^libicu[0-9]+$' 2>/dev/null | cut -d' ' -f1 | sort -V | tail -n 1)
