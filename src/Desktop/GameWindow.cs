@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Corvane.AssetBundles;
 using Raylib_cs;
+using SkiaSharp;
 using Thornmaw.Client;
 using Thornmaw.Client.DevScenes;
 using Thornmaw.Engine;
@@ -142,12 +143,15 @@ public sealed class GameWindow : IDisposable
         _isClosing = true;
     }
 
-    private static void SavePicture(string path)
+    // By Skia and .NET: on Windows, raylib itself writes no file below a folder such as "Jürgen".
+    private static unsafe void SavePicture(string path)
     {
-        var image = Raylib.LoadImageFromScreen();
-        var saved = Raylib.ExportImage(image, path);
-        Raylib.UnloadImage(image);
-        if (!saved)
-            throw new IOException($"The picture could not be written to {path}.");
+        var screen = Raylib.LoadImageFromScreen();
+        var form = new SKImageInfo(screen.Width, screen.Height, SKColorType.Rgba8888, SKAlphaType.Opaque);
+        using var picture = SKImage.FromPixelCopy(form, (nint)screen.Data);
+        Raylib.UnloadImage(screen);
+        using var file = File.Create(path);
+        using var png = picture.Encode(SKEncodedImageFormat.Png, 100);
+        png.SaveTo(file);
     }
 }

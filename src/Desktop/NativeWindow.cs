@@ -52,9 +52,10 @@ internal static unsafe class NativeWindow
         Raylib.SetWindowPosition((int)corner.X + Math.Max(screenWidth - width, 0) / 2, (int)corner.Y + Math.Max(screenHeight - height, 0) / 2);
     }
 
+    // On Windows, raylib itself opens no file below a folder such as "Jürgen".
     private static void SetIcon()
     {
-        var icon = Raylib.LoadImage(Content.PathOf(Icon));
+        var icon = Raylib.LoadImageFromMemory(".png", File.ReadAllBytes(Content.PathOf(Icon)));
         Raylib.SetWindowIcon(icon);
         Raylib.UnloadImage(icon);
     }
