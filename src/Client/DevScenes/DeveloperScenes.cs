@@ -5,11 +5,11 @@ namespace Thornmaw.Client.DevScenes;
 /// <summary>Scenes for the people who make the game. No screen leads to them.</summary>
 public static class DeveloperScenes
 {
-    /// <summary>What a match adds to itself. Alone, these have no camera and show nothing.</summary>
-    private static readonly string[] PiecesOfMatches = ["broken-canopy", "training-ground", "first-match-hints"];
+    /// <summary>Scenes that only a match opens.</summary>
+    private static readonly string[] ScenesOfMatches = ["broken-canopy", "training-ground", "first-match-hints", nameof(DirectMatch)];
 
     /// <summary>All that can be opened from the command line, once <see cref="Define"/> has run.</summary>
-    public static IEnumerable<string> Names => Scenes.Names.Except(PiecesOfMatches);
+    public static IEnumerable<string> Names => Scenes.Names.Except(ScenesOfMatches);
 
     /// <summary>Whether the scene shows what a server answers, for which it needs real time.</summary>
     public static bool IsOnline(string scene) => scene is "Menu" or "Popups" or "PrizeWheel" or "MatchmakingTest";
