@@ -1,4 +1,3 @@
-using System.Globalization;
 using Thornmaw.Engine;
 using Thornmaw.Utilities;
 using Vexil.extensions.injector;
@@ -90,7 +89,7 @@ public sealed class StoreHeroPurchasePreviewMediator : Mediator
             Body = skin.CatalogItem.DisplayName,
             SkinDataAsset = skin,
             CurrencyIcon = View.currencyType.Sprite,
-            CurrencyValue = offer.Price.ToString("N0", CultureInfo.InvariantCulture),
+            CurrencyValue = $"{offer.Price:N0}",
             SkinRaritySprite = SkinUtils.GetRarityBackgroundSprite(skin.SkinData.Rarity),
             HeroSkinSprite = skin.SkinSprite_256,
             PurchaseCallback = () => OnPurchaseConfirm(offer),

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Thornmaw.Engine;
 using Vexil.extensions.injector;
 using Vexil.extensions.signal;
@@ -70,7 +69,7 @@ public abstract class BaseOfferUI : InjectedLoader
             Title = PurchaseMessageData.ConfirmationTitle,
             Body = item.DisplayName,
             CurrencyType = offer.Currency,
-            CurrencyValue = priceText ?? $"{offer.Price.ToString("N0", CultureInfo.InvariantCulture)} {CurrencyKeys.StringNameFromKey(offer.Currency)}",
+            CurrencyValue = priceText ?? $"{offer.Price:N0} {CurrencyKeys.StringNameFromKey(offer.Currency)}",
             ItemSprite = picture,
             ItemSpriteUrl = item.ItemImageUrl,
             emoteText = emoteText,
