@@ -20,4 +20,7 @@ public sealed class BattlePassReward(IReadOnlyDictionary<string, object?> entry)
 
     /// <summary>The item that was due and is owned already, where this is its price.</summary>
     public string? InPlaceOf { get; } = entry.GetValueOrDefault("InPlaceOf") as string;
+
+    /// <summary>The same for a reward of the season and for the player's record of it.</summary>
+    public (int Season, int Level, string Track, string Item) Key => (Season, PassLevel, Type, InPlaceOf ?? ItemID);
 }

@@ -37,7 +37,7 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
     public bool IsBusy => ScreenIsVisible || _isLoading;
 
     private IEnumerable<BattlePassReward> NewSeasonRewards => Scenes.Active.Name == MenuScene
-        ? PlayerAccountData.PlayerBattlePassRewards.Where(reward => !_takenSeasonRewards.Contains(KeyOf(reward)))
+        ? PlayerAccountData.PlayerBattlePassRewards.Where(reward => !_takenSeasonRewards.Contains(reward.Key))
         : [];
 
     /// <summary>Takes the queued claims. While the screen is open they follow what it is showing.</summary>
@@ -68,7 +68,7 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
 
     private void OnSeasonRewardsChanged()
     {
-        _takenSeasonRewards.IntersectWith(PlayerAccountData.PlayerBattlePassRewards.Select(KeyOf));
+        _takenSeasonRewards.IntersectWith(PlayerAccountData.PlayerBattlePassRewards.Select(static reward => reward.Key));
         if (Scenes.Active.Name == MenuScene && PlayerAccountData.PlayerBattlePassRewards.Any())
             OpenScreen();
     }
@@ -113,7 +113,7 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
         loaded.ForEach(rewardsContext.AddReward);
         foreach (var reward in NewSeasonRewards)
         {
-            _takenSeasonRewards.Add(KeyOf(reward));
+            _takenSeasonRewards.Add(reward.Key);
             rewardsContext.AddReward(new SeasonReward(reward, ChestIconMap, "SEASON REWARDS"));
         }
         if (!rewardsContext.IsEmpty && !ScreenIsVisible)
@@ -167,7 +167,7 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
     private void Close()
     {
         // Rewards that have come while a claim was awaited, or during a match, have not been seen yet.
-        if (PlayerAccountData.PlayerBattlePassRewards.All(reward => _takenSeasonRewards.Contains(KeyOf(reward))))
+        if (PlayerAccountData.PlayerBattlePassRewards.All(reward => _takenSeasonRewards.Contains(reward.Key)))
             RealtimeDatabaseService.ClearPlayerBattlePassRewards();
         Hide();
     }
@@ -179,7 +179,4 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
         ScreenIsVisible = false;
         OnCloseRewardScreenEvent.Invoke();
     }
-
-    private static (int, int, string, string) KeyOf(BattlePassReward reward) =>
-        (reward.Season, reward.PassLevel, reward.Type, reward.InPlaceOf ?? reward.ItemID);
 }

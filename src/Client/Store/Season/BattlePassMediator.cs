@@ -95,6 +95,6 @@ public sealed class BattlePassMediator : Mediator, IOnShow, IOnHide
         int LastLevelOf(string track) => rewards.Where(reward => reward.Type == track).Select(static reward => reward.PassLevel).DefaultIfEmpty().Max();
     }
 
-    private bool IsGranted(BattlePassReward reward) => PlayerAccountData.PlayerBattlePassRewards.Any(record => record.Granted
-        && (record.Season, record.PassLevel, record.Type, record.InPlaceOf ?? record.ItemID) == (reward.Season, reward.PassLevel, reward.Type, reward.ItemID));
+    private bool IsGranted(BattlePassReward reward) =>
+        PlayerAccountData.PlayerBattlePassRewards.Any(record => record.Granted && record.Key == reward.Key);
 }
