@@ -113,19 +113,11 @@ public sealed class WidgetTests : EngineTest
 
     private SceneObject Load(string name, string template)
     {
-        var (folder, before) = (Directory.CreateTempSubdirectory("thornmaw-widgets").FullName, Content.Folder);
-        File.Copy(Path.Combine(before, "theme.xml"), Path.Combine(folder, "theme.xml"));
-        File.WriteAllText(Path.Combine(folder, $"{name}.xml"), template);
-        Content.Folder = folder;
-        try
-        {
-            return Resources.Load<SceneObject>(name)!.Instantiate(_canvas.Transform);
-        }
-        finally
-        {
-            Content.Folder = before;
-            Directory.Delete(folder, recursive: true);
-        }
+        var theme = File.ReadAllText(Content.PathOf("theme.xml"));
+        using var content = new ContentFolder();
+        content.Write("theme.xml", theme);
+        content.Write($"{name}.xml", template);
+        return Resources.Load<SceneObject>(name)!.Instantiate(_canvas.Transform);
     }
 
     private SceneObject Place(float width, float height, SceneObject? parent = null)

@@ -105,6 +105,19 @@ public abstract unsafe class PlayedMatch : OnlineGame
     protected static void Kill(Character* victim, Character* killer, AbilityData? with = null) =>
         StagedEvents.Raise(_ => victim->CharacterData.CharacterDeath(LockstepGame.Frame!, victim, killer->EntityRef, with));
 
+    /// <summary>The player's hero uses an ability, whether or not it has it.</summary>
+    protected static void Use(string ability, FPVector2 aim) => StagedEvents.Raise(_ =>
+        LockstepGame.Frame!.Signals.OnCharacterUseAbility(Hero->EntityRef, AssetDatabase.Current.Find<AbilityData>(ability), 0, aim));
+
+    /// <summary>Makes a component that is set up before it wakes, as those of a template are.</summary>
+    protected static T Build<T>(Action<T>? setUp = null, Transform? parent = null) where T : Component, new()
+    {
+        var part = new SceneObject(typeof(T).Name, parent, active: false).AddComponent<T>();
+        setUp?.Invoke(part);
+        part.SceneObject.SetActive(true);
+        return part;
+    }
+
     /// <summary>Puts a bot of the other side next to the player's hero, where it can only stand and suffer.</summary>
     protected static Character* Face(int x, int y)
     {

@@ -11,7 +11,7 @@ public sealed unsafe class SpareWidgetTests : PlayedMatch
     public void APlainClockCountsAndEndsWithTheWinner()
     {
         Open("pyro");
-        var clock = Add<GameTimerHud>(clock => clock.timerText = clock.SceneObject.AddComponent<Text>());
+        var clock = Build<GameTimerHud>(clock => clock.timerText = clock.SceneObject.AddComponent<Text>());
         Seconds(2.1f);
         Assert.Equal($"00:{(int)LockstepGame.Frame!.Global->GameController.GameTimer:00}", clock.timerText.Value);
         StagedEvents.Raise(static events => events.OnGameEnded(Team.Red));
@@ -23,7 +23,7 @@ public sealed unsafe class SpareWidgetTests : PlayedMatch
     public void APlainSignOfTheChargeOpensWhenItIsFull()
     {
         Open("pyro");
-        var sign = Add<KillstreakButtonUICharger>(sign =>
+        var sign = Build<KillstreakButtonUICharger>(sign =>
             (sign.percentImage, sign.killstreakCanvasGroup) = (sign.SceneObject.AddComponent<Image>(), sign.SceneObject.AddComponent<CanvasGroup>()));
         Frames(2);
         Assert.Equal((0, false), (sign.percentImage!.FillAmount, sign.killstreakCanvasGroup!.Interactable));
@@ -35,7 +35,7 @@ public sealed unsafe class SpareWidgetTests : PlayedMatch
     public void APlainUpgradeButtonSpendsAPointOnlyWhenAsked()
     {
         Open("pyro");
-        var button = Add<MobaAbilityUpgradeButton>(static button => (button.buttonNum, button.manager) = (1, Controls));
+        var button = Build<MobaAbilityUpgradeButton>(static button => (button.buttonNum, button.manager) = (1, Controls));
         var click = new PointerEventData(EventSystem.Current!);
         button.OnPointerClick(click);
         Seconds(0.3f);
@@ -52,19 +52,11 @@ public sealed unsafe class SpareWidgetTests : PlayedMatch
         var target = Face(3, 0)->EntityRef;
         var heard = new Dictionary<EntityRef, bool>();
         foreach (var hero in ViewHelper.redHeroViews)
-            Add<LocalPlayerTargetingListenerView>(listener => listener.OnEntityTargeted.AddListener(isIt => heard[hero.EntityRef] = isIt), hero.Transform);
+            Build<LocalPlayerTargetingListenerView>(listener => listener.OnEntityTargeted.AddListener(isIt => heard[hero.EntityRef] = isIt), hero.Transform);
         Until(() => LockstepGame.Frame!.GetCharacter(target)->VisionStatus.VisibleToBlueTeam, 1);
         Tap(Key.Space);
         Until(() => heard.ContainsValue(true), 2);
         Assert.Equal([target], heard.Where(static hero => hero.Value).Select(static hero => hero.Key));
         Assert.Equal(3, heard.Count);
-    }
-
-    private static T Add<T>(Action<T> fill, Transform? parent = null) where T : Component, new()
-    {
-        var widget = new SceneObject(typeof(T).Name, parent, active: false).AddComponent<T>();
-        fill(widget);
-        widget.SceneObject.SetActive(true);
-        return widget;
     }
 }

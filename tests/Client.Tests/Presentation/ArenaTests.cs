@@ -112,8 +112,7 @@ public sealed unsafe class ArenaTests : PlayedMatch
     public void WhatStrikesAroundItsUserBurstsThereWhereverItWasAimed()
     {
         Open("carnotaurus");
-        StagedEvents.Raise(_ => LockstepGame.Frame!.Signals.OnCharacterUseAbility(
-            Hero->EntityRef, AssetDatabase.Current.Find<AbilityData>("carnotaurus-roar"), 0, new FPVector2(1, 0)));
+        Use("carnotaurus-roar", new(1, 0));
         AbilityView? roar = null;
         Until(() => (roar = Objects.FindAll<AbilityView>().Find(static view => view.activatedGraphic!.ActiveSelf)) is not null, seconds: 1);
         for (var frame = 0; frame < 4; frame++)

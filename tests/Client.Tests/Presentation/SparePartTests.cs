@@ -31,8 +31,7 @@ public sealed unsafe class SparePartTests : PlayedMatch
         Open("duskraptor");
         var enemy = Face(6, 0);
         Frames(3);
-        StagedEvents.Raise(_ => LockstepGame.Frame!.Signals.OnCharacterUseAbility(
-            Hero->EntityRef, AssetDatabase.Current.Find<AbilityData>("duskraptor-leap"), 0, new FPVector2(FP.One * 6 / 9, 0)));
+        Use("duskraptor-leap", new(FP.One * 6 / 9, 0));
         var leap = FindLeap();
         var landing = leap->AbilityResources.EndPosition.ToWorld();
 
@@ -73,13 +72,5 @@ public sealed unsafe class SparePartTests : PlayedMatch
                 return all.Current;
         }
         throw new InvalidOperationException("The hero does not leap.");
-    }
-
-    private static T Build<T>(Action<T>? setUp = null) where T : Behaviour, new()
-    {
-        var part = new SceneObject(typeof(T).Name, null, active: false).AddComponent<T>();
-        setUp?.Invoke(part);
-        part.SceneObject.SetActive(true);
-        return part;
     }
 }
