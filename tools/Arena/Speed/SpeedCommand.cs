@@ -32,12 +32,8 @@ internal static class SpeedCommand
         string[] command = [Environment.ProcessPath!, "speed", folder.FullName, .. args];
         if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY")))
             command = ["xvfb-run", "-a", "-s", "-screen 0 1920x1080x24", .. command];
-        var start = new ProcessStartInfo(command[0], command[1..]);
         // A new machine's driver has compiled no shaders yet either.
-        start.Environment["MESA_SHADER_CACHE_DIR"] = folder.FullName;
-        // As Desktop.csproj sets it for the game.
-        start.Environment["DOTNET_TieredPGO"] = "0";
-        using var game = Process.Start(start)!;
+        using var game = Process.Start(new ProcessStartInfo(command[0], command[1..]) { Environment = { ["MESA_SHADER_CACHE_DIR"] = folder.FullName } })!;
         game.WaitForExit();
         return game.ExitCode == 0;
     }
