@@ -60,6 +60,11 @@ void main() {
   }
   int palette = int(info.w);
   pigment = mix(datum(palette + int(paint.x)), datum(palette + int(paint.y)), paint.z / 255.);
+#ifndef GRASS
+  // No two plants are of the same green.
+  if (sway > 0. && skeleton < 0 && pigment.g > max(pigment.r, pigment.b))
+    pigment.rgb *= mix(vec3(.70, .90, 1.08), vec3(1.24, 1.08, .70), random(vec2(x.w, z.w)));
+#endif
 #ifdef CLOSE_UP
   for (int i = 0; i < 4; i++) {
     vec4 numbers = vec4(0, 1, 2, 3) + float(i * 4);
@@ -71,6 +76,10 @@ void main() {
   rest = position;
   tint = datum(at + 3);
   brightness = info.x;
+#ifndef CLOSE_UP
+  // Who moves stands out from the land.
+  if (skeleton >= 0) brightness *= 1.14;
+#endif
 #ifdef SHADOW
   vec2 spotOnGround = place.xz - sun.xz / sun.y * max(place.y, 0.);
   gl_Position = vec4((spotOnGround - shadowArea.xy) / shadowArea.z, 1. - clamp(place.y, 0., 8.) / 4., 1);

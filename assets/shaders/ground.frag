@@ -35,15 +35,17 @@ vec2 pebble(vec2 p, float scale, float share) {
   return vec2(falloff(radius, radius - .04, length(spot)), clamp(.5 - spot.y / radius * .6, 0., 1.));
 }
 
-vec3 slabs(vec2 p) {
-  p += (vec2(clouds(p * .8), clouds(p * .8 + 31.)) - .5) * .35;
-  vec2 cell = p / vec2(1.15, .8);
+// Old paving. A slab lies there as a whole or is gone, as a border that runs through stones would look printed.
+vec4 slabs(vec2 p) {
+  vec2 bent = p + (vec2(clouds(p * .8), clouds(p * .8 + 31.)) - .5) * .35;
+  vec2 cell = bent / vec2(1.15, .8);
   cell.x += .5 * mod(floor(cell.y), 2.);
-  vec2 inside = abs(fract(cell) - .5) * vec2(1.15, .8);
-  float joint = smoothstep(.0, .06, min(.575 - inside.x, .4 - inside.y) - .015);
+  vec2 aside = (fract(cell) - .5) * vec2(1.15, .8);
+  float inside = min(.575 - abs(aside.x), .4 - abs(aside.y));
   float tone = random(floor(cell)) * .16 + clouds(p * 3.) * .14;
   vec3 stone = vec3(.66, .64, .62) + tone * vec3(1., .95, .85) - .1;
-  return mix(mix(vec3(.36, .42, .28), vec3(.42, .38, .36), clouds(p * 2.)), stone, joint);
+  float lies = step(edges(p - aside).z, random(floor(cell) + 3.3) * .9 - .5);
+  return vec4(mix(vec3(.39, .40, .32), stone, smoothstep(.015, .075, inside)), lies * smoothstep(.0, .02, inside));
 }
 
 vec3 painted(vec2 p) {
@@ -51,12 +53,14 @@ vec3 painted(vec2 p) {
   float broad = clouds(p * .33), fine = clouds(p * 1.7 + 5.);
   float ragged = (broad - .5) * .8 + (fine - .5) * .55;
 
-  vec3 c = mix(vec3(.315, .555, .25), vec3(.435, .655, .275), smoothstep(.42, .50, broad + (fine - .5) * .12));
-  c = mix(c, vec3(.545, .725, .32), smoothstep(.60, .66, clouds(p * .21 + 20.) + (fine - .5) * .1));
-  c = mix(c, vec3(.285, .515, .25), smoothstep(.59, .72, clouds(p * .17 + 9.) + (fine - .5) * .14));
-  if (hasDetail()) c *= 1. - .16 * dabs(p, 3.1) + .15 * dabs(p + 4.3, 2.6);
+  // Noise drawn out along the eye's way: where two greens meet, the border stands up in blades.
+  float blades = (clouds(p * vec2(4.6, 1.1) + 40.) - .5) * .2;
+  vec3 c = mix(vec3(.325, .56, .26), vec3(.435, .66, .28), smoothstep(.45, .49, broad + blades));
+  c = mix(c, vec3(.54, .73, .32), smoothstep(.60, .64, clouds(p * .21 + 20.) + blades));
+  c = mix(c, vec3(.285, .51, .255), smoothstep(.61, .65, clouds(p * .17 + 9.) + blades));
+  if (hasDetail()) c *= 1. - .2 * dabs(p, 2.3) + .22 * dabs(p + 4.3, 1.9);
 
-  float forest = edge.w > 2.5 ? 0. : falloff(.5, -.7, edge.w + ragged * 1.6);
+  float forest = edge.w > 2.5 ? 0. : falloff(.3, -.5, edge.w + ragged * 1.2 + blades * 5.);
   vec3 moss = mix(vec3(.24, .36, .20), vec3(.33, .43, .22), smoothstep(.45, .55, fine));
   if (hasDetail()) moss *= 1. - .2 * dabs(p, 2.9);
   c = mix(c, moss, forest);
@@ -65,7 +69,7 @@ vec3 painted(vec2 p) {
   float toPath = edge.x + ragged * .75 + (clouds(p * .19 + 3.) - .5) * 1.9;
   // Grass comes back in the middle of broad places.
   float island = clouds(p * .42 + 70.) + (fine - .5) * .12;
-  float path = falloff(.07, -.07, max(toPath, min(island * 6. - 3.95, -.2 - toPath)));
+  float path = falloff(.07, -.07, max(toPath + blades * 1.5, island * 6. - 3.95));
   vec3 earth = mix(vec3(.775, .635, .43), vec3(.865, .745, .54), smoothstep(.44, .56, clouds(p * .9 + 2.)));
   earth = mix(earth, vec3(.685, .555, .385), smoothstep(.62, .68, clouds(p * vec2(1.6, 2.3) + 13.)) * .7);
   if (hasDetail() && toPath < .3) {
@@ -76,6 +80,8 @@ vec3 painted(vec2 p) {
     earth = mix(earth, mix(vec3(.56, .51, .50), vec3(.80, .75, .69), smoothstep(.35, .6, stone.y)), stone.x);
     earth = mix(earth, vec3(.66, .57, .46) + grit.y * .12, grit.x * .8);
   }
+  // Feet keep the middle bright and push the loose earth aside.
+  earth *= mix(vec3(.90, .87, .85), vec3(1.07, 1.06, 1.03), falloff(-.2, -1.7, toPath));
   earth *= 1. - .22 * smoothstep(.60, .655, island) * falloff(-.2, -.6, toPath);
   // The turf stands a hand higher than the trodden earth: it throws a small shadow and has a bright lip.
   vec2 towards = normalize(sun.xz) * .14;
@@ -84,16 +90,20 @@ vec3 painted(vec2 p) {
   c = mix(c, c * vec3(1.16, 1.12, .95), falloff(.30, .08, toPath) * (1. - path));
   c = mix(c, earth, path);
 
-  float paving = falloff(.05, -.05, edge.z + ragged * .35);
-  c = mix(c, c * .72, falloff(.35, .0, edge.z + ragged * .35) * (1. - paving));
-  if (paving > 0.) c = mix(c, slabs(p), paving);
+  if (edge.z < 1.5) {
+    vec4 paving = slabs(p);
+    c = mix(c, paving.rgb, paving.a);
+  }
 
   float shore = edge.y + ragged * .45;
-  float ford = smoothstep(-.2, .5, edge.x);
-  float sand = falloff(.62, .45, shore) * ford;
+  // A way that leads down into the water has no bank, but the same bed of sand and stones.
+  float sand = falloff(.58, .48, shore + blades * 1.5) * max(smoothstep(-.2, .5, edge.x), falloff(-.1, -.45, edge.y));
   vec3 beach = mix(vec3(.90, .80, .56), vec3(.80, .69, .46), smoothstep(.5, .6, fine));
-  if (hasDetail() && sand > 0.) beach = mix(beach, vec3(.64, .62, .62), pebble(p + 8., 2.1, .3).x);
-  return mix(c, beach * mix(vec3(.72, .68, .66), vec3(1), smoothstep(.05, .2, shore)), sand);
+  if (hasDetail() && sand > 0.) {
+    vec2 stone = pebble(p + 8., .95, .45);
+    beach = mix(beach, mix(vec3(.50, .48, .54), vec3(.66, .64, .66), smoothstep(.35, .6, stone.y)), stone.x);
+  }
+  return mix(c, beach * mix(vec3(1), vec3(.72, .68, .66), falloff(.2, .05, shore) * smoothstep(-.75, -.4, shore)), sand);
 }
 
 void main() {

@@ -15,7 +15,7 @@ void main() {
   float shore = -edge.y - .42 + (clouds(p * 1.7 + 5.) - .5) * .1;
   float ford = falloff(1.2, .0, edge.x);
   float depth = smoothstep(.15, 2.2, shore) * (1. - ford);
-  vec3 c = mix(vec3(.36, .83, .80), vec3(.09, .45, .66), depth);
+  vec3 c = mix(vec3(.15, .70, .80), vec3(.07, .42, .68), depth);
 
   // Two nets of ripples drift through each other; where they meet, light gathers.
   vec2 q = p * vec2(.75, 1.25) - flow * t * .55 - shift;
@@ -32,8 +32,9 @@ void main() {
   float glint = step(.985, random(floor(p * 9. - flow * t))) * step(.6, sin(t * 3. + random(floor(p * 9. - flow * t) + 2.) * 40.));
   c += glint * reach * .7;
 
-  float lap = shore - .06 * sin(t * 1.2 + p.x * .8) - .05;
-  float foam = falloff(.20, .13, lap);
+  // Foam gathers here and leaves there: an even rim would look like a kerb.
+  float lap = shore - .05 * sin(t * 1.2 + p.x * .8) - .45 * clouds(p * .8 - flow * t * .25) + .13;
+  float foam = falloff(.11, .06, lap);
   float ring = fract(shore * 1.1 - t * .16);
   foam = max(foam, smoothstep(.86, .93, ring) * falloff(1.3, .3, shore) * step(.42, clouds(p * 1.9 + t * .1)) * .8);
   for (int i = 0; i < walkers; i++) {
@@ -41,6 +42,6 @@ void main() {
     foam = max(foam, falloff(.12, .04, abs(away - .55 - .25 * fract(t * .9 + float(i) * .37))) * (1. - fract(t * .9 + float(i) * .37)) * .9);
   }
   c = mix(c, vec3(.96, 1., 1.) * mix(vec3(.72, .78, .95), vec3(1), reach), foam);
-  float solid = max(mix(.62, .93, depth), foam) * smoothstep(-.08, .04, shore);
+  float solid = max(mix(.56, .93, depth), foam) * smoothstep(-.08, .04, shore);
   color = vec4(air(c, place), solid);
 }

@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 namespace Thornmaw.Desktop;
 
 /// <summary>A way to draw, with a pair of shader files of its own.</summary>
-internal enum Pass { Body, CloseUp, Ink, Shadow, Field, Grass, Ground, Bake, BakedGround, Water, Quad, Mask, Copy }
+internal enum Pass { Body, CloseUp, Ink, Shadow, Field, Grass, Ground, Bake, BakedGround, Water, Quad, Vignette, Mask, Copy }
 
 /// <summary>
 /// The world's shader programs. A graphics card skips the branches that it does not take, so it gets one program for each pass,
@@ -62,6 +62,7 @@ internal sealed class GpuPrograms : IDisposable
         Pass.BakedGround => new("body.vert", "ground.frag", features, "BAKED"),
         Pass.Water => new("water.vert", "water.frag", features),
         Pass.Quad => new("quad.vert", "quad.frag", features, Gl.IsSoftware ? [.. QuadKinds.Defines, $"KIND {quadKind}"] : QuadKinds.Defines),
+        Pass.Vignette => new("fill.vert", "vignette.frag", features),
         Pass.Mask => new("body.vert", "mask.frag", features),
         _ => new("fill.vert", "copy.frag", features),
     };

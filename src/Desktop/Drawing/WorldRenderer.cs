@@ -138,6 +138,8 @@ public sealed class WorldRenderer : Painter, IDisposable
             DrawSeeThrough();
         if (camera.Target is not null)
             return;
+        if (!camera.Orthographic)
+            DrawVignette();
         _buffer.Show();
         HasFilledWindow = true;
     }
@@ -239,6 +241,16 @@ public sealed class WorldRenderer : Painter, IDisposable
         Rlgl.SetBlendMode(BlendMode.Alpha);
         Rlgl.EnableBackfaceCulling();
         Rlgl.EnableDepthMask();
+    }
+
+    private void DrawVignette()
+    {
+        Rlgl.DisableDepthTest();
+        Rlgl.SetBlendMode(BlendMode.Multiplied);
+        _programs.Get(Pass.Vignette, ShaderFeatures.None).Use();
+        _fill.Draw();
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+        Rlgl.EnableDepthTest();
     }
 
     private void DrawSurfaces(SurfaceList surfaces, Pass pass, Func<Batch, bool> includes, float fraction = 1)

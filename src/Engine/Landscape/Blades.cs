@@ -27,7 +27,11 @@ internal static class Blades
             var away = MathF.Sqrt(random.NextSingle());
             var corner = MathF.Pow(MathF.Pow(MathF.Abs(MathF.Cos(angle)), 4) + MathF.Pow(MathF.Abs(MathF.Sin(angle)), 4), -0.25f);
             var place = new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * corner * edge * away * size / 2;
-            shape.Blade(random, new(place.X, 0, place.Y), height * (0.7f + 0.5f * random.NextSingle()) * (1.05f - 0.3f * away * away), 0.085f);
+            var blade = height * (0.7f + 0.5f * random.NextSingle()) * (1.05f - 0.3f * away * away);
+            shape.Blade(random, new(place.X, 0, place.Y), blade, 0.085f);
+            // Each brush blooms in a colour of its own, which tells it from the meadow at a glance.
+            if (i % 36 == 0)
+                shape.Flower(random, new(place.X, blade * 0.8f, place.Y), (byte)(4 + (seed & 3)), 1.8f);
         }
         return shape.Build("Brush");
     }
@@ -46,7 +50,7 @@ internal static class Blades
             var spot = new Vector3(place.X, 0, place.Y);
             for (var blade = 0; blade < 5; blade++)
                 shape.Blade(random, spot + new Vector3(random.NextSingle() - 0.5f, 0, random.NextSingle() - 0.5f) * 0.22f,
-                    0.16f + 0.2f * random.NextSingle(), 0.045f);
+                    0.2f + 0.3f * random.NextSingle(), 0.065f);
             if (random.NextSingle() < 0.3f)
                 shape.Flower(random, spot, (byte)(4 + (int)(Noise.At(new(place.X * 0.13f, 7, place.Y * 0.13f)) * 3.99f)));
         }
@@ -60,6 +64,8 @@ internal static class Blades
 
     private sealed class Builder(int blades)
     {
+        private const int Petals = 5;
+
         private readonly List<MeshVertex> _vertices = new(blades * 5);
         private readonly List<ushort> _indices = new(blades * 9);
 
@@ -84,16 +90,22 @@ internal static class Blades
                 (ushort)(first + 2), (ushort)(first + 3), (ushort)(first + 4)]);
         }
 
-        public void Flower(Random random, Vector3 foot, byte color)
+        public void Flower(Random random, Vector3 foot, byte color, float scale = 1)
         {
-            if (_vertices.Count > ushort.MaxValue - 5)
+            if (_vertices.Count > ushort.MaxValue - Petals * 2 - 1)
                 return;
             var top = foot + new Vector3(0, 0.2f + 0.15f * random.NextSingle(), 0);
             var first = (ushort)_vertices.Count;
-            var size = 0.055f + 0.035f * random.NextSingle();
-            for (var i = 0; i < 4; i++)
-                AddVertex(top + new Vector3(MathF.Cos(i * MathF.PI / 2), (i & 1) * 0.3f, MathF.Sin(i * MathF.PI / 2)) * size, color, 5, 20, 0.15f);
-            _indices.AddRange([first, (ushort)(first + 1), (ushort)(first + 2), first, (ushort)(first + 2), (ushort)(first + 3)]);
+            var size = (0.055f + 0.035f * random.NextSingle()) * scale;
+            AddVertex(top, color, 5, 130, 0.15f);
+            for (var i = 0; i < Petals * 2; i++)
+            {
+                // Each petal is a triangle, as wide as the gap beside it is narrow.
+                var angle = (i / 2 + (i & 1) * 0.72f) * MathF.Tau / Petals;
+                AddVertex(top + new Vector3(MathF.Cos(angle), 0.35f, MathF.Sin(angle)) * size, color, 4, 40, 0.15f);
+                if ((i & 1) == 1)
+                    _indices.AddRange([first, (ushort)(first + i), (ushort)(first + i + 1)]);
+            }
         }
 
         public Mesh Build(string name) => new([.. _vertices], [.. _indices]) { Name = name };

@@ -28,6 +28,8 @@ internal static class ArenaHomes
                 props.Put("crystals", home.Generator + new Vector2(-home.Front * 2.6f, side * 4.4f), props.Next(0, 360), 0.8f, home.Team);
                 props.Put("banner", home.Hall.Middle + new Vector2(home.Front, side) * home.Hall.Size / 2, home.Front > 0 ? 0 : 180, 0.9f, home.Team);
             }
+            props.Put("plaza", home.Nexus, 0, new Vector3(2.4f, 1, 2.4f), home.Team);
+            props.Put("plaza", home.Generator, 0, new Vector3(1.6f, 1, 1.6f), home.Team);
             foreach (var spawn in home.Spawns)
                 props.Put("spawn-ring", spawn, 0, 1, home.Team);
             Hall(props, home, parent);
