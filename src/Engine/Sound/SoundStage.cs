@@ -105,6 +105,8 @@ public static class SoundStage
     {
         lock (Gate)
         {
+            if (HasLoudspeaker && voice.IsSounding)
+                Playing.Add(voice.FadeOut());
             voice.End();
             Playing.Remove(voice);
         }

@@ -7,7 +7,7 @@ internal sealed class Voice
     private float _left, _right, _leftGoal, _rightGoal;
     private double _step;
     private double _delay;
-    private bool _aimed;
+    private bool _aimed, _isLastBlock;
     private volatile bool _over;
 
     public float Volume { get; private set; }
@@ -18,6 +18,8 @@ internal sealed class Voice
     public double Position { get; private set; }
 
     public bool IsOver => _over;
+
+    public bool IsSounding => !_over && Position > 0 && _clip.IsReady;
 
     public void Begin(AudioClip clip, float volume, float delay, bool loop)
     {
@@ -33,6 +35,14 @@ internal sealed class Voice
     }
 
     public void End() => _over = true;
+
+    /// <summary>A copy that falls silent within the next block: a sound that just stopped would click.</summary>
+    public Voice FadeOut()
+    {
+        var copy = (Voice)MemberwiseClone();
+        (copy._leftGoal, copy._rightGoal, copy._isLastBlock) = (0, 0, true);
+        return copy;
+    }
 
     /// <summary>Lets time pass without a sound.</summary>
     public void Skip(double moments)
@@ -65,6 +75,7 @@ internal sealed class Voice
             Move(_step);
         }
         (_left, _right) = (_leftGoal, _rightGoal);
+        _over |= _isLastBlock;
     }
 
     /// <summary>Adds the samples just played, after volume and panning.</summary>

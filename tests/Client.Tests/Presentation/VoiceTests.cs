@@ -48,7 +48,7 @@ public sealed unsafe class VoiceTests : PlayedMatch
 
         Kill(Foe("nexus"), Hero);
         Until(() => Line == "OnGameWin", 1);
-        Assert.Equal((Voice.winMusic, false), (Voice.musicSource.Clip, AudioService.GetAudioSource(AudioChannel.Music1)!.IsPlaying));
+        Assert.Equal((Voice.winMusic, Voice.reportMusic), (Voice.musicSource.Clip, AudioService.GetAudioSource(AudioChannel.Music1)!.Clip));
 
         void KillTheEnemy() => StagedEvents.Raise(events => events.OnCharacterDeath(enemy->EntityRef, Hero->EntityRef, default));
         void AttackTheNexus() => StagedEvents.Raise(events => events.OnNexusAttacked(default, own));

@@ -15,6 +15,9 @@ public sealed unsafe class VoiceOverController : Behaviour
     public AudioClip? winMusic;
     public AudioClip? defeatMusic;
 
+    /// <summary>Follows them, while the player reads the report.</summary>
+    public AudioClip? reportMusic;
+
     public VoiceOverConfig GameIntroVoiceId = new("OnGameIntro", 1);
     public VoiceOverConfig GameStartVoiceId = new("OnGameStart", 2);
     public VoiceOverConfig RespawnVoicedId = new("OnRespawn", 5);
@@ -194,7 +197,11 @@ public sealed unsafe class VoiceOverController : Behaviour
     {
         if (!IsLocalPlayer)
             return;
-        AudioService.GetAudioSource(AudioChannel.Music1)?.Stop();
+        if (AudioService.GetAudioSource(AudioChannel.Music1) is { } music)
+        {
+            music.Clip = reportMusic;
+            music.PlayDelayed(8);
+        }
         var hasWon = ended.WinningTeam == ViewHelper.localTeam;
         if (hasWon && IsLocalAndAlive)
             PlayVoice(PlayerWinVoiceId);

@@ -124,12 +124,10 @@ public sealed class DeathParticlesEffect : Behaviour
             (system.Shape, system.Target) = (EmitterShape.Surface, surface);
     }
 
-    /// <summary>Buildings have no rig that would play it.</summary>
+    /// <summary>The rig goes in the next frame, and its sounds would go with it.</summary>
     private void PlaySound(AudioClip? clip)
     {
-        if (AudioSequenceController is { } rig)
-            rig.SeqPlaySound(clip, 1);
-        else if (clip != null)
+        if (clip != null)
             WorldSounds.Play(clip, Transform.Position);
     }
 }
