@@ -50,6 +50,7 @@ public abstract partial class DrivenGame
                 throw new TimeoutException($"'{target.Name}' cannot be clicked: the pointer meets {PathOf(TopAt(CenterOf(target))?.Transform)} there.");
             Frames(1);
         }
+        WaitToPress(target.SceneObject.GetComponentInParent<Selectable>());
         // What is still sliding or growing into its place would be gone from under the pointer.
         for (var tries = 0; tries < 15; tries++)
         {
@@ -69,6 +70,8 @@ public abstract partial class DrivenGame
 
     public static void Tap(Key key)
     {
+        if (key is Key.Return or Key.Escape)
+            WaitToPress(key == Key.Return ? Selected : null);
         Devices.PressKey(key);
         Frames(2);
         Devices.ReleaseKey(key);
@@ -77,6 +80,8 @@ public abstract partial class DrivenGame
 
     public static void Tap(GamepadButton button)
     {
+        if (button is GamepadButton.South or GamepadButton.East)
+            WaitToPress(button == GamepadButton.South ? Selected : null);
         var gamepad = Devices.Gamepads[0];
         gamepad.Connect();
         gamepad.Press(button);
@@ -87,6 +92,15 @@ public abstract partial class DrivenGame
 
     /// <summary>The names from the root down to an object, for a message.</summary>
     public static string PathOf(Transform? place) => place is null ? "nothing" : place.Parent is null ? place.Name : $"{PathOf(place.Parent)}/{place.Name}";
+
+    private static Selectable? Selected => EventSystem.Current?.SelectedObject?.GetComponent<Selectable>();
+
+    /// <summary>Nobody presses what has only just come: controls would not answer. One that never rests is pressed all the same.</summary>
+    private static void WaitToPress(Selectable? control)
+    {
+        for (var frame = 0; frame < 60 && EventSystem.Current?.Guard.IsReady(control.OrNothing()) == false; frame++)
+            Frames(1);
+    }
 
     private static void Point(Vector2 screen)
     {

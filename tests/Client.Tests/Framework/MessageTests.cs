@@ -55,15 +55,19 @@ public sealed class MessageTests : RunningGame
 
         for (var left = 2; left >= 0; left--)
         {
-            if (key is { } pressed)
-                Devices.PressKey(pressed);
-            else
-                pad.Press(button!.Value);
-            Step();
-            Devices.ReleaseAll();
-            pad.Release(button.GetValueOrDefault());
-            Step();
+            // A hand that slips presses twice.
+            for (var press = 0; press < 2; press++)
+            {
+                if (key is { } pressed)
+                    Devices.PressKey(pressed);
+                else
+                    pad.Press(button!.Value);
+                Frames(4);
+                Devices.ReleaseAll();
+                Frames(4);
+            }
             Assert.Equal(left, Messages.ActiveMessages);
+            Seconds(0.3f);
         }
         Assert.False(EventSystem.IsModal);
     }

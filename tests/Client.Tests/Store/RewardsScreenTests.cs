@@ -40,9 +40,9 @@ public sealed class RewardsScreenTests : ChestGame
         Assert.True(ChestIsIn("OpenedSkip"));
 
         Click(Rewards.View.continueButton);
-        Seconds(1);
+        Seconds(0.7f);
         Assert.Empty(Cards);
-        Seconds(0.4f);
+        Seconds(0.7f);
         Assert.Equal((3, "Continue"), (Cards.Count, Prompt));
         Tap(Key.Escape);
         Assert.Equal("Close", Prompt);

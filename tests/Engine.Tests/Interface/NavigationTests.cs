@@ -121,10 +121,12 @@ public sealed class NavigationTests : IDisposable
         var mapper = _screen.Add<ControlMapper>(0, 0, 10, 10);
         mapper.OnScreenClosed.AddListener(() => _pressed.Add("closed"));
         mapper.Open();
-        _screen.Step();
+        _screen.Step(0.1f);
         var cells = Objects.FindAll<Button>().FindAll(button => button.Name == "Control");
         var row = cells.FindIndex(button => button.Label == "Q");
         cells[row].Select();
+        _screen.Step(0.4f);
+        _screen.Step(0.4f);
         Tap(Key.Return);
         Devices.Gamepads[0].Press(GamepadButton.Start);
         _screen.Step();
@@ -132,6 +134,7 @@ public sealed class NavigationTests : IDisposable
         cells[row + 2].Click();
         _screen.Step();
         Tap(Key.Escape);
+        _screen.Step(0.4f);
         Assert.Equal(["G", "-", "Left shoulder"], cells.GetRange(row, 3).Select(button => button.Label));
         Tap(Key.Escape);
         Assert.Equal((false, "closed"), (mapper.IsOpen, _pressed.Single()));

@@ -146,8 +146,10 @@ public sealed class SampleScreenTests : IDisposable
         Tap(() => Devices.PressMouse(), () => Devices.ReleaseMouse());
     }
 
+    // With a person's pause, or screens that have just opened would not answer.
     private static void Tap(Action press, Action release)
     {
+        Step(20);
         press();
         Step(1);
         release();

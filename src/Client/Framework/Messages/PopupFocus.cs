@@ -33,7 +33,7 @@ public sealed class PopupFocus : Behaviour
             return;
         if (system.SelectedObject?.GetComponentInParent<PopupFocus>() != this)
             SelectAButton(system);
-        if (Clock.FrameCount != _openedInFrame && Devices.ButtonDown("Cancel"))
+        if (Clock.FrameCount != _openedInFrame && system.Guard.TryCancel())
             GetComponent<MessagePrefab>()?.Back();
     }
 

@@ -24,7 +24,7 @@ public sealed class ControlSounds : Behaviour
         var isStepping = Devices.RawAxis("Horizontal") != 0 || Devices.RawAxis("Vertical") != 0;
 
         // What was selected a frame ago counts: the press may have closed its screen by now.
-        if (Devices.MouseDown(0) && IsOn(pointedAt) || Devices.ButtonDown("Submit") && _selected is not null)
+        if (system.Guard.HasAnswered && (Devices.MouseDown(0) && IsOn(pointedAt) || Devices.ButtonDown("Submit") && _selected is not null))
             Source!.PlayOneShot(Press!);
         else if (pointedAt != _pointedAt && IsOn(pointedAt) || system.SelectedObject != _selected && isStepping)
             Source!.PlayOneShot(Touch!, TouchVolume);

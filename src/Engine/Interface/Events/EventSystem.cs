@@ -15,6 +15,8 @@ public sealed class EventSystem : Behaviour
     private BaseEventData? _plainData;
     private ControllerType _lastController;
 
+    public EventSystem() => Guard = new(this);
+
     /// <summary>The active event system; none while all are disabled.</summary>
     public static EventSystem? Current => Open.Count > 0 ? Open[0] : null;
 
@@ -40,6 +42,9 @@ public sealed class EventSystem : Behaviour
     public bool IsChangingSelection { get; private set; }
 
     public InputModule? CurrentModule { get; private set; }
+
+    /// <summary>Decides which presses count.</summary>
+    public PressGuard Guard { get; }
 
     /// <summary>Tells the old object that it is deselected, then the new one that it is selected.</summary>
     public void Select(SceneObject? target, BaseEventData? data = null)
@@ -83,6 +88,7 @@ public sealed class EventSystem : Behaviour
 
     internal void Process()
     {
+        Guard.Look();
         var module = Choose();
         if (module != CurrentModule)
         {

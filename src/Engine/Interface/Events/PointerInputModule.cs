@@ -80,7 +80,7 @@ public abstract class PointerInputModule : InputModule
     {
         Move();
         var selected = EventSystem.SelectedObject;
-        if (Submits && !TakeFirst())
+        if (Submits && !TakeFirst() && (selected?.GetComponent<Selectable>() is not { } control || EventSystem.Guard.TrySubmit(control)))
             Delivery.Call<ISubmitHandler, BaseEventData>(selected, EventSystem.PlainData, static (handler, data) => handler.OnSubmit(data));
         if (selected is not null && Devices.ButtonDown(CancelButton))
             Delivery.Call<ICancelHandler, BaseEventData>(selected, EventSystem.PlainData, static (handler, data) => handler.OnCancel(data));
@@ -112,6 +112,7 @@ public abstract class PointerInputModule : InputModule
             ? stick.X > 0 ? MoveDirection.Right : MoveDirection.Left
             : stick.Y > 0 ? MoveDirection.Up : MoveDirection.Down;
         Delivery.Call<IMoveHandler, AxisEventData>(EventSystem.SelectedObject, _axisData, static (handler, data) => handler.OnMove(data));
+        EventSystem.Guard.FollowStep();
     }
 
     // With nothing selected, or something that a window has covered since, keys begin anew with what is on top.
@@ -215,6 +216,15 @@ public abstract class PointerInputModule : InputModule
         (pointer.PressPosition, pointer.PressRaycast) = (pointer.Position, pointer.CurrentRaycast);
         pointer.PressCamera = pointer.CurrentRaycast.Module?.EventCamera;
 
+        // What must not be pressed yet can be dragged all the same, and the list around it.
+        if (target.OrNothing()?.GetComponentInParent<Selectable>() is { } control and IPointerClickHandler
+            && !EventSystem.Guard.TryPress(control, pointer.Position))
+        {
+            (pointer.PointerClick, pointer.PointerPress) = (null, null);
+            PrepareDrag(pointer);
+            return;
+        }
+
         // A press elsewhere takes the selection away, so that pop-ups notice clicks beside them.
         if (EventSystem.SelectedObject is { } selected && Delivery.FindUpwards<ISelectHandler>(target) != selected)
             EventSystem.Select(null, pointer);
@@ -226,7 +236,12 @@ public abstract class PointerInputModule : InputModule
         (pointer.LastPress, pointer.ClickTime) = (pointer.PointerPress, Clock.UnscaledNow);
         Delivery.Call<IPointerDownHandler, PointerEventData>(pointer.PointerPress, pointer, static (handler, data) => handler.OnPointerDown(data));
 
-        pointer.PointerDrag = Delivery.FindUpwards<IDragHandler>(target);
+        PrepareDrag(pointer);
+    }
+
+    private static void PrepareDrag(PointerEventData pointer)
+    {
+        pointer.PointerDrag = Delivery.FindUpwards<IDragHandler>(pointer.CurrentRaycast.SceneObject);
         Delivery.Call<IInitializePotentialDragHandler, PointerEventData>(pointer.PointerDrag, pointer,
             static (handler, data) => handler.OnInitializePotentialDrag(data));
     }

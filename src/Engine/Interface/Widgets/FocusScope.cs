@@ -63,7 +63,7 @@ public sealed class FocusScope : InterfaceBehaviour
     // Who takes the key was decided in the frame before: a press that closes a popup must not also close what lay below.
     protected override void OnFrame()
     {
-        if (!_takesCancel || !Devices.ButtonDown("Cancel") || EventSystem.Current is not { } system || IsCovered(system))
+        if (!_takesCancel || EventSystem.Current is not { } system || IsCovered(system) || !system.Guard.TryCancel())
             return;
         if (BackButton.IsAlive())
             BackButton.Click();

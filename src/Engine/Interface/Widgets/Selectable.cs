@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Thornmaw.Engine;
 
 /// <summary>The directions in which keys and sticks leave a control.</summary>
@@ -51,6 +53,9 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
         }
     }
 
+    /// <summary>For what is pressed in quick succession, such as letters: a second press follows at once.</summary>
+    [Stored] public bool AnswersAgainAtOnce { get; set; }
+
     /// <summary>The control's own switch; groups around it count too, see <see cref="IsInteractable"/>.</summary>
     [Stored]
     public bool Interactable
@@ -68,6 +73,11 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
     }
 
     public bool IsInteractable => _interactable && _groupsAllow;
+
+    // What the press guard has seen of the control.
+    internal double ShownSince, SteadySince;
+    internal Vector2 SteadyPlace;
+    internal bool WasOpen;
 
     public SelectionState CurrentSelectionState =>
         !IsInteractable ? SelectionState.Disabled
@@ -187,6 +197,7 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
     protected override void OnEnabled()
     {
         ControlSearch.Enabled.Add(this);
+        ShownSince = SteadySince = Clock.UnscaledNow;
         _groupsAllow = CanvasGroup.AllowsInteraction(Transform);
         _selected = EventSystem.Current?.SelectedObject == SceneObject;
         RefreshState(instant: true);

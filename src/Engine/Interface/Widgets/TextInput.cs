@@ -79,7 +79,7 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
 
     public bool IsEditing { get; private set; }
 
-    public TextInput() => _editor.Accepts = Accepts;
+    public TextInput() => (_editor.Accepts, AnswersAgainAtOnce) = (Accepts, true);
 
     public void SetWithoutNotify(string value)
     {
