@@ -136,7 +136,8 @@ internal sealed class PredictedInputFlow : ISessionFlow
         {
             var tick = Predicted.Number + 1;
             var isConfirmed = Verified.Number == Predicted.Number && _link.Confirmed.LastTick >= tick;
-            var isBehind = Accumulated > JumpFrom;
+            // On a slow line the local time is always that far ahead of the newest certain tick; only beyond the window is there no guessing.
+            var isBehind = Accumulated > _settings.RollbackWindow * _settings.TickLength;
             if (!isConfirmed && isBehind)
                 return;
             if (!isConfirmed && (_player < 0 || tick - Verified.Number > _settings.RollbackWindow))

@@ -122,6 +122,31 @@ public sealed unsafe class SessionTests
     }
 
     [Fact]
+    public void AHandIsObeyedOnALineOfSixHundredMillisecondsWithGapsOfTwoSeconds()
+    {
+        var slow = new LinkQuality(TimeSpan.FromMilliseconds(290), TimeSpan.FromMilliseconds(20), 2, true);
+        var match = new Match(2, slow);
+        match.Run(TimeSpan.FromSeconds(5));
+        var game = match.Games[0];
+        var (pressed, arrived) = (0, 0);
+        for (var gap = 0; gap < 10; gap++)
+        {
+            match.Network.Quality = slow with { LostPercent = 100 };
+            match.Run(TimeSpan.FromSeconds(2));
+            match.Network.Quality = slow;
+            match.Run(TimeSpan.FromSeconds(3));
+            var (pressedBefore, arrivedBefore) = (game.PressedHere, Arrived());
+            match.Run(TimeSpan.FromSeconds(10));
+            (pressed, arrived) = (pressed + game.PressedHere - pressedBefore, arrived + Arrived() - arrivedBefore);
+        }
+        Assert.InRange(pressed, 100, 200);
+        Assert.InRange(arrived, pressed * 95 / 100, pressed * 105 / 100);
+        Assert.All(match.Games, static game => Assert.Empty(game.Errors));
+
+        int Arrived() => game.Presses.Count(press => press.Seat == match.SeatOf(game));
+    }
+
+    [Fact]
     public void AloneEachTickIsSimulatedOnceAndIsFinalAtOnce()
     {
         var time = new ManualTime();

@@ -6,18 +6,27 @@ namespace Thornmaw.Arena;
 /// <summary>A client's end of a slow line. Match input is lost and overtaken on it as datagrams are; all else is only late.</summary>
 internal sealed class BadLine : IChannel
 {
-    private static readonly LinkQuality Datagrams = new(TimeSpan.FromMilliseconds(150), TimeSpan.FromMilliseconds(40), LostPercent: 5, MayOvertake: true);
-    private static readonly LinkQuality Ordered = Datagrams with { LostPercent = 0, MayOvertake = false };
+    /// <summary>Any line to another continent.</summary>
+    public static readonly LinkQuality Usual = new(TimeSpan.FromMilliseconds(150), TimeSpan.FromMilliseconds(40), LostPercent: 5, MayOvertake: true);
+
+    /// <summary>The worst that is still to be played on: 600 ms there and back. It has gaps, too.</summary>
+    public static readonly LinkQuality Worst = Usual with { Delay = TimeSpan.FromMilliseconds(280) };
+
+    private static readonly TimeSpan BetweenGaps = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan Gap = TimeSpan.FromSeconds(2);
 
     private readonly IChannel _inner;
+    private readonly TimeProvider _time;
+    private readonly LinkQuality _quality;
+    private readonly long _opened;
     private readonly Direction _up;
     private readonly Direction _down;
 
-    public BadLine(IChannel inner, TimeProvider time, Random random)
+    public BadLine(IChannel inner, LinkQuality quality, TimeProvider time, Random random)
     {
-        _inner = inner;
-        _up = new(new(time, random.Next()), new(time, random.Next()), inner.Send);
-        _down = new(new(time, random.Next()), new(time, random.Next()), message => Received?.Invoke(message));
+        (_inner, _quality, _time, _opened) = (inner, quality, time, time.GetTimestamp());
+        _up = new(this, random, inner.Send);
+        _down = new(this, random, message => Received?.Invoke(message));
         inner.Received = _down.Add;
     }
 
@@ -35,19 +44,30 @@ internal sealed class BadLine : IChannel
         _down.Carry();
     }
 
-    private sealed class Direction(MemoryLane ordered, MemoryLane datagrams, Action<byte[]> deliver)
+    /// <summary>How much longer nothing gets through.</summary>
+    private TimeSpan RestOfGap()
     {
+        var sinceGap = _time.GetElapsedTime(_opened).Ticks % (BetweenGaps + Gap).Ticks - BetweenGaps.Ticks;
+        return _quality == Worst && sinceGap >= 0 ? Gap - TimeSpan.FromTicks(sinceGap) : TimeSpan.Zero;
+    }
+
+    private sealed class Direction(BadLine line, Random random, Action<byte[]> deliver)
+    {
+        private readonly MemoryLane _ordered = new(line._time, random.Next());
+        private readonly MemoryLane _datagrams = new(line._time, random.Next());
+
         public void Add(byte[] message)
         {
-            if (IChannel.IsMatchInput(message))
-                datagrams.Add(message, Datagrams);
-            else
-                ordered.Add(message, Ordered);
+            var gap = line.RestOfGap();
+            if (!IChannel.IsMatchInput(message))
+                _ordered.Add(message, line._quality with { Delay = line._quality.Delay + gap, LostPercent = 0, MayOvertake = false });
+            else if (gap == TimeSpan.Zero)
+                _datagrams.Add(message, line._quality);
         }
 
         public void Carry()
         {
-            while (ordered.TryTake(out var message) || datagrams.TryTake(out message))
+            while (_ordered.TryTake(out var message) || _datagrams.TryTake(out message))
                 deliver(message.ToArray());
         }
     }

@@ -11,6 +11,7 @@ internal sealed class SoakClient
 
     private readonly ServiceCore _server;
     private readonly DrivenClock _clock;
+    private readonly LinkQuality _quality;
     private readonly Random _random;
     private readonly Action<string> _fault;
     private readonly ServiceClient _client;
@@ -19,9 +20,9 @@ internal sealed class SoakClient
     private Session? _session;
     private DateTimeOffset _offlineUntil;
 
-    public SoakClient(int index, ServiceCore server, DrivenClock clock, Random random, Action<string> fault)
+    public SoakClient(int index, ServiceCore server, LinkQuality quality, DrivenClock clock, Random random, Action<string> fault)
     {
-        (_server, _clock, _random, _fault) = (server, clock, random, fault);
+        (_server, _quality, _clock, _random, _fault) = (server, quality, clock, random, fault);
         _client = new(new ServerRoute(Dial), clock);
         _client.Accounts.SignIn(new() { Credential = $"the installation of soak client {index}", CreateAccount = true }, _ => Relay.Connect(), Fail);
         _client.Accounts.RunScript("OnLogin_InitPlayerInventory", null, _ => { }, Fail);
@@ -36,6 +37,9 @@ internal sealed class SoakClient
     public int Rejoins { get; private set; }
     public bool HasDesynced { get; private set; }
     public SoakResult? Result { get; private set; }
+
+    /// <summary>In how many of a hundred ticks the hero has done what its player wanted, since the last rejoin.</summary>
+    public int ObeyedPercent => _player?.ObeyedPercent ?? 0;
 
     public void Publish(RuntimeConfig config) => Relay.StartMatch(config.GetActors(), PublishedConfiguration.Write(config), Fail);
 
@@ -61,7 +65,7 @@ internal sealed class SoakClient
             return Task.FromException<IChannel>(new IOException("The network is down."));
         var (clientEnd, serverEnd) = MemoryChannel.CreatePair();
         _server.Accept(serverEnd);
-        return Task.FromResult<IChannel>(_line = new BadLine(clientEnd, _clock, _random));
+        return Task.FromResult<IChannel>(_line = new BadLine(clientEnd, _quality, _clock, _random));
     }
 
     private void Enter(RelayTeam team)

@@ -10,24 +10,32 @@ internal sealed class SoakMatch : IDisposable
     private static readonly TimeSpan Step = TimeSpan.FromSeconds(1 / 30.0);
     private static readonly TimeSpan MeanTimeBetweenDrops = TimeSpan.FromMinutes(3);
 
+    /// <summary>Each gap of the worst line costs some three of its 22 seconds.</summary>
+    private const int LeastObeyedPercent = 70;
+
     // Only a fallen nexus ends a match, and players who steer at random can take long over that.
     private static readonly TimeSpan TimeLimit = TimeSpan.FromMinutes(60);
 
     private readonly DrivenClock _clock = new();
     private readonly int _seed;
     private readonly Random _random;
+    private readonly Action<string> _fault;
     private readonly ServiceCore _server;
     private readonly SoakClient[] _clients;
     private bool _isPublished;
 
     public SoakMatch(int seed, Action<string> fault)
     {
-        (_seed, _random) = (seed, new(seed));
+        (_seed, _random, _fault) = (seed, new(seed), fault);
         var content = ServerContent.Read();
         // Players get only what they own, and every skin and killstreak is to be tried.
         content.Start.Items.AddRange(content.Catalogue("VirtualGoods").Where(good => good.ItemClass is "Skin" or "Killstreak").Select(good => good.ItemId));
         _server = new(new() { Content = content, IsDriven = true, Time = _clock, Log = fault });
-        _clients = [.. Enumerable.Range(0, 2 + seed % 5).Select(index => new SoakClient(index, _server, _clock, new(_random.Next()), fault))];
+        _clients =
+        [
+            .. Enumerable.Range(0, 2 + seed % 5).Select(index =>
+                new SoakClient(index, _server, index == 1 ? BadLine.Worst : BadLine.Usual, _clock, new(_random.Next()), fault)),
+        ];
     }
 
     /// <summary>Every client has seen the end, also those who had dropped out.</summary>
@@ -49,10 +57,15 @@ internal sealed class SoakMatch : IDisposable
             else if (_random.NextDouble() < Step / MeanTimeBetweenDrops)
                 DropSomebody();
         }
+        foreach (var (index, client) in _clients.Index())
+        {
+            if (client.ObeyedPercent < LeastObeyedPercent)
+                _fault($"The hero of client {index} has obeyed in {client.ObeyedPercent} % of its ticks.");
+        }
     }
 
     public override string ToString() =>
-        $"{_clients.Length} clients, {_clients.Sum(static client => client.Rejoins)} rejoins, "
+        $"{_clients.Length} clients, {_clients.Sum(static client => client.Rejoins)} rejoins, {_clients[1].ObeyedPercent} % obeyed on the worst line, "
         + (IsDesynced ? "DESYNC" : IsFinished ? _clients[0].Result!.ToString() : "NOT FINISHED");
 
     public void Dispose() => _server.Dispose();

@@ -19,9 +19,14 @@ internal sealed unsafe class SoakPlayer(RuntimeConfig config, Random random) : I
     private Session _session = null!;
     private Input _held;
     private int _ticksLeft;
+    private int _played;
+    private int _obeyed;
 
     public SoakResult? Result { get; private set; }
     public bool HasDesynced { get; private set; }
+
+    /// <summary>The first minute says nothing: most of it may be the catching up.</summary>
+    public int ObeyedPercent => _played < 60 * Second ? 100 : _obeyed * 100 / _played;
 
     public FrameBase CreateFrame() => new Frame(_systems, config, _session.DeltaTime);
 
@@ -49,6 +54,11 @@ internal sealed unsafe class SoakPlayer(RuntimeConfig config, Random random) : I
     public void OnSimulate(FrameBase frame)
     {
         var match = (Frame)frame;
+        if (match.IsVerified && !_session.IsFarBehind)
+        {
+            _played++;
+            _obeyed += match.GetRawInput(_session.LocalPlayers[0]).IsEmpty ? 0 : 1;
+        }
         match.ReadInputs();
         match.Simulate();
     }
