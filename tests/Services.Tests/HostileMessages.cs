@@ -33,7 +33,8 @@ internal sealed class HostileMessages(int seed, string self, string victim, stri
         5 => OneOf<IMessage>(new ReadNode(Path()), new WatchNode(Path()), new UnwatchNode(Path())),
         6 => OneOf<IMessage>(new SetOnDisconnect(Path(), OneOf(0, null, Value())), new CancelOnDisconnect(Path())),
         7 or 8 => new EnterRoom(_random.Next(8) == 0 ? Text() : room, true, OneOf("", Text()), new() { PlayerTtl = 1000 }, [], Text(), Properties()),
-        9 => OneOf<IMessage>(new LeaveRoom(), new RejoinRoom(room), new Ping(), new ListLobbies(), new ListRooms("", OneOf(null, Text()))),
+        9 => OneOf<IMessage>(
+            new LeaveRoom(false), new RejoinRoom(room), new FindSeat(room), new Ping(), new ListLobbies(), new ListRooms("", OneOf(null, Text()))),
         10 => new ChangeRoom(Properties(), OneOf<bool?>(null, false), OneOf<bool?>(null, false)),
         11 or 12 => new ChangePlayer(Properties(), Text()),
         13 => new ChangeTeam((RelayTeam)_random.Next(4)),

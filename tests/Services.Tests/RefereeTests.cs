@@ -89,9 +89,13 @@ public sealed class RefereeTests : IDisposable
         var gold = player.Gold;
         Assert.Null(new ShortMatch(_server, [player.Enter("cut short")]).Play(length - 1).Winner);
         player.Client.CutLine();
+        _server.Step();
+        // So long the seat is kept.
+        _server.Step(121);
         _server.Until(() => player.Client.IsConnected && player.Gold > gold);
         Assert.Contains(player.Statistic("ELO"), (int[])[1016, 996]);
-        Assert.Equal(player.Gold - gold, GoldIn(player.Run(Reward)));
+        // The match has ended without the player, and counts as played for a challenge that pays 100.
+        Assert.Equal(player.Gold - gold - 100, GoldIn(player.Run(Reward)));
     }
 
     [Fact]

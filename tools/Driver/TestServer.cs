@@ -22,7 +22,8 @@ public sealed class TestServer : IGameServer
     {
         _storePath = Path.Combine(folder, "store.db");
         _directRoute = ServerRoute.InProcess(() => _isStopped ? null : Core);
-        Route = new(() => _directRoute.Open() is var line && line.IsCompletedSuccessfully ? Task.FromResult<IChannel>(new Line(this, line.Result)) : line);
+        Route = new(() => IsOutOfReach ? Task.FromException<IChannel>(new IOException("The network is down."))
+            : _directRoute.Open() is var line && line.IsCompletedSuccessfully ? Task.FromResult<IChannel>(new Line(this, line.Result)) : line);
     }
 
     /// <summary>What the server sells and tells. Changes hold from the next request on.</summary>
@@ -36,6 +37,9 @@ public sealed class TestServer : IGameServer
 
     /// <summary>While this is set the server works, but the game hears nothing of it.</summary>
     public bool IsSilent { get; set; }
+
+    /// <summary>While this is set the game gets no new line to the server.</summary>
+    public bool IsOutOfReach { get; set; }
 
     /// <summary>How much later the game hears what the server says.</summary>
     public TimeSpan Delay { get; set; }

@@ -129,12 +129,15 @@ public sealed class RelayClient
         return true;
     }
 
-    public void Disconnect()
+    public void Disconnect() => Disconnect(keepsSeat: false);
+
+    /// <param name="keepsSeat">The room keeps the seat for a while, as after a lost connection.</param>
+    public void Disconnect(bool keepsSeat)
     {
         if (!IsConnected)
             return;
         if (InRoom || IsEntering)
-            _client.Request(new LeaveRoom());
+            _client.Request(new LeaveRoom(keepsSeat));
         _client.Later(() => End(DisconnectCause.DisconnectByClient));
     }
 
@@ -168,11 +171,15 @@ public sealed class RelayClient
     /// <summary>Takes the seat again that a lost connection left empty.</summary>
     public void RejoinRoom(string name) => Enter(new RejoinRoom(name), mayCreate: false, error => JoinRoomFailed?.Invoke(error.Code, error.Message));
 
+    /// <summary>Asks whether <see cref="RejoinRoom"/> would lead back into a match. Needs no connection to the relay.</summary>
+    public void FindSeat(string room, Action<bool> answered, Action<ServiceError> failed) => _client.Request(new FindSeat(room), answered, failed);
+
+    /// <summary>Gives the seat up.</summary>
     public void LeaveRoom()
     {
         if (!InRoom)
             return;
-        var request = _move = new LeaveRoom();
+        var request = _move = new LeaveRoom(MayComeBack: false);
         _client.Request(request, Left, _ => Left());
 
         void Left()

@@ -46,6 +46,10 @@ internal sealed class MatchReferee
         throw new PostponedException(() => match.BookedTick >= tick || !_undecided.ContainsKey(match.Id));
     }
 
+    /// <summary>The player's last match goes on, and has kept the seat.</summary>
+    public bool IsAwaited(Account player) =>
+        _undecided.TryGetValue(player.LastMatch?.Id ?? "", out var match) && _world.Core.Relay.KeepsSeat(match.RoomName, player.Id);
+
     private void Begin(Room room, MatchExchange exchange)
     {
         if (exchange.Configuration is null)

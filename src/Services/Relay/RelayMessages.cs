@@ -15,7 +15,11 @@ internal sealed record EnterRoom(
 
 internal sealed record RejoinRoom(string Name) : IMessage;
 
-internal sealed record LeaveRoom : IMessage;
+/// <summary>Whether the player may come back to a match that runs in that room; answered by true or false.</summary>
+internal sealed record FindSeat(string Room) : IMessage;
+
+/// <param name="MayComeBack">The seat is kept, as after a lost connection.</param>
+internal sealed record LeaveRoom(bool MayComeBack) : IMessage;
 
 internal sealed record ChangeRoom(PropertyTable Changes, bool? IsOpen = null, bool? IsVisible = null) : IMessage;
 

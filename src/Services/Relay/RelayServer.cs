@@ -24,7 +24,8 @@ internal sealed class RelayServer : IDisposable
         core.Handle<ListLobbies, LobbyInfo[]>(ListLobbies);
         core.Handle<EnterRoom, RoomState>(Enter);
         core.Handle<RejoinRoom, RoomState>(Rejoin);
-        core.Handle<LeaveRoom>((visitor, _) => Leave(visitor, forGood: true));
+        core.Handle<FindSeat, bool>((visitor, request) => KeepsSeat(request.Room, visitor.RequireAccount()));
+        core.Handle<LeaveRoom>((visitor, request) => Leave(visitor, forGood: !request.MayComeBack));
         core.Handle<ChangeRoom>(ChangeRoom);
         core.Handle<ChangePlayer>(ChangePlayer);
         core.Handle<ChangeTeam>(ChangeTeam);
@@ -49,6 +50,9 @@ internal sealed class RelayServer : IDisposable
     public Room? RoomOf(Visitor visitor) => _placeOf.GetValueOrDefault(visitor).Room;
 
     public bool IsMasterOf(string room, string account) => _rooms.GetValueOrDefault(room)?.Master?.Account == account;
+
+    /// <summary>A match runs in the room, and the player is in it or may come back to it.</summary>
+    public bool KeepsSeat(string room, string account) => _rooms.GetValueOrDefault(room) is { Match: not null } open && open.Find(account) is not null;
 
     /// <summary>Takes the seat away for good, and ends the line so that its client knows.</summary>
     public void Expel(Visitor visitor)
@@ -150,7 +154,7 @@ internal sealed class RelayServer : IDisposable
         if (!_placeOf.Remove(visitor, out var place))
             return;
         var (room, member) = place;
-        var mayComeBack = !forGood && room.Options.PlayerTtl > 0 && room.WasShared;
+        var mayComeBack = !forGood && room.Options.PlayerTtl > 0 && (room.WasShared || room.Match is not null);
         (member.Visitor, member.AwaySince, visitor.Seat) = (null, _time.GetTimestamp(), null);
         room.Match?.Leave(member.Actor);
         if (mayComeBack)

@@ -23,7 +23,7 @@ internal sealed class Room(string name, string lobby, RoomOptions options, strin
     public IReadOnlyList<RoomMember> Members => _members;
     public IEnumerable<RoomMember> Active => _members.Where(member => member.IsActive);
 
-    /// <summary>Somebody else has been here. Who was always alone has nobody to come back to.</summary>
+    /// <summary>Somebody else has been here. Who was always alone has only a match to come back to.</summary>
     public bool WasShared => _lastActor > 1;
 
     /// <summary>The member who decides for the room.</summary>

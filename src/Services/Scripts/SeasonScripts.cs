@@ -17,11 +17,13 @@ internal sealed class SeasonScripts(ScriptWorld world, MatchReferee referee)
         return null;
     }
 
+    /// <summary>The menu also opens on the way back into a match that still runs.</summary>
     private object? ResetSingle(ScriptCall call)
     {
         var progress = new SeasonProgress(world, call.Self);
         progress.AddMissingChallenges();
-        progress.ResetSingleMatch();
+        if (!referee.IsAwaited(call.Self))
+            progress.ResetSingleMatch();
         progress.Save();
         return null;
     }

@@ -12,6 +12,43 @@ public sealed class LeavingTests : RoomGame
 {
     private static BrakkaUIView Hud => Objects.Find<BrakkaUIView>()!;
 
+    [Theory]
+    [InlineData(13, false)]
+    [InlineData(20, true)]
+    [InlineData(40, true)]
+    public void AMatchGoesOnByItselfWhenTheServerIsBack(int seconds, bool isCut)
+    {
+        Play(withFriend: true);
+        (Server.IsSilent, Server.IsOutOfReach) = (true, isCut);
+        if (isCut)
+            ServerConnection.Require().Client.CutLine();
+        Hurry(seconds);
+        Assert.True(Shows("Connection lost"));
+
+        (Server.IsSilent, Server.IsOutOfReach) = (false, false);
+        Until(static () => !Hud.ConnectionFailedCanvas.SceneObject.ActiveSelf);
+        Seconds(2);
+        var start = PlaceOfSeat(0);
+        Walk(Key.W);
+        Walk(Key.W);
+        Assert.NotEqual(start, PlaceOfSeat(0));
+        Assert.True(Relay.InRoom && LockstepGame.Frame!.Number > seconds * 60);
+    }
+
+    [Fact]
+    public void AMatchThatItsServerHasForgottenLeadsHomeAndSaysSo()
+    {
+        Play(withFriend: true);
+        Server.Stop();
+        Seconds(1);
+        Server.Start();
+        Until(static () => Find("Rejoin screen/Failed") is not null && Find("Next/Battle") is not null);
+        Assert.Equal((false, ""), (LockstepGame.Running, StoredRoom.Name));
+        Click("Rejoin screen/Failed/Close");
+        Seconds(1);
+        Assert.Null(Find("Rejoin screen/Prompt"));
+    }
+
     [Fact]
     public void AHealthyLineNeverBlinksAndACutOneLeadsToTheOfferToRejoin()
     {
@@ -29,8 +66,8 @@ public sealed class LeavingTests : RoomGame
         Hurry(7);
         Assert.True(Shows("Connection lost"));
 
-        Server.IsSilent = false;
         Tap(Key.Return);
+        Server.IsSilent = false;
         Until(() => Find("Rejoin screen/Prompt") != null);
         Assert.Equal((false, RoomName), (LockstepGame.Running, StoredRoom.Name));
     }
@@ -77,14 +114,27 @@ public sealed class LeavingTests : RoomGame
     {
         Play();
         var widget = Objects.Find<ChallengeProgressWidgetView>()!;
-        foreach (var key in new[] { Key.U, Key.Digit2, Key.Q })
-        {
-            Tap(key);
-            Seconds(0.3f);
-        }
+        UseAnAbility();
         // The batch that names the ability may overtake its tick; any later one makes the server look again.
         BrakkaUIMediator.WritePlayerEvent.Invoke("afkUnwarn", []);
         Until(() => widget.challengeProgressText.Value.StartsWith("1/", StringComparison.Ordinal), 6);
+    }
+
+    [Fact]
+    public void WhatCountsWithinOneMatchStillCountsAfterACrash()
+    {
+        Server.Content.Challenges.ForEach(static challenge => challenge.SingleMatch = true);
+        Play(withFriend: true);
+        UseAnAbility();
+        BrakkaUIMediator.WritePlayerEvent.Invoke("afkUnwarn", []);
+        Until(static () => Done() == 1, 6);
+
+        Restart();
+        Until(static () => Find("Rejoin screen/Prompt") is not null);
+        Seconds(1);
+        Assert.Equal(1, Done());
+
+        static int Done() => Account.PlayerChallengesProgress.Sum(static progress => progress.Amount);
     }
 
     [Fact]
@@ -112,6 +162,15 @@ public sealed class LeavingTests : RoomGame
         {
             Account.OnChallengeProgressChanged.Invoke(
                 new() { Key = challenge.Key, Type = challenge.Type, Week = challenge.Week, Season = challenge.Season, Amount = amount });
+            Seconds(0.3f);
+        }
+    }
+
+    private static void UseAnAbility()
+    {
+        foreach (var key in new[] { Key.U, Key.Digit2, Key.Q })
+        {
+            Tap(key);
             Seconds(0.3f);
         }
     }

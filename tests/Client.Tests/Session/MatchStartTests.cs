@@ -68,18 +68,32 @@ public sealed class MatchStartTests : RoomGame
     }
 
     [Fact]
-    public void WhoWaitsAMinuteIsBroughtBackToTheMenuAndCanPlayAgain()
+    public void APlayerWhoseLoadingNeverEndsCostsTheOthersAMinuteAndNotTheMatch()
     {
         Enter(Relay, "Ann", RelayTeam.Red);
         var ben = AddMember("Ben", RelayTeam.Blue);
-        Exception? told = null;
-        Starter.StartGame("7", true, false, onError: error => told = error);
-        for (var i = 0; i < 160 && told == null; i++)
+        Starter.StartGame("7", true, false);
+        var began = Clock.Now;
+        while (!LockstepGame.Running && Clock.Now - began < 70)
         {
             ben.RaiseEvent(1, 0.5f, toAll: true, cached: true);
             Hurry(0.4f);
         }
+        Until(() => IsInMatch);
+        Assert.InRange(Clock.Now - began, 60, 70);
+    }
+
+    [Fact]
+    public void WhoWaitsAMinuteForTheMasterIsBroughtBackToTheMenuAndCanPlayAgain()
+    {
+        var ben = AddMember("Ben", RelayTeam.Blue);
+        Enter(Relay, "Ann", RelayTeam.Red);
+        ReportLoaded(ben);
+        Exception? told = null;
+        Starter.StartGame("7", true, false, onError: error => told = error);
+        WaitFor(() => told is not null, 70);
         Assert.IsType<TimeoutException>(told);
+        Seconds(1);
         Assert.True(Shows("Problem loading level") && !Cover.Content!.ActiveSelf && !Relay.InRoom && StoredRoom.Name == "");
         Assert.Equal(["Menu"], Scenes.All.Select(scene => scene.Name));
 

@@ -17,7 +17,8 @@ public sealed class ReplayTests : RoomGame
     [Fact]
     public void AReplayEndsAsItsMatchDidWithTheValuesOfItsDayAndLeavesTodaysAlone()
     {
-        var other = AddMember("Ben", RelayTeam.Blue);
+        // New players all have the same name.
+        var other = AddMember(Account.Nickname, RelayTeam.Blue);
         BuyRanks(ServerConnection.Require().Client, 5);
         Enter(Relay, Account.Nickname, RelayTeam.Red, upgrades: 5);
         Starter.StartGame("7", true, false);

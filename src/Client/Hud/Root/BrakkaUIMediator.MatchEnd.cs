@@ -54,7 +54,9 @@ public sealed partial class BrakkaUIMediator
         yield return Wait.Seconds(LockstepGame.Frame!.Rules.SetupDelays.GameOutroDuration.AsFloat);
         // Sticks have walked so far; now they point.
         VirtualCursor.AllowInScene = true;
-        (hasWon ? View.Victory : View.Defeat).SceneObject.SetActive(true);
+        if (LockstepGame.WatchingMatch)
+            View.VictoryWord.Value = $"{winningTeam} wins";
+        (hasWon || LockstepGame.WatchingMatch ? View.Victory : View.Defeat).SceneObject.SetActive(true);
         if (View.room.IsCounted)
             GameOver();
     }

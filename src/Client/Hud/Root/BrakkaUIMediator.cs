@@ -27,7 +27,11 @@ public sealed partial class BrakkaUIMediator : WindowMediator
 
     public static BrakkaAction PlayerKickLeave { get; } = new();
     public static BrakkaAction PlayerRejoinOver { get; } = new();
+
+    /// <summary>Raised in every frame without a connection.</summary>
     public static BrakkaAction ConnectionLost { get; } = new();
+
+    public static BrakkaAction ConnectionRegained { get; } = new();
     public static BrakkaAction ForceTopDownOff { get; } = new();
     public static BrakkaAction CampaignFinished { get; } = new();
     public static BrakkaAction ForceLeaveGame { get; } = new();
@@ -38,12 +42,10 @@ public sealed partial class BrakkaUIMediator : WindowMediator
 
     [Inject] public BrakkaUIView View { get; set; } = null!;
     [Inject] public SettingsScreenController SettingsScreen { get; set; } = null!;
-    [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
+    [Inject] public MatchExit MatchExit { get; set; } = null!;
     [Inject] public IRejoinScreenService RejoinScreen { get; set; } = null!;
-    [Inject] public MessageManager MessageManager { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
     [Inject] public GameDataManager GameDataManager { get; set; } = null!;
-    [Inject] public RelayUtils RelayUtils { get; set; } = null!;
     [Inject] public MatchMakingService MatchMakingService { get; set; } = null!;
     [Inject] public TelemetryService TelemetryService { get; set; } = null!;
 
@@ -85,6 +87,7 @@ public sealed partial class BrakkaUIMediator : WindowMediator
         Listen(View.PauseButton.OnClick, ShowSettingsMenu, Until.Destroyed);
         Listen(View.SaveReplayButton.OnClick, SaveReplay, Until.Destroyed);
         RegisterWaysOut();
+        WatchTheConnection();
         RegisterWatchersTools();
         SetAllActive(View.DevOnlyUI, PlayerAccountData.DevTag == DeveloperTag);
         Application.Quitting += ReportForceQuit;

@@ -10,6 +10,10 @@ public sealed class BrakkaUIView : WindowView
 
     public CanvasGroup DeadUI = null!;
     public CanvasGroup Victory = null!;
+
+    /// <summary>Names the winner to those who only watch.</summary>
+    public Text VictoryWord = null!;
+
     public CanvasGroup Defeat = null!;
     public CanvasGroup ConnectionFailedCanvas = null!;
     public ScoreboardManager scoreboardManager = null!;

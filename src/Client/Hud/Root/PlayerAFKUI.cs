@@ -1,13 +1,11 @@
 using Thornmaw.Engine;
-using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
 /// <summary>Warns a player who has left the controls, tells one who was kicked for it, and notices when the relay falls silent.</summary>
-public sealed class PlayerAFKUI : Behaviour
+public sealed partial class PlayerAFKUI : Behaviour
 {
-    private const double SilenceSeconds = 10;
     private const float RejoinGraceSeconds = 5;
 
     public CanvasGroup WarnCanvas = null!;
@@ -15,8 +13,6 @@ public sealed class PlayerAFKUI : Behaviour
 
     private float kickBuffer;
     private bool playerKicked;
-    private int m_LastRelayACKTime;
-    private double m_LastRelayACKTimeReceived;
 
     static PlayerAFKUI() => GameLoop.WasReset += () => promptShowing = false;
 
@@ -52,22 +48,10 @@ public sealed class PlayerAFKUI : Behaviour
             Enabled = false;
             return;
         }
-        if (!playerKicked && IsConnectionLost())
-            BrakkaUIMediator.ConnectionLost.Invoke();
+        if (!playerKicked)
+            WatchTheConnection();
         if (LockstepGame.Running)
             KeepSeatAfterRejoin();
-    }
-
-    private bool IsConnectionLost()
-    {
-        // Only a match that runs through the relay needs it, and such a match has begun connected.
-        if (LockstepGame.RuntimeConfig is not { GameMode: GameMode.Multiplayer })
-            return false;
-        if (MatchServices.Relay is not { IsConnected: true } relay)
-            return true;
-        if (relay.LastReceivedStamp != m_LastRelayACKTime)
-            (m_LastRelayACKTime, m_LastRelayACKTimeReceived) = (relay.LastReceivedStamp, relay.ServerTime);
-        return m_LastRelayACKTimeReceived > 0 && relay.ServerTime - m_LastRelayACKTimeReceived > SilenceSeconds;
     }
 
     /// <summary>Catching up replays the time in which the player was gone, with its warning and its kick.</summary>
@@ -92,7 +76,7 @@ public sealed class PlayerAFKUI : Behaviour
 
     private void WarnPlayer(EventOnPlayerAFKWarned warned)
     {
-        if (promptShowing || playerKicked || !IsOwn(warned.PlayerNum))
+        if (promptShowing || kickBuffer > 0 || playerKicked || !IsOwn(warned.PlayerNum))
             return;
         WarnCanvas.Alpha = 1;
         Report("afkWarn");

@@ -36,11 +36,27 @@ public sealed partial class MainLobbyMediator
         if (Relay.InRoom)
             Relay.LeaveRoom();
         if (StoredRoom.CanRejoin(PlayerAccountData.BackendId))
-        {
-            attemptingReconnect = true;
+            AskForSeat();
+        else if (!attemptingReconnect)
+            StoredRoom.Forget();
+    }
+
+    /// <summary>The match may have ended meanwhile, or gone with its server, which may need a new sign-in before it answers.</summary>
+    private void AskForSeat() => BackendManager.PromiseLoginSuccess.CatchAndDone(() =>
+    {
+        if (this.IsAlive())
+            Relay.FindSeat(StoredRoom.Name, OfferSeat, _ => ServerConnection.Require().OnReconnected.AddOnce(AskForSeat));
+    });
+
+    private void OfferSeat(bool isKept)
+    {
+        // Whoever is on the way into another match hears of this one when the menu shows again.
+        if (!this.IsAlive() || _isEnteringBattle)
+            return;
+        attemptingReconnect = isKept;
+        if (isKept)
             RejoinScreen.ShowPrompt();
-        }
-        if (!attemptingReconnect)
+        else
             StoredRoom.Forget();
     }
 

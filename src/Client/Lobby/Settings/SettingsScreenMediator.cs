@@ -8,15 +8,12 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
 {
     private const int ShortestComment = 5;
 
-    private Promise? leavingGame;
-
     [Inject] public SettingsScreenView View { get; set; } = null!;
     [Inject] public SettingsScreenController SettingsScreen { get; set; } = null!;
     [Inject] public SettingsScreenVisible SettingsScreenVisible { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
     [Inject] public TitleData TitleData { get; set; } = null!;
-    [Inject] public RelayUtils RelayUtils { get; set; } = null!;
-    [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
+    [Inject] public MatchExit MatchExit { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
     [Inject] public UIAudioManager UIAudioManager { get; set; } = null!;
 
@@ -53,16 +50,7 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
     {
         CloseWindow();
         VirtualCursor.AllowInScene = true;
-        LoadingScreen.Show(null);
-        LoadingScreen.SetTipText("Returning to Main Menu...");
-        StoredRoom.Forget();
-        if (leavingGame is { IsPending: true })
-            return;
-        RelayUtils.Reset();
-
-        // The match ends with its scene.
-        leavingGame = LobbyScene.Return().Then(static _ => MatchServices.Relay?.Disconnect()).Finally(LoadingScreen.Hide);
-        leavingGame.Done();
+        MatchExit.GiveUpSeat();
     }
 
     protected override void OnRegister()

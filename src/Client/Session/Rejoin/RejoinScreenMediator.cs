@@ -1,5 +1,4 @@
 using Thornmaw.Engine;
-using Thornmaw.Services;
 using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
@@ -13,7 +12,7 @@ public sealed class RejoinScreenMediator : WindowMediator
     [Inject] public IRejoinScreenService RejoinService { get; set; } = null!;
     [Inject] public MenuRelayManager MenuRelayManager { get; set; } = null!;
     [Inject] public LockstepGameService LockstepGameService { get; set; } = null!;
-    [Inject] public RelayUtils RelayUtils { get; set; } = null!;
+    [Inject] public SeatReturn SeatReturn { get; set; } = null!;
     [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
 
     protected override void OnRegister()
@@ -21,8 +20,6 @@ public sealed class RejoinScreenMediator : WindowMediator
         Listen(View.RejoinConfirmButton.OnClick, RejoinConfirmed, Until.Destroyed);
         Listen(View.RejoinCloseButton.OnClick, RejoinDenied, Until.Destroyed);
         Listen(View.RejoinFailedConfirmButton.OnClick, RejoinFailConfirm, Until.Destroyed);
-        Listen(MenuRelayManager._OnJoinedRoom, OnJoinedRoomSuccess, Until.Destroyed);
-        Listen(MenuRelayManager._OnRelayJoinRoomFailed, OnJoinRoomFailed, Until.Destroyed);
         Listen(MenuRelayManager._OnFailedToConnectToRelay, _ => OnServerUnreachable(), Until.Destroyed);
         Listen(MenuRelayManager._OnConnectionFail, _ => OnServerUnreachable(), Until.Destroyed);
         // Heard here, because a short catch-up is over before the HUD has its mediator.
@@ -33,11 +30,7 @@ public sealed class RejoinScreenMediator : WindowMediator
     {
         rejoining = true;
         ShowRejoining();
-        RelayUtils.ConnectToRelay(RelayUtils.MainLobby, () =>
-        {
-            ShowRejoining();
-            MenuRelayManager.Relay.RejoinRoom(StoredRoom.Name);
-        });
+        SeatReturn.Begin(StoredRoom.Name, seated: OnJoinedRoomSuccess, refused: JoinFailed, connected: ShowRejoining);
     }
 
     private void ShowRejoining()
@@ -61,9 +54,8 @@ public sealed class RejoinScreenMediator : WindowMediator
 
     private void RejoinDenied()
     {
-        if (rejoining)
-            RelayUtils.Reset();
         rejoining = false;
+        SeatReturn.Cancel();
         MenuRelayManager.OnCantReconnectToRoom();
         RejoinService.HidePrompt();
         View.ServerSilence.SetActive(false);
@@ -71,13 +63,11 @@ public sealed class RejoinScreenMediator : WindowMediator
 
     private void OnJoinedRoomSuccess()
     {
-        if (!rejoining)
-            return;
+        rejoining = false;
         try
         {
             LockstepGameService.ReJoinGame(StoredRoom.Name, isAIEnabled: true, onError: _ => LoadingFailed());
             LoadingScreen.SetTipText("Rejoining your match...");
-            rejoining = false;
             PlayerAFKUI.promptShowing = true;
         }
         catch (InvalidOperationException fault)
@@ -93,21 +83,9 @@ public sealed class RejoinScreenMediator : WindowMediator
         RejoinService.HideMessage();
     }
 
-    private void OnJoinRoomFailed(int code, string message)
-    {
-        if (!rejoining)
-            return;
-        // The line was cut before the room could answer, so nobody has refused anything.
-        if (code == ServiceError.ConnectionLost)
-            RejoinConfirmed();
-        else
-            JoinFailed();
-    }
-
     private void JoinFailed()
     {
         rejoining = false;
-        RelayUtils.Reset();
         MenuRelayManager.OnCantReconnectToRoom();
         RejoinService.HideMessage();
         RejoinService.ShowFailed();

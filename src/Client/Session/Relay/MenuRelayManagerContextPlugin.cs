@@ -15,6 +15,8 @@ public sealed class MenuRelayManagerContextPlugin : ContextPlugin
         var squads = new SquadService();
         MenuRelayManager!.Follow(binder.GetInstance<RelayClient>());
         binder.Bind<RelayUtils>().ToSingleton().CrossContext();
+        binder.Bind<SeatReturn>().ToSingleton().CrossContext();
+        binder.Bind<MatchExit>().ToSingleton().CrossContext();
         binder.Bind<MenuRelayManager>().ToValue(MenuRelayManager).CrossContext();
         binder.Bind<ISquadService>().ToValue(squads).CrossContext();
         binder.Bind<ISquadLeaderService>().ToValue(squads).CrossContext();
@@ -36,6 +38,8 @@ public sealed class MenuRelayManagerContextPlugin : ContextPlugin
     {
         var binder = context.InjectionBinder;
         binder.Unbind<RelayUtils>();
+        binder.Unbind<SeatReturn>();
+        binder.Unbind<MatchExit>();
         binder.Unbind<MenuRelayManager>();
         binder.Unbind<ISquadService>();
         binder.Unbind<ISquadLeaderService>();

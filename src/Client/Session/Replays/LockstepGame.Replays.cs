@@ -11,7 +11,7 @@ public sealed partial class LockstepGame
 
     private void SaveGameReplay()
     {
-        LockstepReplay.SaveReplay(StoredRoom.MatchId, Recording!.Seats, _config);
+        LockstepReplay.SaveReplay(StoredRoom.MatchId, Recording!.Seats, _config, _session.LocalPlayers.FirstOrDefault(-1));
         StoredRoom.Forget();
     }
 }

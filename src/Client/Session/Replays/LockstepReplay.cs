@@ -12,12 +12,12 @@ public static class LockstepReplay
     internal static string Folder => Path.Combine(Application.PersistentFolder, "Replays");
 
     /// <returns>Whether the file was written; the log says why not.</returns>
-    public static bool SaveReplay(string matchId, IReadOnlyList<IReadOnlyList<byte[]?>> inputs, RuntimeConfig config)
+    public static bool SaveReplay(string matchId, IReadOnlyList<IReadOnlyList<byte[]?>> inputs, RuntimeConfig config, int ownSeat = -1)
     {
         try
         {
             var path = PathOf(matchId, Extension) ?? throw new IOException("Its id is no file name.");
-            var data = new ReplayData(config, ReplayAssets.Capture(), inputs);
+            var data = new ReplayData(config, ReplayAssets.Capture(), inputs, ownSeat);
             new ReplayFile(BundleVersionCode.GetBundleVersion(), ContentFingerprint.Current, data.Encode()).Write(path);
             return true;
         }

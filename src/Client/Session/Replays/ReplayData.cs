@@ -4,21 +4,24 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Client;
 
 /// <summary>All that is needed to play a match again: how it started, the values of its assets, and each seat's input in each tick.</summary>
-public sealed record ReplayData(RuntimeConfig Config, IReadOnlyList<SerializedAssetObject> Assets, IReadOnlyList<IReadOnlyList<byte[]?>> Inputs)
+/// <param name="OwnSeat">Where the player sat who kept it; −1 for one who only watched.</param>
+public sealed record ReplayData(
+    RuntimeConfig Config, IReadOnlyList<SerializedAssetObject> Assets, IReadOnlyList<IReadOnlyList<byte[]?>> Inputs, int OwnSeat)
 {
     internal byte[] Encode() => NrbfWriter.Write(new NrbfObject(
         nameof(ReplayData),
         ("map", NrbfWriter.Write(Config.Map.Guid ?? "")),
         ("config", NrbfWriter.Write(SerilizableRuntimeConfig.Write(Config))),
         ("db", NrbfWriter.Write(Assets.Select(static asset => asset.Write()).ToArray())),
-        ("inputs", NrbfWriter.Write(Inputs))));
+        ("inputs", NrbfWriter.Write(Inputs)),
+        ("ownSeat", OwnSeat)));
 
     internal static ReplayData Decode(byte[] bytes)
     {
         var record = NrbfReading.Decode(bytes).AsClass(nameof(ReplayData));
         var config = SerilizableRuntimeConfig.Read(Nested("config"));
         config.Map = new() { Guid = Nested("map").AsText() };
-        return new(config, [.. Nested("db").AsList().Select(SerializedAssetObject.Read)], ReadInputs(Nested("inputs")));
+        return new(config, [.. Nested("db").AsList().Select(SerializedAssetObject.Read)], ReadInputs(Nested("inputs")), record.GetInt32("ownSeat"));
 
         SerializationRecord Nested(string member) => NrbfReading.Decode(record.GetBytes(member));
     }

@@ -26,7 +26,7 @@ public sealed partial class GamePlayConfig : DataAsset
 
     public string gameplaySceneName = GameplayScene;
 
-    /// <summary>Seconds to wait for the local load, and then again for the other players.</summary>
+    /// <summary>Seconds to wait for the local load, for the other players, and for the match to begin.</summary>
     public float loadingTimeout = 60;
 
     private RuntimeConfig? m_runtimeConfig;
@@ -35,13 +35,16 @@ public sealed partial class GamePlayConfig : DataAsset
     private Routine? _routine;
     private Promise? _loaded;
 
+    /// <summary>The seat of the player who has kept the replay that plays.</summary>
+    private int _ownSeat;
+
     [Inject] public ISceneService SceneService { get; set; } = null!;
     [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
     [Inject("CoroutineRunner")] public Behaviour CoroutineTarget { get; set; } = null!;
     [Inject(MatchmakingManagerContextPlugin.ResetBattleTimer)] public IZindleTimer ResetBattleTimer { get; set; } = null!;
     [Inject] public TelemetryService TelemetryService { get; set; } = null!;
+    [Inject] public MatchExit MatchExit { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
-    [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
 
     /// <summary>The land takes a while to build, and a match that nobody looks at runs as well without it.</summary>
     public bool LoadsLand { get; set; } = true;
@@ -65,10 +68,14 @@ public sealed partial class GamePlayConfig : DataAsset
     {
         if (IsLoading)
             return Promise.Rejected(new InvalidOperationException("Another match is being loaded."));
-        if (config.GameMode == GameMode.Replay && LockstepReplay.LoadReplay(replayId, ref config) == null)
+        if (config.GameMode == GameMode.Replay)
         {
-            ShowProblem("This replay is missing or damaged, or was saved by another version of the game.");
-            return Promise.Rejected(new InvalidDataException($"There is no replay of the match '{replayId}' that this version can play."));
+            if (LockstepReplay.LoadReplay(replayId, ref config) is not { } replay)
+            {
+                ShowProblem("This replay is missing or damaged, or was saved by another version of the game.");
+                return Promise.Rejected(new InvalidDataException($"There is no replay of the match '{replayId}' that this version can play."));
+            }
+            _ownSeat = replay.OwnSeat;
         }
         (gameplaySceneName, m_runtimeConfig, ReplayID) = (targetScene, config, replayId);
         var loaded = _loaded = new Promise("Match loading");
@@ -104,10 +111,12 @@ public sealed partial class GamePlayConfig : DataAsset
         status = new(gameplaySceneName, _land == null ? SceneLoadMode.Single : SceneLoadMode.Additive, allowActivation: false);
         yield return WaitUntil(() => status.IsLoaded);
         SendLoaded();
-        ArmTimer();
-        // A match that runs already waits for nobody.
-        yield return WaitUntil(() => IsAllConnectedReady() || MatchServices.Relay?.Match != null);
+        // The others have their own time to load. One who takes longer costs nobody else the match, and one that runs already waits for nobody.
+        ResetBattleTimer.StopTimer();
+        var deadline = Clock.RealSinceStart + loadingTimeout;
+        yield return WaitUntil(() => IsAllConnectedReady() || MatchServices.Relay?.Match != null || Clock.RealSinceStart > deadline);
 
+        ArmTimer();
         StartRunner(config);
         yield return WaitUntil(static () => LockstepGame.Running);
         // The master's configuration counts, and a room that somebody comes back to may have changed since.
@@ -217,8 +226,8 @@ public sealed partial class GamePlayConfig : DataAsset
     {
         var actors = LockstepGame.RuntimeConfig!.GetActors();
         var hero = ViewHelper.blueHeroViews.Concat(ViewHelper.redHeroViews)
-            .OrderByDescending(hero => actors.ElementAtOrDefault(hero.PlayerRef) > 0)
-            .ThenByDescending(hero => hero.Name == PlayerAccountData.Nickname)
+            .OrderByDescending(hero => LockstepGame.IsReplay && hero.PlayerRef == _ownSeat)
+            .ThenByDescending(hero => actors.ElementAtOrDefault(hero.PlayerRef) > 0)
             .FirstOrDefault();
         if (LockstepGame.IsReplay)
             hero?.infoPortrait.OrNothing()?.SpectateHero();
@@ -270,22 +279,14 @@ public sealed partial class GamePlayConfig : DataAsset
     {
         // The failure may have been told from inside the scene that is about to go.
         yield return null;
-        LockstepRunner.Current.OrNothing()?.Shutdown();
-        LockstepGame.IsSpectator = false;
-        LockstepReplay.Unload();
-        // Who is still in the room gives up the seat for good; who lost the line may yet come back.
-        if (MatchServices.Relay is { InRoom: true } relay)
-        {
-            relay.LeaveRoom();
-            StoredRoom.Forget();
-        }
         foreach (var scene in new[] { status?.Scene, _land?.Scene }.OfType<Engine.Scene>())
             Scenes.Unload(scene);
         (_land, status) = (null, null);
-        var menu = LobbyScene.Return();
+        var menu = MatchExit.KeepSeat();
+        LockstepGame.IsSpectator = false;
+        LockstepReplay.Unload();
         while (menu.IsPending)
             yield return null;
-        LoadingScreen.Hide();
         ShowProblem("An issue occured while loading into the match, you have been returned to the menu");
         _loaded!.Reject(error);
     }

@@ -97,6 +97,7 @@ public sealed class RejoinTests : MatchmakingGame
             Until(() => client.InRoom);
         }
         relay.SetTeam(RelayTeam.Red);
+        relay.StartMatch([1, 2], null);
         Frames(2);
         StoredRoom.Track(relay);
     }

@@ -1,0 +1,50 @@
+using Thornmaw.Engine;
+using Vexil.extensions.injector;
+
+namespace Thornmaw.Client;
+
+// A match whose line is lost: it waits behind a panel, and goes on by itself when the line is back.
+public sealed partial class BrakkaUIMediator
+{
+    [Inject] public SeatReturn SeatReturn { get; set; } = null!;
+
+    private void WatchTheConnection()
+    {
+        Listen(ConnectionLost, OnConnectionLost, Until.Destroyed);
+        Listen(ConnectionRegained, HideConnectionLostPrompt, Until.Destroyed);
+        Listen(View.ConnectionFailedButton.OnClick, () => MatchExit.KeepSeat(), Until.Destroyed);
+    }
+
+    private void OnConnectionLost()
+    {
+        // Leaving cuts the line too.
+        if (MatchExit.IsUnderWay)
+            return;
+        ShowConnectionLostPrompt();
+        if (MatchServices.Relay is not { InRoom: true } && !SeatReturn.IsUnderWay)
+            SeatReturn.Begin(View.room.RoomName, seated: static () => PlayerAFKUI.promptShowing = true, refused: OnSeatRefused);
+    }
+
+    private void ShowConnectionLostPrompt()
+    {
+        if (View.ConnectionFailedCanvas.SceneObject.ActiveSelf)
+            return;
+        CloseSettings();
+        ShowNotice(View.ConnectionFailedCanvas);
+        RejoinScreen.HidePrompt();
+        RejoinScreen.HideFailed();
+        RejoinScreen.HideMessage();
+    }
+
+    private void HideConnectionLostPrompt()
+    {
+        View.ConnectionFailedCanvas.SceneObject.SetActive(false);
+        VirtualCursor.AllowInScene = false;
+    }
+
+    private void OnSeatRefused()
+    {
+        MatchExit.GiveUpSeat();
+        RejoinScreen.ShowFailed();
+    }
+}

@@ -1,0 +1,61 @@
+using Thornmaw.Engine;
+using Vexil.extensions.injector;
+
+namespace Thornmaw.Client;
+
+/// <summary>The one way from a match, or from its loading, back to the menu.</summary>
+public sealed class MatchExit
+{
+    private Promise? _leaving;
+
+    [Inject] public SeatReturn SeatReturn { get; set; } = null!;
+    [Inject] public RelayUtils RelayUtils { get; set; } = null!;
+    [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
+    [Inject] public MessageManager MessageManager { get; set; } = null!;
+
+    /// <summary>From the first request to leave until the menu is there.</summary>
+    public bool IsUnderWay => _leaving is { IsPending: true };
+
+    /// <summary>For players who say that they want to leave, and for matches that are over: there is no way back.</summary>
+    /// <returns>Resolves when the menu is there.</returns>
+    public Promise GiveUpSeat()
+    {
+        StoredRoom.Forget();
+        return Leave(keepsSeat: false);
+    }
+
+    /// <summary>For everybody else: the menu offers the way back.</summary>
+    /// <returns>Resolves when the menu is there.</returns>
+    public Promise KeepSeat() => Leave(keepsSeat: true);
+
+    private Promise Leave(bool keepsSeat)
+    {
+        if (IsUnderWay)
+            return _leaving!;
+        _leaving = new("Way from the match to the menu");
+        LoadingScreen.Show(null);
+        LoadingScreen.SetTipText("Returning to Main Menu...");
+        SeatReturn.Cancel();
+        RelayUtils.Reset();
+        MatchServices.Relay?.Disconnect(keepsSeat);
+        LockstepRunner.Current.OrNothing()?.Shutdown();
+        OpenMenu(_leaving);
+        return _leaving;
+    }
+
+    private void OpenMenu(Promise left) => LobbyScene.Return().Done(_ =>
+    {
+        LoadingScreen.Hide();
+        left.Resolve();
+    }, error =>
+    {
+        Log.Exception(error);
+        LoadingScreen.Hide();
+        MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData
+        {
+            Title = "The menu did not open",
+            Body = "Close this message to try again.",
+            CloseCallback = () => OpenMenu(left),
+        });
+    });
+}

@@ -1,0 +1,62 @@
+using Thornmaw.Services;
+using Vexil.extensions.injector;
+
+namespace Thornmaw.Client;
+
+/// <summary>Takes a player's seat in a room again, however often the line is cut on the way.</summary>
+public sealed class SeatReturn
+{
+    private string _room = "";
+    private Action? _connected;
+    private Action? _seated;
+    private Action? _refused;
+
+    [Inject] public RelayUtils RelayUtils { get; set; } = null!;
+    [Inject] public MenuRelayManager MenuRelayManager { get; set; } = null!;
+
+    public bool IsUnderWay => _seated is not null;
+
+    /// <param name="seated">The player is in the room again.</param>
+    /// <param name="refused">The server has the room or the seat no longer.</param>
+    /// <param name="connected">The server answers. May be called several times.</param>
+    public void Begin(string room, Action seated, Action refused, Action? connected = null)
+    {
+        (_room, _seated, _refused, _connected) = (room, seated, refused, connected);
+        MenuRelayManager._OnJoinedRoom.AddListener(OnJoinedRoom);
+        MenuRelayManager._OnRelayJoinRoomFailed.AddListener(OnJoinRoomFailed);
+        Connect();
+    }
+
+    public void Cancel()
+    {
+        if (IsUnderWay)
+            RelayUtils.Reset();
+        End();
+    }
+
+    private void Connect() => RelayUtils.ConnectToRelay(RelayUtils.MainLobby, () =>
+    {
+        _connected?.Invoke();
+        MenuRelayManager.Relay.RejoinRoom(_room);
+    });
+
+    private void OnJoinedRoom() => End().Seated?.Invoke();
+
+    private void OnJoinRoomFailed(int code, string message)
+    {
+        // The line was cut before the room could answer, so nobody has refused anything.
+        if (code == ServiceError.ConnectionLost)
+            Connect();
+        else
+            End().Refused?.Invoke();
+    }
+
+    private (Action? Seated, Action? Refused) End()
+    {
+        MenuRelayManager._OnJoinedRoom.RemoveListener(OnJoinedRoom);
+        MenuRelayManager._OnRelayJoinRoomFailed.RemoveListener(OnJoinRoomFailed);
+        var callbacks = (_seated, _refused);
+        (_connected, _seated, _refused) = (null, null, null);
+        return callbacks;
+    }
+}
