@@ -12,10 +12,9 @@ need_packages() {
   have libX11.so.6 || missing+=(libx11-6)
   have libXcursor.so.1 || missing+=(libxcursor1)
   have libXext.so.6 || missing+=(libxext6)
+  have libXfixes.so.3 || missing+=(libxfixes3)
   have libXi.so.6 || missing+=(libxi6)
-  have libXinerama.so.1 || missing+=(libxinerama1)
   have libXrandr.so.2 || missing+=(libxrandr2)
-  have libXrender.so.1 || missing+=(libxrender1)
   if [ "${1:-}" = xvfb ] && ! command -v xvfb-run >/dev/null; then missing+=(xvfb xauth); fi
   # For the .NET SDK: the game itself does without.
   if ! have libicuuc.so; then

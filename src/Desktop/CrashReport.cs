@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using SDL;
 using Thornmaw.Engine;
 
 namespace Thornmaw.Desktop;
@@ -8,18 +9,38 @@ internal static class CrashReport
 {
     public const int ExitCode = 1;
 
+    // On a virtual screen nobody would close the box, and the game would never end.
+    private static bool WasStartedByIcon => OperatingSystem.IsWindows() || Console.IsErrorRedirected
+        && (OperatingSystem.IsMacOS() || !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_CURRENT_DESKTOP")));
+
     public static void Tell(string reason)
     {
         Console.Error.WriteLine($"Thornmaw had to stop. {reason}");
+        if (Write(reason) is { } path)
+            Console.Error.WriteLine($"This is also written in {path}.");
+    }
+
+    /// <summary>The machine lacks something. A player who clicked on an icon sees no console, and gets a box.</summary>
+    public static unsafe void Tell(StartException lack)
+    {
+        Console.Error.WriteLine(lack.Message);
+        Write(lack.Message);
+        if (WasStartedByIcon)
+            SDL3.SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Thornmaw", lack.Message, null);
+    }
+
+    private static string? Write(string reason)
+    {
         try
         {
             var path = Path.Combine(Application.PersistentFolder, "crash.txt");
             File.WriteAllText(path, $"{DateTime.UtcNow:u}\nThornmaw {Application.Version} on {RuntimeInformation.OSDescription}\n{reason}\n");
-            Console.Error.WriteLine($"This is also written in {path}.");
+            return path;
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             // The console has it.
+            return null;
         }
     }
 }

@@ -1,11 +1,12 @@
 using System.Diagnostics;
 using Corvane.AssetBundles;
-using Raylib_cs;
+using SDL;
+using Silk.NET.OpenGL;
 using SkiaSharp;
 using Thornmaw.Client;
 using Thornmaw.Client.DevScenes;
 using Thornmaw.Engine;
-using Color = Raylib_cs.Color;
+using static SDL.SDL3;
 
 namespace Thornmaw.Desktop;
 
@@ -17,13 +18,14 @@ public sealed class GameWindow : IDisposable
 
     private const float StillFrame = 1 / 60f;
 
-    private static readonly TimeSpan MinimisedFrame = TimeSpan.FromMilliseconds(15);
     private static readonly TimeSpan PreparingFrame = TimeSpan.FromMilliseconds(50);
 
     private readonly Options _options;
     private readonly Task _warmUp;
+    private readonly NativeWindow _window;
     private readonly InterfaceSurface _interface;
     private readonly DeviceReader _devices;
+    private readonly GamepadPorts _gamepads;
     private readonly WindowLink _link;
     private readonly QualityWatch? _quality;
     private readonly WorldRenderer _world;
@@ -35,10 +37,10 @@ public sealed class GameWindow : IDisposable
         _options = options;
         _warmUp = WarmUp.Begin();
         MemoryTidy.Begin();
-        NativeWindow.Open(options);
-        (_interface, _devices, _link) = (new(), new(), new());
+        _window = new(options);
+        (_interface, _devices, _gamepads, _link) = (new(), new(_window), new(), new(_window));
         if (options.PicturePath is null)
-            _quality = new(Gl.Renderer, Gl.IsSoftware, options.Quality);
+            _quality = new(OpenGl.Renderer, OpenGl.IsSoftware, options.Quality);
         else
             Quality.Level = options.Quality ?? QualitySettingsDropdown.StoredLevel ?? Quality.Level;
         (_world, _loudspeaker) = (new(), new());
@@ -53,7 +55,7 @@ public sealed class GameWindow : IDisposable
     /// <summary>Triangles of the world in the last picture.</summary>
     public long Triangles => _world.Triangles;
 
-    private bool IsOpen => !_isClosing && !Application.IsQuitting && !Raylib.WindowShouldClose();
+    private bool IsOpen => !_isClosing && !Application.IsQuitting;
 
     // A picture of a developer's scene is the same every time: even steps, and no waiting for a slow screen.
     private bool IsStill => _options is { Scene: { } scene, PicturePath: not null } && !DeveloperScenes.IsOnline(scene);
@@ -62,21 +64,36 @@ public sealed class GameWindow : IDisposable
     {
         ShowPreparing();
         Scenes.Load(_options.Scene ?? "splash");
-        _devices.Read();
+        ReadDevices();
         while (IsStill && IsOpen && Clock.UnscaledNow < _options.PictureAfter)
             GameLoop.Step(StillFrame);
         var frameStart = Stopwatch.GetTimestamp();
         while (IsOpen)
         {
+            _link.AwaitFrame();
             var seconds = (float)Stopwatch.GetElapsedTime(frameStart).TotalSeconds;
             frameStart = Stopwatch.GetTimestamp();
-            if (Application.HasFocus && WindowLink.IsSeen)
+            if (Application.HasFocus && _window.IsSeen)
                 _quality?.Note(seconds, _link.RateLimit, _world.HasFilledWindow);
             _link.Exchange();
-            _devices.Read();
+            ReadDevices();
             GameLoop.Step(IsStill ? 0 : MathF.Min(seconds, LongestFrame));
             Present(DrawGame);
         }
+    }
+
+    /// <summary>Tells the game what has happened to the window and the player's devices since the last call.</summary>
+    public unsafe void ReadDevices()
+    {
+        SDL_Event happened;
+        while (SDL_PollEvent(&happened))
+        {
+            _devices.Take(happened);
+            _gamepads.Take(happened);
+            _loudspeaker.Take(happened);
+            _isClosing |= happened.Type == SDL_EventType.SDL_EVENT_QUIT;
+        }
+        _gamepads.Shake();
     }
 
     /// <summary>Draws the game as it stands and saves that as a PNG, for a tool that steps the game itself.</summary>
@@ -92,15 +109,13 @@ public sealed class GameWindow : IDisposable
         _world.Dispose();
         _interface.Dispose();
         _loudspeaker.Dispose();
-        Raylib.CloseWindow();
+        _window.Dispose();
     }
 
     // On a new machine, sculpting takes seconds of all cores, beside which no menu would run smoothly.
     private void ShowPreparing()
     {
         var card = Resources.Load<SceneObject>("boot/Preparing")!.Instantiate(null);
-        // By now the window has the size that it was given.
-        Raylib.PollInputEvents();
         // Sculpting would hold up the first picture, so it begins after that.
         Show(0);
         var preparing = Task.WhenAll(_warmUp, Bodies.Prepare());
@@ -110,7 +125,7 @@ public sealed class GameWindow : IDisposable
 
         void Show(float progress)
         {
-            _devices.Read();
+            ReadDevices();
             card.GetComponentInChildren<ProgressBar>()!.Value = progress;
             GameLoop.Step(0);
             Present(() => _interface.Draw(Canvases.Draw));
@@ -119,16 +134,12 @@ public sealed class GameWindow : IDisposable
 
     private void Present(Action draw)
     {
-        if (!WindowLink.IsSeen)
-        {
-            Thread.Sleep(MinimisedFrame);
-            Raylib.PollInputEvents();
+        if (!_window.IsSeen)
             return;
-        }
-        Raylib.BeginDrawing();
-        Raylib.ClearBackground(new Color(24, 38, 52, 255));
+        OpenGl.Gl.ClearColor(0.09f, 0.15f, 0.2f, 1);
+        OpenGl.Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
         draw();
-        Raylib.EndDrawing();
+        _window.Show();
         Shown?.Invoke();
     }
 
@@ -143,15 +154,10 @@ public sealed class GameWindow : IDisposable
         _isClosing = true;
     }
 
-    // By Skia and .NET: on Windows, raylib itself writes no file below a folder such as "Jürgen".
-    private static unsafe void SavePicture(string path)
+    private void SavePicture(string path)
     {
-        var screen = Raylib.LoadImageFromScreen();
-        var form = new SKImageInfo(screen.Width, screen.Height, SKColorType.Rgba8888, SKAlphaType.Opaque);
-        using var picture = SKImage.FromPixelCopy(form, (nint)screen.Data);
-        Raylib.UnloadImage(screen);
+        using var picture = _window.TakePicture();
         using var file = File.Create(path);
-        using var png = picture.Encode(SKEncodedImageFormat.Png, 100);
-        png.SaveTo(file);
+        picture.Encode(file, SKEncodedImageFormat.Png, 100);
     }
 }

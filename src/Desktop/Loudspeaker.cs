@@ -1,48 +1,62 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
-using Raylib_cs;
+using SDL;
 using Thornmaw.Engine;
+using static SDL.SDL3;
 
 namespace Thornmaw.Desktop;
 
-/// <summary>Plays the engine's mix. Without a sound device the game goes on in silence.</summary>
+/// <summary>Plays the engine's mix on the device that the player has chosen for the system, also when that changes.</summary>
 internal sealed unsafe class Loudspeaker : IDisposable
 {
-    private readonly AudioStream _stream;
+    private const int Channels = 2;
+    private const int SamplesAtOnce = 1024;
+
+    private SDL_AudioStream* _stream;
 
     public Loudspeaker()
     {
-        if (MayHaveDevice())
-            Raylib.InitAudioDevice();
-        if (!Raylib.IsAudioDeviceReady())
-        {
-            Log.Warning("No sound device answers: playing in silence.");
-            return;
-        }
-        Raylib.SetAudioStreamBufferSizeDefault(1024);
-        _stream = Raylib.LoadAudioStream(AudioClip.SampleRate, 32, 2);
-        Raylib.SetAudioStreamCallback(_stream, &Fill);
-        SoundStage.HasLoudspeaker = true;
-        Raylib.PlayAudioStream(_stream);
+        SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        Open();
+        if (!SoundStage.HasLoudspeaker)
+            Log.Warning("No sound device answers: playing in silence until there is one.");
+    }
+
+    /// <summary>Hears of a device that was plugged in later. From then on, the system itself leads the sound from one to the next.</summary>
+    public void Take(in SDL_Event happened)
+    {
+        if (happened.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED && !SoundStage.HasLoudspeaker)
+            Open();
     }
 
     public void Dispose()
     {
-        if (!SoundStage.HasLoudspeaker)
-            return;
         SoundStage.HasLoudspeaker = false;
-        Raylib.UnloadAudioStream(_stream);
-        Raylib.CloseAudioDevice();
+        SDL_DestroyAudioStream(_stream);
     }
 
-    // Where there is neither a sound card nor a sound server, asking would fill the console with complaints.
-    private static bool MayHaveDevice() =>
-        !OperatingSystem.IsLinux()
-        || Directory.Exists("/dev/snd")
-        || Environment.GetEnvironmentVariable("PULSE_SERVER") is not null
-        || File.Exists(Path.Combine(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "", "pulse", "native"));
+    private void Open()
+    {
+        // Without a sound card, the system's library would fill the console with complaints.
+        if (SDL_GetCurrentAudioDriver() == "alsa" && !Directory.Exists("/dev/snd"))
+            return;
+        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = Channels, freq = AudioClip.SampleRate };
+        _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, 0);
+        SoundStage.HasLoudspeaker = _stream is not null;
+        if (_stream is not null)
+            SDL_ResumeAudioStreamDevice(_stream);
+    }
 
     // Called by the sound device's own thread.
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Fill(void* block, uint moments) => SoundStage.Render(new Span<float>(block, (int)moments * 2));
+    private static void Fill(nint user, SDL_AudioStream* stream, int missingBytes, int wantedBytes)
+    {
+        var block = stackalloc float[SamplesAtOnce];
+        for (var samples = missingBytes / sizeof(float); samples > 0; samples -= SamplesAtOnce)
+        {
+            var count = Math.Min(samples, SamplesAtOnce);
+            SoundStage.Render(new(block, count));
+            SDL_PutAudioStreamData(stream, (nint)block, count * sizeof(float));
+        }
+    }
 }

@@ -14,8 +14,11 @@ internal static unsafe class MemoryTidy
     /// <summary>The number of M_MMAP_THRESHOLD.</summary>
     private const int OwnPagesOption = -3;
 
-    /// <summary>From this size on, a block gets pages of its own, which return to the system when it is freed.</summary>
-    private const int OwnPagesBytes = 256 << 10;
+    /// <summary>
+    /// From this size on, a block gets pages of its own, which return to the system when it is freed. That costs the system
+    /// time, and software drivers ask for blocks of some megabytes in every frame.
+    /// </summary>
+    private const int OwnPagesBytes = 32 << 20;
 
     private static readonly TimeSpan TrimInterval = TimeSpan.FromSeconds(4);
 

@@ -1,75 +1,116 @@
-using System.Runtime.CompilerServices;
-using System.Runtime.InteropServices;
-using Raylib_cs;
+using System.Numerics;
+using SDL;
+using Silk.NET.OpenGL;
+using SkiaSharp;
 using Thornmaw.Engine;
+using static SDL.SDL3;
 
 namespace Thornmaw.Desktop;
 
-/// <summary>Opens the system's window, in a size that suits the screen.</summary>
-internal static unsafe class NativeWindow
+/// <summary>The system's window, with OpenGL in it.</summary>
+public sealed unsafe class NativeWindow : IDisposable
 {
     private const string Icon = "art/icon.png";
 
     private static readonly (int Width, int Height) Usual = (1280, 720);
     private static readonly (int Width, int Height) Smallest = (1024, 600);
 
-    /// <summary>How raylib's log begins when there is no screen, no OpenGL, too old a one, or no pixel format that suits.</summary>
-    private static readonly string[] FatalComplaints = ["GLFW: Failed to initialize", "GLFW: Error: 65542", "GLFW: Error: 65543", "GLFW: Error: 65545"];
+    private readonly SDL_GLContextState* _context;
 
-    private static bool _isOpen;
-
-    public static void Open(Options options)
+    /// <summary>A window of the size that the player asks for, or one that suits the screen.</summary>
+    /// <exception cref="StartException">There is no screen, or no OpenGL 3.3.</exception>
+    public NativeWindow(Options options) : this(null, SDL_WindowFlags.SDL_WINDOW_RESIZABLE, options)
     {
-        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetTraceLogCallback(&OnLog);
-        // A minimised game must go on: the other players wait for its input.
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | ConfigFlags.AlwaysRunWindow);
-        var (width, height) = options.Size ?? Usual;
-        Raylib.InitWindow(width, height, "Thornmaw");
-        _isOpen = true;
-        Raylib.SetExitKey(KeyboardKey.Null);
-        Raylib.SetWindowMinSize(Math.Min(width, Smallest.Width), Math.Min(height, Smallest.Height));
-        if (options is { Size: null, PicturePath: null })
-            FitToScreen();
-        // There, only program bundles have icons.
-        if (!OperatingSystem.IsMacOS())
-            SetIcon();
     }
+
+    /// <summary>A window that nobody sees, for tools that keep what they draw in it.</summary>
+    /// <inheritdoc cref="NativeWindow(Options)"/>
+    public NativeWindow(int width, int height) : this((width, height), SDL_WindowFlags.SDL_WINDOW_HIDDEN, new())
+    {
+    }
+
+    private NativeWindow((int Width, int Height)? hiddenSize, SDL_WindowFlags flags, Options options)
+    {
+        SDL_SetAppMetadata("Thornmaw", Application.Version, "thornmaw");
+        // A finger is no mouse, and a pen is nothing else.
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0");
+        // The game has a keyboard of its own for fingers.
+        SDL_SetHint(SDL_HINT_ENABLE_SCREEN_KEYBOARD, "0");
+        // Wayland lives in that folder, and without it complains to the console.
+        if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR")))
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11");
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
+            throw new StartException($"Thornmaw needs a screen, and there is none here ({SDL_GetError()}).");
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        var (width, height) = hiddenSize ?? options.Size ?? (options.PicturePath is null ? SizeForScreen() : Usual);
+        Handle = SDL_CreateWindow("Thornmaw", width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        _context = Handle is null ? null : SDL_GL_CreateContext(Handle);
+        if (_context is null)
+            throw new StartException($"Thornmaw needs OpenGL 3.3, which this machine's graphics driver doesn't offer ({SDL_GetError()}).");
+        SDL_GL_SetSwapInterval(1);
+        SDL_SetWindowMinimumSize(Handle, Math.Min(width, Smallest.Width), Math.Min(height, Smallest.Height));
+        var icon = SDL_LoadPNG(Content.PathOf(Icon));
+        SDL_SetWindowIcon(Handle, icon);
+        SDL_DestroySurface(icon);
+        OpenGl.Connect();
+    }
+
+    /// <summary>In pixels.</summary>
+    public Vector2 Size
+    {
+        get
+        {
+            int width, height;
+            SDL_GetWindowSizeInPixels(Handle, &width, &height);
+            return new(width, height);
+        }
+    }
+
+    /// <summary>False while the window is minimised; some systems then give it no pixels.</summary>
+    public bool IsSeen => !Has(SDL_WindowFlags.SDL_WINDOW_MINIMIZED) && Size is { X: > 0, Y: > 0 };
+
+    internal SDL_Window* Handle { get; }
+
+    internal bool HasFocus => Has(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS);
+
+    /// <summary>What has been drawn since the last <see cref="Show"/>.</summary>
+    public SKBitmap TakePicture()
+    {
+        var picture = new SKBitmap(new SKImageInfo((int)Size.X, (int)Size.Y, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        // OpenGL counts rows from the bottom.
+        for (var row = 0; row < picture.Height; row++)
+            OpenGl.Gl.ReadPixels(0, picture.Height - 1 - row, (uint)picture.Width, 1, PixelFormat.Rgba, PixelType.UnsignedByte,
+                (void*)picture.GetAddress(0, row));
+        return picture;
+    }
+
+    /// <summary>Puts what has been drawn on the screen.</summary>
+    public void Show() => SDL_GL_SwapWindow(Handle);
+
+    public void Dispose()
+    {
+        SDL_GL_DestroyContext(_context);
+        SDL_DestroyWindow(Handle);
+        SDL_Quit();
+    }
+
+    internal void ToggleFullScreen() => SDL_SetWindowFullscreen(Handle, !Has(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN));
+
+    private bool Has(SDL_WindowFlags flag) => (SDL_GetWindowFlags(Handle) & flag) != 0;
 
     // Two thirds of a large screen, and no more than fits on a small one.
-    private static void FitToScreen()
+    private static (int Width, int Height) SizeForScreen()
     {
-        var monitor = Raylib.GetCurrentMonitor();
-        var (screenWidth, screenHeight) = (Raylib.GetMonitorWidth(monitor), Raylib.GetMonitorHeight(monitor));
-        var room = Math.Min(screenWidth / (float)Usual.Width, screenHeight / (float)Usual.Height);
+        SDL_Rect screen;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &screen))
+            return Usual;
+        var room = Math.Min(screen.w / (float)Usual.Width, screen.h / (float)Usual.Height);
         var scale = Math.Max(room * 2 / 3, Math.Min(1, room * 0.9f));
-        var width = Math.Max((int)MathF.Round(Usual.Width * scale), Smallest.Width);
-        var height = Math.Max((int)MathF.Round(Usual.Height * scale), Smallest.Height);
-        if (room <= 0 || (width, height) == Usual)
-            return;
-        var corner = Raylib.GetMonitorPosition(monitor);
-        Raylib.SetWindowSize(width, height);
-        Raylib.SetWindowPosition((int)corner.X + Math.Max(screenWidth - width, 0) / 2, (int)corner.Y + Math.Max(screenHeight - height, 0) / 2);
-    }
-
-    // On Windows, raylib itself opens no file below a folder such as "Jürgen".
-    private static void SetIcon()
-    {
-        var icon = Raylib.LoadImageFromMemory(".png", File.ReadAllBytes(Content.PathOf(Icon)));
-        Raylib.SetWindowIcon(icon);
-        Raylib.UnloadImage(icon);
-    }
-
-    // Without a window raylib would go on and crash, and no exception can leave a callback: so the program ends in here.
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void OnLog(int level, sbyte* format, sbyte* arguments)
-    {
-        var text = Logging.GetLogMessage((nint)format, (nint)arguments);
-        if (!_isOpen && FatalComplaints.Any(complaint => text.StartsWith(complaint, StringComparison.Ordinal)))
-        {
-            CrashReport.Tell($"No window could be opened: is there a screen, and a driver for OpenGL 3.3?\n{text}");
-            Environment.Exit(CrashReport.ExitCode);
-        }
-        Log.Warning(text);
+        return (Math.Max((int)MathF.Round(Usual.Width * scale), Smallest.Width), Math.Max((int)MathF.Round(Usual.Height * scale), Smallest.Height));
     }
 }

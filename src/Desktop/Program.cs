@@ -31,6 +31,11 @@ try
     window.Run();
     return 0;
 }
+catch (StartException lack)
+{
+    CrashReport.Tell(lack);
+    return CrashReport.ExitCode;
+}
 catch (Exception crash)
 {
     CrashReport.Tell($"{crash}");

@@ -1,52 +1,60 @@
-using Raylib_cs;
 using Thornmaw.Engine;
+using static SDL.SDL3;
 
 namespace Thornmaw.Desktop;
 
 /// <summary>Does with the window what the game and the player ask for.</summary>
-internal sealed class WindowLink : IDisposable
+internal sealed unsafe class WindowLink(NativeWindow window) : IDisposable
 {
     /// <summary>A wish for so many frames a second, or more, means: as many as the screen shows.</summary>
     private const int FullRate = 60;
 
-    private readonly ScreenWake _screen = new();
-    private readonly int[] _screenRates =
-        [.. Enumerable.Range(0, Raylib.GetMonitorCount()).Select(Raylib.GetMonitorRefreshRate).Where(static rate => rate > 0).DefaultIfEmpty(FullRate)];
-    private int? _wishedRate;
-
-    /// <summary>False while the window is minimised; Windows then gives it no pixels.</summary>
-    public static bool IsSeen => !Raylib.IsWindowMinimized() && Raylib.GetRenderWidth() > 0 && Raylib.GetRenderHeight() > 0;
+    private ulong _nextFrameNs;
 
     /// <summary>Frames a second that even the fastest machine may not exceed.</summary>
-    public int RateLimit { get; private set; } = FullRate;
+    public float RateLimit => FollowsScreen ? ScreenRate : Application.TargetFrameRate;
+
+    private static bool FollowsScreen => Application.TargetFrameRate is <= 0 or >= FullRate;
+
+    private float ScreenRate
+    {
+        get
+        {
+            var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window.Handle));
+            return mode is null || mode->refresh_rate <= 0 ? FullRate : mode->refresh_rate;
+        }
+    }
 
     /// <summary>Runs once a frame, before the game's own step.</summary>
     public void Exchange()
     {
-        _screen.KeepOn(Application.KeepScreenOn);
+        if (Application.KeepScreenOn)
+            SDL_DisableScreenSaver();
+        else
+            SDL_EnableScreenSaver();
+        // Otherwise the system would take the keys of a match for the beginning of a Chinese word.
+        if (Devices.IsTyping != SDL_TextInputActive(window.Handle))
+            _ = Devices.IsTyping ? SDL_StartTextInput(window.Handle) : SDL_StopTextInput(window.Handle);
+        if (Devices.CursorLocked != SDL_GetWindowRelativeMouseMode(window.Handle))
+            SDL_SetWindowRelativeMouseMode(window.Handle, Devices.CursorLocked);
         if (Devices.KeyDown(Key.F11))
-        {
-            Raylib.ToggleBorderlessWindowed();
-            // Raylib has made it topmost, where it would hide whatever Alt-Tab chooses.
-            Raylib.ClearWindowState(ConfigFlags.TopmostWindow);
-        }
-        if (_wishedRate != Application.TargetFrameRate)
-            Pace(Application.TargetFrameRate);
+            window.ToggleFullScreen();
+    }
+
+    /// <summary>Holds the next frame back until its time has come.</summary>
+    public void AwaitFrame()
+    {
+        // A timer beside vsync judders. So at the full rate it is set faster than the screen, for drivers that ignore vsync.
+        var rate = FollowsScreen ? ScreenRate * 5 / 4 : Application.TargetFrameRate;
+        var now = SDL_GetTicksNS();
+        if (now < _nextFrameNs)
+            SDL_DelayPrecise(_nextFrameNs - now);
+        _nextFrameNs = Math.Max(now, _nextFrameNs) + (ulong)(1e9 / rate);
     }
 
     public void Dispose()
     {
-        _screen.Dispose();
         // However the window was closed, the game stores what it must.
         Application.Quit();
-    }
-
-    // A timer beside vsync judders. So at the full rate it is set faster than any screen, for drivers that ignore vsync.
-    private void Pace(int wishedRate)
-    {
-        _wishedRate = wishedRate;
-        var followsScreen = wishedRate is <= 0 or >= FullRate;
-        RateLimit = followsScreen ? _screenRates.Min() : wishedRate;
-        Raylib.SetTargetFPS(followsScreen ? _screenRates.Max() * 5 / 4 : wishedRate);
     }
 }

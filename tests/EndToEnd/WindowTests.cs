@@ -47,18 +47,21 @@ public sealed class WindowTests
         }
     }
 
-    [Fact]
-    public async Task AnOldGraphicsDriverIsNamedOnTheConsoleAndInAFile()
+    [Theory]
+    [InlineData("MESA_GL_VERSION_OVERRIDE", "2.1", "OpenGL 3.3")]
+    [InlineData("SDL_VIDEO_DRIVER", "none", "a screen")]
+    public async Task WhatTheMachineLacksIsNamedOnTheConsoleAndInAFile(string variable, string value, string lack)
     {
         Assert.SkipUnless(OperatingSystem.IsLinux(), "Only Mesa can pretend to be old.");
         var folder = Directory.CreateTempSubdirectory("thornmaw-crash-");
         try
         {
-            (string, string)[] oldDriver = [("MESA_GL_VERSION_OVERRIDE", "2.1"), ("LIBGL_ALWAYS_SOFTWARE", "1")];
-            var run = await GameProcess.Run("Thornmaw.Desktop", oldDriver, "--data", folder.FullName);
+            // On a desktop, a box would wait for somebody to close it.
+            (string, string)[] poorMachine = [(variable, value), ("LIBGL_ALWAYS_SOFTWARE", "1"), ("WAYLAND_DISPLAY", ""), ("XDG_CURRENT_DESKTOP", "")];
+            var run = await GameProcess.Run("Thornmaw.Desktop", poorMachine, "--data", folder.FullName);
             Assert.Equal(1, run.ExitCode);
-            Assert.Contains("OpenGL 3.3", run.Output);
-            Assert.Contains("OpenGL 3.3", File.ReadAllText(Path.Combine(folder.FullName, "crash.txt")));
+            Assert.StartsWith($"Thornmaw needs {lack}", run.Output);
+            Assert.Contains(run.Output.Trim(), File.ReadAllText(Path.Combine(folder.FullName, "crash.txt")));
         }
         finally
         {

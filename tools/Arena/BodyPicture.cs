@@ -1,9 +1,7 @@
 using System.Diagnostics;
 using System.Numerics;
-using Raylib_cs;
-using Thornmaw.Desktop;
+using SkiaSharp;
 using Thornmaw.Engine;
-using Camera = Thornmaw.Engine.Camera;
 
 namespace Thornmaw.Arena;
 
@@ -24,24 +22,12 @@ internal static class BodyPicture
             $"{body.Mesh.Vertices.Length} vertices ({body.Mesh.Within(0.012f).Vertices.Length} as a match shows it), "
             + $"{body.Mesh.Indices.Length / 3} triangles, {body.Bones.Count} bones, {clock.ElapsedMilliseconds} ms");
 
-        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetConfigFlags(ConfigFlags.HiddenWindow);
-        Raylib.InitWindow(Width, Height, "Thornmaw");
-        if (!Raylib.IsWindowReady())
-            throw new IOException("No screen. Without one, put this before the command: xvfb-run -a");
-        using (var renderer = new WorldRenderer())
-        {
-            Devices.ScreenSize = new(Width, Height);
-            SetUp(body, args.Length > 2 ? args[2].Split('/') : []);
-            GameLoop.Step(0);
-            Raylib.BeginDrawing();
-            renderer.Draw();
-            var image = Raylib.LoadImageFromScreen();
-            if (!Raylib.ExportImage(image, output))
-                throw new IOException($"The picture could not be written to {output}.");
-            Raylib.EndDrawing();
-        }
-        Raylib.CloseWindow();
+        using var studio = new Studio(Width, Height);
+        SetUp(body, args.Length > 2 ? args[2].Split('/') : []);
+        GameLoop.Step(0);
+        using (var picture = studio.Shoot())
+        using (var file = File.Create(output))
+            picture.Encode(file, SKEncodedImageFormat.Png, 100);
         Console.WriteLine($"Saved {Path.GetFullPath(output)}");
         return 0;
     }

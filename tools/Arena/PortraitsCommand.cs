@@ -1,11 +1,7 @@
 using System.Numerics;
-using Raylib_cs;
 using SkiaSharp;
 using Thornmaw.Client;
-using Thornmaw.Desktop;
 using Thornmaw.Engine;
-using Camera = Thornmaw.Engine.Camera;
-using Color = Thornmaw.Engine.Color;
 
 namespace Thornmaw.Arena;
 
@@ -14,12 +10,12 @@ internal static class PortraitsCommand
 {
     public const string Help = "[NAME...]: takes the pictures of heroes, chests and maps anew that screens show";
 
-    private const int Window = 1024;
+    private const int Side = 1024;
     private const int Portrait = 512;
     private const float HeroFieldOfView = 14;
 
     // A full figure is cut from the window at three to four, and saved this high.
-    private const int FigureWidth = Window * 3 / 4;
+    private const int FigureWidth = Side * 3 / 4;
     private const int FigureHeight = 800;
 
     // A map is put together from squares of this size, each with its own shadows.
@@ -28,29 +24,21 @@ internal static class PortraitsCommand
 
     public static int Run(string[] args)
     {
-        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetConfigFlags(ConfigFlags.HiddenWindow);
-        Raylib.InitWindow(Window, Window, "Thornmaw");
-        if (!Raylib.IsWindowReady())
-            throw new IOException("No screen. Without one, put this before the command: xvfb-run -a");
-        using (var renderer = new WorldRenderer())
-        {
-            foreach (var look in Directory.EnumerateFiles(Content.PathOf("looks"), "*.xml").Select(Path.GetFileNameWithoutExtension).Order())
-                if ((args.Length == 0 || args.Contains(look)) && Resources.Load<SkinDataAsset>("looks/" + look) is { GraphicPrefab: not null } skin)
-                    SaveHero(renderer, look!, skin);
-            foreach (var chest in Enum.GetNames<ChestRarity>().Select(static name => name.ToLowerInvariant()))
-                if (args.Length == 0 || args.Contains(chest))
-                    Save($"chests/{chest}.png", ChestPicture(renderer, chest));
-            foreach (var scene in Directory.EnumerateFiles(Content.PathOf("scenes"), "*.xml"))
-                if (File.ReadAllText(scene).Contains("<Arena", StringComparison.Ordinal)
-                    && Path.GetFileNameWithoutExtension(scene) is var map && (args.Length == 0 || args.Contains(map)))
-                    Save($"maps/{map}.jpg", MapPicture(renderer, map));
-        }
-        Raylib.CloseWindow();
+        using var studio = new Studio(Side, Side);
+        foreach (var look in Directory.EnumerateFiles(Content.PathOf("looks"), "*.xml").Select(Path.GetFileNameWithoutExtension).Order())
+            if ((args.Length == 0 || args.Contains(look)) && Resources.Load<SkinDataAsset>("looks/" + look) is { GraphicPrefab: not null } skin)
+                SaveHero(studio, look!, skin);
+        foreach (var chest in Enum.GetNames<ChestRarity>().Select(static name => name.ToLowerInvariant()))
+            if (args.Length == 0 || args.Contains(chest))
+                Save($"chests/{chest}.png", ChestPicture(studio, chest));
+        foreach (var scene in Directory.EnumerateFiles(Content.PathOf("scenes"), "*.xml"))
+            if (File.ReadAllText(scene).Contains("<Arena", StringComparison.Ordinal)
+                && Path.GetFileNameWithoutExtension(scene) is var map && (args.Length == 0 || args.Contains(map)))
+                Save($"maps/{map}.jpg", MapPicture(studio, map));
         return 0;
     }
 
-    private static void SaveHero(WorldRenderer renderer, string name, SkinDataAsset skin)
+    private static void SaveHero(Studio studio, string name, SkinDataAsset skin)
     {
         Begin();
         var rig = skin.GraphicPrefab!.Instantiate(null);
@@ -69,15 +57,15 @@ internal static class PortraitsCommand
         var (eyes, crown, chin) = ((Point("lid.R") + Point("lid.L")) / 2, Point("crown"), Point("chin"));
         var height = Vector3.Distance(crown, chin) * 1.72f;
         Aim(eye, eyes with { X = (crown.X + chin.X) / 2, Y = eyes.Y - height * 0.06f }, height);
-        Save($"portraits/{name}.png", CutOut(renderer, eye, Window, Portrait));
+        Save($"portraits/{name}.png", CutOut(studio, eye, Side, Portrait));
 
         // Turned further to the front, or a long tail would leave the figure small.
         rig.Transform.Rotation = Rotations.Euler(0, 161, 0);
         var places = surface.Mesh!.Vertices.Select(vertex => Posed(vertex.Position, vertex.Bone0)).ToList();
         var (low, high) = (places.Aggregate(Vector3.Min), places.Aggregate(Vector3.Max));
-        height = MathF.Max(high.Y, (high.X - low.X) * 1.06f * Window / FigureWidth) * 1.1f;
+        height = MathF.Max(high.Y, (high.X - low.X) * 1.06f * Side / FigureWidth) * 1.1f;
         Aim(eye, new((low.X + high.X) / 2, height * 0.45f, 0), height);
-        Save($"portraits/full/{name}.png", CutOut(renderer, eye, FigureWidth, FigureHeight));
+        Save($"portraits/full/{name}.png", CutOut(studio, eye, FigureWidth, FigureHeight));
 
         Vector3 Posed(Vector3 place, int bone) => surface.Transform.TransformPoint(surface.Skeleton!.Carry(place, bone));
 
@@ -86,7 +74,7 @@ internal static class PortraitsCommand
             : throw new InvalidDataException($"The body of '{name}' has no '{bone}': a portrait needs its eyes and the points crown and chin.");
     }
 
-    private static SKBitmap ChestPicture(WorldRenderer renderer, string rarity)
+    private static SKBitmap ChestPicture(Studio studio, string rarity)
     {
         Begin();
         var chest = new SceneObject("Chest");
@@ -96,7 +84,7 @@ internal static class PortraitsCommand
         eye.FieldOfView = HeroFieldOfView;
         eye.SceneObject.AddComponent<CloseUpCamera>();
         Aim(eye, new(0, 0.78f, 0), 2.65f);
-        return CutOut(renderer, eye, Window, Portrait);
+        return CutOut(studio, eye, Side, Portrait);
     }
 
     /// <summary>Puts the camera where it sees so many metres from top to bottom around a place.</summary>
@@ -107,27 +95,27 @@ internal static class PortraitsCommand
     }
 
     /// <summary>The middle columns of the window without their background, scaled to a height.</summary>
-    private static SKBitmap CutOut(WorldRenderer renderer, Camera eye, int columns, int height)
+    private static SKBitmap CutOut(Studio studio, Camera eye, int columns, int height)
     {
         // What differs between a white and a black background lets the background through.
-        using var white = Shoot(renderer, eye, Color.White);
-        using var black = Shoot(renderer, eye, new Color(0, 0, 0));
-        var (overWhite, overBlack, pixels) = (white.Pixels, black.Pixels, new SKColor[columns * Window]);
+        using var white = Shoot(studio, eye, Color.White);
+        using var black = Shoot(studio, eye, new Color(0, 0, 0));
+        var (overWhite, overBlack, pixels) = (white.Pixels, black.Pixels, new SKColor[columns * Side]);
         for (var i = 0; i < pixels.Length; i++)
         {
-            var source = i / columns * Window + (Window - columns) / 2 + i % columns;
+            var source = i / columns * Side + (Side - columns) / 2 + i % columns;
             var dark = overBlack[source];
             var opacity = Math.Clamp(255 - (overWhite[source].Green - dark.Green), 0, 255);
             if (opacity > 0)
                 pixels[i] = new SKColor(Full(dark.Red, opacity), Full(dark.Green, opacity), Full(dark.Blue, opacity), (byte)opacity);
         }
-        using var picture = new SKBitmap(columns, Window) { Pixels = pixels };
-        return picture.Resize(new SKImageInfo(columns * height / Window, height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        using var picture = new SKBitmap(columns, Side) { Pixels = pixels };
+        return picture.Resize(new SKImageInfo(columns * height / Side, height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
 
         static byte Full(byte colour, int opacity) => (byte)Math.Min(colour * 255 / opacity, 255);
     }
 
-    private static SKBitmap MapPicture(WorldRenderer renderer, string name)
+    private static SKBitmap MapPicture(Studio studio, string name)
     {
         Begin();
         Scenes.Load(name);
@@ -150,7 +138,7 @@ internal static class PortraitsCommand
                 for (var column = 0; column < columns; column++)
                 {
                     eye.Transform.Position = new((column + 0.5f - columns / 2f) * Tile, 24, (rows / 2f - row - 0.5f) * Tile);
-                    using var tile = Shoot(renderer, eye, eye.ClearColor);
+                    using var tile = Shoot(studio, eye, eye.ClearColor);
                     canvas.DrawBitmap(tile, new SKRect(column, row, column + 1, row + 1).Scaled(TilePixels),
                         new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
                 }
@@ -166,7 +154,7 @@ internal static class PortraitsCommand
     private static void Begin()
     {
         GameLoop.Reset();
-        Devices.ScreenSize = new(Window, Window);
+        Devices.ScreenSize = new(Side, Side);
     }
 
     private static Camera Eye()
@@ -176,17 +164,10 @@ internal static class PortraitsCommand
         return eye;
     }
 
-    private static SKBitmap Shoot(WorldRenderer renderer, Camera eye, Color background)
+    private static SKBitmap Shoot(Studio studio, Camera eye, Color background)
     {
         eye.ClearColor = background;
-        Raylib.BeginDrawing();
-        renderer.Draw();
-        var file = Path.Combine(Path.GetTempPath(), $"thornmaw-{Guid.NewGuid():N}.png");
-        Raylib.ExportImage(Raylib.LoadImageFromScreen(), file);
-        Raylib.EndDrawing();
-        var picture = SKBitmap.Decode(file);
-        File.Delete(file);
-        return picture;
+        return studio.Shoot();
     }
 
     private static SKRect Scaled(this SKRect rect, float scale) => new(rect.Left * scale, rect.Top * scale, rect.Right * scale, rect.Bottom * scale);

@@ -1,4 +1,5 @@
 using Thornmaw.Arena;
+using Thornmaw.Desktop;
 
 var commands = new Dictionary<string, (string Help, Func<string[], int> Run)>
 {
@@ -23,7 +24,7 @@ if (args.Length > 0 && commands.TryGetValue(args[0], out var command))
     {
         return command.Run(args[1..]);
     }
-    catch (Exception mistake) when (mistake is ArgumentException or FormatException or IOException or InvalidDataException)
+    catch (Exception mistake) when (mistake is ArgumentException or FormatException or IOException or InvalidDataException or StartException)
     {
         Console.Error.WriteLine(mistake.Message);
         return 2;

@@ -1,4 +1,4 @@
-using Raylib_cs;
+using static Thornmaw.Desktop.OpenGl;
 
 namespace Thornmaw.Desktop;
 
@@ -20,14 +20,12 @@ internal sealed unsafe class CloudMap : IDisposable
         foreach (var (cells, share) in (ReadOnlySpan<(int, float)>)[(Cells, 0.55f), (67, 0.3f), (138, 0.15f)])
             Add(texels, cells, share, random);
         fixed (float* first = texels)
-            Texture = Rlgl.LoadTexture(first, Size, Size, PixelFormat.UncompressedR32, 1);
-        Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
-        Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+            Texture = TexelFormat.Float.CreateTexture(Size, Size, first, repeats: true);
     }
 
     public uint Texture { get; }
 
-    public void Dispose() => Rlgl.UnloadTexture(Texture);
+    public void Dispose() => Gl.DeleteTexture(Texture);
 
     private static void Add(float[] texels, int cells, float share, Random random)
     {

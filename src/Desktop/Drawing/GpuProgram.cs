@@ -1,7 +1,7 @@
 using System.Numerics;
-using System.Text;
-using Raylib_cs;
+using Silk.NET.OpenGL;
 using Thornmaw.Engine;
+using static Thornmaw.Desktop.OpenGl;
 
 namespace Thornmaw.Desktop;
 
@@ -9,43 +9,47 @@ namespace Thornmaw.Desktop;
 internal sealed unsafe class GpuProgram : IDisposable
 {
     private readonly Dictionary<string, int> _uniformLocations = [];
-    private readonly uint _id;
+    private readonly uint _id = Gl.CreateProgram();
 
     public GpuProgram(string vertexFile, string fragmentFile, ShaderFeatures features = ShaderFeatures.None, params string[] defines)
     {
         var switches = Enum.GetValues<ShaderFeatures>().Where(static feature => int.IsPow2((int)feature))
             .Select(feature => $"{feature.ToString().ToUpperInvariant()} {(features.HasFlag(feature) ? "true" : "false")}");
         var common = $"#version 330\n{string.Concat(switches.Concat(defines).Select(static define => $"#define {define}\n"))}{Read("common.glsl")}";
-        var program = Raylib.LoadShaderFromMemory($"{common}\n{Read(vertexFile)}", $"{common}\n{Read(fragmentFile)}");
-        // A program that does not compile is replaced by raylib's own, with the compiler's words in its log.
-        if (program.Id == Rlgl.GetShaderIdDefault())
-            throw new InvalidDataException($"The shaders {vertexFile} and {fragmentFile} do not compile; the lines above say why.");
-        _id = program.Id;
+        var vertexShader = Compile(ShaderType.VertexShader, vertexFile, common);
+        var fragmentShader = Compile(ShaderType.FragmentShader, fragmentFile, common);
+        Gl.AttachShader(_id, vertexShader);
+        Gl.AttachShader(_id, fragmentShader);
+        Gl.LinkProgram(_id);
+        Gl.DeleteShader(vertexShader);
+        Gl.DeleteShader(fragmentShader);
+        if (Gl.GetProgram(_id, ProgramPropertyARB.LinkStatus) == 0)
+            throw new InvalidDataException($"The shaders {vertexFile} and {fragmentFile} do not fit together:\n{Gl.GetProgramInfoLog(_id)}");
     }
 
     /// <summary>Number of the view whose camera, light and maps it has been told.</summary>
     public long PreparedView { get; set; }
 
-    public void Use() => Rlgl.EnableShader(_id);
+    public void Use() => Gl.UseProgram(_id);
 
-    public void Set(string name, float value) => Send(name, &value, ShaderUniformDataType.Float, 1);
+    public void Set(string name, float value) => Gl.Uniform1(Find(name), value);
 
-    public void Set(string name, int value) => Send(name, &value, ShaderUniformDataType.Int, 1);
+    public void Set(string name, int value) => Gl.Uniform1(Find(name), value);
 
-    public void Set(string name, Vector2 value) => Send(name, &value, ShaderUniformDataType.Vec2, 1);
+    public void Set(string name, Vector2 value) => Gl.Uniform2(Find(name), value);
 
-    public void Set(string name, Vector3 value) => Send(name, &value, ShaderUniformDataType.Vec3, 1);
+    public void Set(string name, Vector3 value) => Gl.Uniform3(Find(name), value);
 
-    public void Set(string name, Vector4 value) => Send(name, &value, ShaderUniformDataType.Vec4, 1);
+    public void Set(string name, Vector4 value) => Gl.Uniform4(Find(name), value);
 
     public void Set(string name, ReadOnlySpan<Vector4> values)
     {
         fixed (Vector4* first = values)
-            Send(name, first, ShaderUniformDataType.Vec4, values.Length);
+            Gl.Uniform4(Find(name), (uint)values.Length, (float*)first);
     }
 
     /// <summary>Sent row by row: the shader puts the rows together as columns, which suits its column vectors.</summary>
-    public void Set(string name, Matrix4x4 value) => Send(name, &value, ShaderUniformDataType.Vec4, 4);
+    public void Set(string name, Matrix4x4 value) => Gl.Uniform4(Find(name), 4, (float*)&value);
 
     /// <summary>Binds a texture to a slot and tells the program about it.</summary>
     public void SetTexture(string name, int slot, uint texture)
@@ -54,15 +58,23 @@ internal sealed unsafe class GpuProgram : IDisposable
         Set(name, slot);
     }
 
-    public void Dispose() => Rlgl.UnloadShaderProgram(_id);
+    public void Dispose() => Gl.DeleteProgram(_id);
 
-    private void Send(string name, void* value, ShaderUniformDataType type, int count)
+    private static uint Compile(ShaderType type, string file, string common)
+    {
+        var shader = Gl.CreateShader(type);
+        Gl.ShaderSource(shader, $"{common}\n{Read(file)}");
+        Gl.CompileShader(shader);
+        return Gl.GetShader(shader, ShaderParameterName.CompileStatus) != 0 ? shader
+            : throw new InvalidDataException($"The shader {file} does not compile:\n{Gl.GetShaderInfoLog(shader)}");
+    }
+
+    // −1, which OpenGL ignores, for what the compiler found that the program does without.
+    private int Find(string name)
     {
         if (!_uniformLocations.TryGetValue(name, out var location))
-            fixed (byte* text = Encoding.ASCII.GetBytes(name + '\0'))
-                _uniformLocations[name] = location = Rlgl.GetLocationUniform(_id, (sbyte*)text);
-        if (location >= 0)
-            Rlgl.SetUniform(location, value, (int)type, count);
+            _uniformLocations[name] = location = Gl.GetUniformLocation(_id, name);
+        return location;
     }
 
     private static string Read(string file) => File.ReadAllText(Content.PathOf($"shaders/{file}"));

@@ -15,7 +15,7 @@ internal sealed class GpuPrograms : IDisposable
 
     public GpuPrograms()
     {
-        if (Gl.IsSoftware)
+        if (OpenGl.IsSoftware)
             return;
         foreach (var pass in Enum.GetValues<Pass>())
             Get(pass, ShaderFeatures.All);
@@ -36,7 +36,7 @@ internal sealed class GpuPrograms : IDisposable
 
     public GpuProgram Get(Pass pass, ShaderFeatures features, int quadKind = 0)
     {
-        if (!Gl.IsSoftware)
+        if (!OpenGl.IsSoftware)
             (features, quadKind) = (ShaderFeatures.All, 0);
         if (!_known.TryGetValue((pass, features, quadKind), out var program))
             _known[(pass, features, quadKind)] = program = Compile(pass, features, quadKind);
@@ -61,7 +61,7 @@ internal sealed class GpuPrograms : IDisposable
         Pass.Bake => new("fill.vert", "ground.frag", features, "BAKE"),
         Pass.BakedGround => new("body.vert", "ground.frag", features, "BAKED"),
         Pass.Water => new("water.vert", "water.frag", features),
-        Pass.Quad => new("quad.vert", "quad.frag", features, Gl.IsSoftware ? [.. QuadKinds.Defines, $"KIND {quadKind}"] : QuadKinds.Defines),
+        Pass.Quad => new("quad.vert", "quad.frag", features, OpenGl.IsSoftware ? [.. QuadKinds.Defines, $"KIND {quadKind}"] : QuadKinds.Defines),
         Pass.Vignette => new("fill.vert", "vignette.frag", features),
         Pass.Mask => new("body.vert", "mask.frag", features),
         _ => new("fill.vert", "copy.frag", features),

@@ -1,5 +1,7 @@
-using Raylib_cs;
+using Silk.NET.OpenGL;
 using Thornmaw.Engine;
+using static Thornmaw.Desktop.OpenGl;
+using Texture = Thornmaw.Engine.Texture;
 
 namespace Thornmaw.Desktop;
 
@@ -7,36 +9,43 @@ namespace Thornmaw.Desktop;
 internal sealed unsafe class GpuTextures : IDisposable
 {
     private readonly Dictionary<Texture, (uint Id, int Version, long LastUse)> _known = [];
-    private readonly Dictionary<RenderTexture, Target> _targets = [];
+    private readonly Dictionary<RenderTexture, GpuPicture> _pictures = [];
+    private readonly uint _white;
+
+    public GpuTextures()
+    {
+        var white = uint.MaxValue;
+        _white = TexelFormat.Rgba8.CreateTexture(1, 1, &white);
+    }
 
     /// <summary>Number of the present frame.</summary>
     public long Frame { get; set; }
 
-    /// <summary>Pictures that cameras and passes have drawn into.</summary>
-    public Dictionary<RenderTexture, Target> Targets => _targets;
+    /// <summary>What cameras and passes have drawn into.</summary>
+    public IReadOnlyDictionary<RenderTexture, GpuPicture> Pictures => _pictures;
 
     /// <summary>The texture's id; it is uploaded again when it has changed. No texture is plain white.</summary>
     public uint Get(Texture? texture)
     {
         if (texture is null)
-            return Rlgl.GetTextureIdDefault();
-        if (texture is RenderTexture target)
-            return TargetOf(target).Texture;
+            return _white;
+        if (texture is RenderTexture picture)
+            return PictureOf(picture).Texture;
         if (_known.TryGetValue(texture, out var known) && known.Version == texture.Version)
         {
             if (known.LastUse != Frame)
                 _known[texture] = known with { LastUse = Frame };
             return known.Id;
         }
-        var format = texture.Numbers is null ? PixelFormat.UncompressedR8G8B8A8 : PixelFormat.UncompressedR16G16B16A16;
+        var format = texture.Numbers is null ? TexelFormat.Rgba8 : TexelFormat.FourHalves;
         fixed (byte* pixels = texture.Pixels)
         fixed (Half* numbers = texture.Numbers)
         {
             var data = numbers is null ? (void*)pixels : numbers;
             if (known.Id != 0)
-                Rlgl.UpdateTexture(known.Id, 0, 0, texture.Width, texture.Height, format, data);
+                format.Update(known.Id, texture.Width, texture.Height, data);
             else
-                known.Id = Load(texture, data, format);
+                known.Id = format.CreateTexture(texture.Width, texture.Height, data, repeats: texture.Repeats);
         }
         _known[texture] = (known.Id, texture.Version, Frame);
         return known.Id;
@@ -45,20 +54,13 @@ internal sealed unsafe class GpuTextures : IDisposable
     /// <summary>Puts a texture where shaders read it.</summary>
     public static void Attach(int slot, uint texture)
     {
-        Rlgl.ActiveTextureSlot(slot);
-        Rlgl.EnableTexture(texture);
-        Rlgl.ActiveTextureSlot(0);
+        Gl.ActiveTexture(TextureUnit.Texture0 + slot);
+        Gl.BindTexture(TextureTarget.Texture2D, texture);
+        Gl.ActiveTexture(TextureUnit.Texture0);
     }
 
-    /// <summary>Makes a render texture, or the screen, the render target.</summary>
-    public void Bind(RenderTexture? target, int screenWidth, int screenHeight)
-    {
-        if (target is null)
-            Rlgl.DisableFramebuffer();
-        else
-            Rlgl.EnableFramebuffer(TargetOf(target).Framebuffer);
-        Rlgl.Viewport(0, 0, target?.Width ?? screenWidth, target?.Height ?? screenHeight);
-    }
+    /// <summary>Makes a render texture the render target.</summary>
+    public void Bind(RenderTexture target) => PictureOf(target).Bind();
 
     /// <summary>Gives back what was last used before a frame, and render textures that nobody holds any more.</summary>
     public void ForgetUnused(long before)
@@ -67,64 +69,41 @@ internal sealed unsafe class GpuTextures : IDisposable
         {
             if (known.LastUse >= before)
                 continue;
-            Rlgl.UnloadTexture(known.Id);
+            Gl.DeleteTexture(known.Id);
             _known.Remove(texture);
         }
-        foreach (var (texture, target) in _targets)
+        foreach (var (texture, picture) in _pictures)
         {
             if (texture.IsAlive() && !texture.IsSpare)
                 continue;
             texture.Drop();
-            Unload(target);
-            _targets.Remove(texture);
+            picture.Dispose();
+            _pictures.Remove(texture);
         }
     }
 
     public void Dispose()
     {
-        foreach (var target in _targets.Values)
-            Unload(target);
+        foreach (var picture in _pictures.Values)
+            picture.Dispose();
         foreach (var (id, _, _) in _known.Values)
-            Rlgl.UnloadTexture(id);
+            Gl.DeleteTexture(id);
+        Gl.DeleteTexture(_white);
     }
 
-    private static void Unload(Target target)
+    private GpuPicture PictureOf(RenderTexture texture)
     {
-        Rlgl.UnloadTexture(target.Texture);
-        Rlgl.UnloadFramebuffer(target.Framebuffer);
-    }
-
-    private Target TargetOf(RenderTexture texture)
-    {
-        if (_targets.TryGetValue(texture, out var known))
+        if (_pictures.TryGetValue(texture, out var known))
             return known;
-        var buffer = Rlgl.LoadFramebuffer();
         var format = texture.Format switch
         {
-            RenderFormat.OneByte => PixelFormat.UncompressedGrayscale,
-            RenderFormat.Rgb565 => PixelFormat.UncompressedR5G6B5,
-            _ => PixelFormat.UncompressedR8G8B8A8,
+            RenderFormat.OneByte => TexelFormat.Gray8,
+            RenderFormat.Rgb565 => TexelFormat.Rgb565,
+            _ => TexelFormat.Rgba8,
         };
-        var picture = Load(texture, null, format);
-        Rlgl.FramebufferAttach(buffer, picture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
-        if (texture.DepthBits > 0)
-            Rlgl.FramebufferAttach(buffer, Rlgl.LoadTextureDepth(texture.Width, texture.Height, true),
-                FramebufferAttachType.Depth, FramebufferAttachTextureType.Renderbuffer, 0);
-        if (!Rlgl.FramebufferComplete(buffer))
+        var picture = new GpuPicture(texture.Width, texture.Height, format, texture.DepthBits > 0);
+        if (!picture.IsUsable)
             Log.Error($"The graphics card cannot draw into '{texture.Name}' ({texture.Width} x {texture.Height}).");
-        return _targets[texture] = new(buffer, picture);
+        return _pictures[texture] = picture;
     }
-
-    private static uint Load(Texture texture, void* data, PixelFormat format)
-    {
-        var id = Rlgl.LoadTexture(data, texture.Width, texture.Height, format, 1);
-        var wrap = texture.Repeats ? Rlgl.TEXTURE_WRAP_REPEAT : Rlgl.TEXTURE_WRAP_CLAMP;
-        Rlgl.TextureParameters(id, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
-        Rlgl.TextureParameters(id, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
-        Rlgl.TextureParameters(id, Rlgl.TEXTURE_WRAP_S, wrap);
-        Rlgl.TextureParameters(id, Rlgl.TEXTURE_WRAP_T, wrap);
-        return id;
-    }
-
-    public readonly record struct Target(uint Framebuffer, uint Texture);
 }

@@ -1,7 +1,6 @@
 using System.Numerics;
-using Raylib_cs;
 using Thornmaw.Engine;
-using Color = Thornmaw.Engine.Color;
+using static Thornmaw.Desktop.OpenGl;
 
 namespace Thornmaw.Desktop;
 
@@ -64,20 +63,19 @@ internal sealed unsafe class InstanceData : IDisposable
         {
             if (_rows != _data.Length / Width)
             {
-                if (_texture != 0)
-                    Rlgl.UnloadTexture(_texture);
+                Gl.DeleteTexture(_texture);
                 _rows = _data.Length / Width;
-                _texture = Rlgl.LoadTexture(data, Width, _rows, PixelFormat.UncompressedR32G32B32A32, 1);
+                _texture = TexelFormat.FourFloats.CreateTexture(Width, _rows, data, blurs: false);
             }
             else
             {
                 var rows = (Count + Width - 1) / Width;
                 if (rows > 0)
-                    Rlgl.UpdateTexture(_texture, 0, 0, Width, rows, PixelFormat.UncompressedR32G32B32A32, data);
+                    TexelFormat.FourFloats.Update(_texture, Width, rows, data);
             }
         }
         return _texture;
     }
 
-    public void Dispose() => Rlgl.UnloadTexture(_texture);
+    public void Dispose() => Gl.DeleteTexture(_texture);
 }

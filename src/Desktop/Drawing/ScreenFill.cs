@@ -1,17 +1,18 @@
-using Raylib_cs;
+using Silk.NET.OpenGL;
+using static Thornmaw.Desktop.OpenGl;
 
 namespace Thornmaw.Desktop;
 
 /// <summary>One triangle that covers the whole target, for passes over pictures. Its shader makes the vertices itself.</summary>
 internal sealed class ScreenFill : IDisposable
 {
-    private readonly uint _vertexArray = Rlgl.LoadVertexArray();
+    private readonly uint _vertexArray = Gl.GenVertexArray();
 
     public void Draw()
     {
-        Rlgl.EnableVertexArray(_vertexArray);
-        Rlgl.DrawVertexArray(0, 3);
+        Gl.BindVertexArray(_vertexArray);
+        Gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
     }
 
-    public void Dispose() => Rlgl.UnloadVertexArray(_vertexArray);
+    public void Dispose() => Gl.DeleteVertexArray(_vertexArray);
 }

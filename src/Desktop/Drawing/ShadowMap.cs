@@ -1,6 +1,7 @@
 using System.Numerics;
-using Raylib_cs;
+using Silk.NET.OpenGL;
 using Thornmaw.Engine;
+using static Thornmaw.Desktop.OpenGl;
 
 namespace Thornmaw.Desktop;
 
@@ -8,11 +9,11 @@ namespace Thornmaw.Desktop;
 /// The shadows as a map of the ground: every thing is slid down the sun's rays to height 0, and the map keeps how high
 /// the topmost one was. Kept as an exponential, the map can be blurred, which makes its edges soft with one look-up.
 /// </summary>
-internal sealed unsafe class ShadowMap : IDisposable
+internal sealed class ShadowMap : IDisposable
 {
     private readonly GpuProgram _blur = new("fill.vert", "blur.frag");
     private readonly ScreenFill _fill;
-    private readonly Target[] _targets = new Target[2];
+    private readonly GpuPicture?[] _pictures = new GpuPicture?[2];
     private int _size;
 
     public ShadowMap(ScreenFill fill) => _fill = fill;
@@ -20,7 +21,7 @@ internal sealed unsafe class ShadowMap : IDisposable
     /// <summary>Middle of the covered square on the ground, and half its edge.</summary>
     public Vector3 Area { get; private set; }
 
-    public uint Texture => _targets[0].Texture;
+    public uint Texture => _pictures[0]!.Texture;
 
     /// <summary>Points the map at what a camera sees of the ground and makes it the target.</summary>
     public void Begin(int size, Vector2 middle, float reach)
@@ -31,21 +32,20 @@ internal sealed unsafe class ShadowMap : IDisposable
         reach = MathF.Ceiling(reach / 4) * 4;
         var step = reach * 2 / size * 4;
         Area = new(MathF.Round(middle.X / step) * step, MathF.Round(middle.Y / step) * step, reach);
-        Bind(0);
-        Rlgl.ClearColor(255, 255, 255, 255);
-        Rlgl.ClearScreenBuffers();
+        _pictures[0]!.Bind();
+        Gl.ClearColor(1, 1, 1, 1);
+        Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
     }
 
     public void Finish()
     {
-        Rlgl.DisableDepthTest();
-        Rlgl.DisableColorBlend();
+        Gl.Disable(EnableCap.DepthTest);
+        Gl.Disable(EnableCap.Blend);
         _blur.Use();
         Blur(1, 0, new(1f / _size, 0));
         Blur(0, 1, new(0, 1f / _size));
-        Rlgl.EnableColorBlend();
-        Rlgl.EnableDepthTest();
-        Rlgl.DisableFramebuffer();
+        Gl.Enable(EnableCap.Blend);
+        Gl.Enable(EnableCap.DepthTest);
     }
 
     public void Dispose()
@@ -56,50 +56,27 @@ internal sealed unsafe class ShadowMap : IDisposable
 
     private void Blur(int to, int from, Vector2 step)
     {
-        Bind(to);
-        _blur.SetTexture("source", 0, _targets[from].Texture);
+        _pictures[to]!.Bind();
+        _blur.SetTexture("source", 0, _pictures[from]!.Texture);
         _blur.Set("stride", step);
         _fill.Draw();
-    }
-
-    private void Bind(int target)
-    {
-        Rlgl.EnableFramebuffer(_targets[target].Framebuffer);
-        Rlgl.Viewport(0, 0, _size, _size);
     }
 
     private void Resize(int size)
     {
         Unload();
         _size = size;
-        for (var i = 0; i < 2; i++)
+        for (var i = 0; i < _pictures.Length; i++)
         {
-            var buffer = Rlgl.LoadFramebuffer();
-            var texture = Rlgl.LoadTexture(null, size, size, PixelFormat.UncompressedR32, 1);
-            Rlgl.TextureParameters(texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
-            Rlgl.TextureParameters(texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
-            Rlgl.TextureParameters(texture, Rlgl.TEXTURE_WRAP_S, Rlgl.TEXTURE_WRAP_CLAMP);
-            Rlgl.TextureParameters(texture, Rlgl.TEXTURE_WRAP_T, Rlgl.TEXTURE_WRAP_CLAMP);
-            Rlgl.FramebufferAttach(buffer, texture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
-            var depth = i == 0 ? Rlgl.LoadTextureDepth(size, size, true) : 0;
-            if (depth != 0)
-                Rlgl.FramebufferAttach(buffer, depth, FramebufferAttachType.Depth, FramebufferAttachTextureType.Renderbuffer, 0);
-            if (!Rlgl.FramebufferComplete(buffer))
+            _pictures[i] = new(size, size, TexelFormat.Float, hasDepth: i == 0);
+            if (!_pictures[i]!.IsUsable)
                 Log.Warning("The graphics card cannot draw soft shadows.");
-            _targets[i] = new(buffer, texture);
         }
     }
 
     private void Unload()
     {
-        foreach (var target in _targets)
-        {
-            if (target.Framebuffer == 0)
-                continue;
-            Rlgl.UnloadTexture(target.Texture);
-            Rlgl.UnloadFramebuffer(target.Framebuffer);
-        }
+        foreach (var picture in _pictures)
+            picture?.Dispose();
     }
-
-    private readonly record struct Target(uint Framebuffer, uint Texture);
 }

@@ -1,6 +1,7 @@
 using System.Numerics;
-using Raylib_cs;
+using Silk.NET.OpenGL;
 using Thornmaw.Engine;
+using static Thornmaw.Desktop.OpenGl;
 
 namespace Thornmaw.Desktop;
 
@@ -8,7 +9,7 @@ namespace Thornmaw.Desktop;
 /// Where the world is drawn on its way into the window: with multisampling, or smaller than the window, as the quality
 /// says from frame to frame. With neither, it is the window itself.
 /// </summary>
-internal sealed unsafe class WorldBuffer : IDisposable
+internal sealed class WorldBuffer : IDisposable
 {
     private const int SmoothingSamples = 4;
 
@@ -31,8 +32,8 @@ internal sealed unsafe class WorldBuffer : IDisposable
             _drawn = _shape.Samples > 0 || size != windowSize ? Create(_shape.Samples, hasDepth: true) : default;
             _resolved = _shape.Samples > 0 ? Create(samples: 0, hasDepth: false) : default;
         }
-        Rlgl.EnableFramebuffer(_drawn.Framebuffer);
-        Rlgl.Viewport(0, 0, _shape.Width, _shape.Height);
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, _drawn.Framebuffer);
+        Gl.Viewport(0, 0, (uint)_shape.Width, (uint)_shape.Height);
     }
 
     /// <summary>Puts what was drawn into the window.</summary>
@@ -43,7 +44,7 @@ internal sealed unsafe class WorldBuffer : IDisposable
         if (_resolved.Framebuffer != 0)
             Blit(_drawn.Framebuffer, _resolved.Framebuffer, _shape.Width, _shape.Height);
         Blit(_resolved.Framebuffer != 0 ? _resolved.Framebuffer : _drawn.Framebuffer, 0, (int)_windowSize.X, (int)_windowSize.Y);
-        Rlgl.DisableFramebuffer();
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
     }
 
     public void Dispose()
@@ -54,41 +55,32 @@ internal sealed unsafe class WorldBuffer : IDisposable
 
     private void Blit(uint from, uint to, int width, int height)
     {
-        Rlgl.BindFramebuffer(Gl.ReadFramebuffer, from);
-        Rlgl.BindFramebuffer(Gl.DrawFramebuffer, to);
-        Gl.BlitFramebuffer(0, 0, _shape.Width, _shape.Height, 0, 0, width, height, Gl.ColorBufferBit, width == _shape.Width ? Gl.Nearest : Gl.Linear);
+        Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
+        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, to);
+        Gl.BlitFramebuffer(0, 0, _shape.Width, _shape.Height, 0, 0, width, height, ClearBufferMask.ColorBufferBit,
+            width == _shape.Width ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear);
     }
 
     private Buffer Create(int samples, bool hasDepth)
     {
-        var framebuffer = Rlgl.LoadFramebuffer();
-        var color = Attach(Gl.Rgba8, FramebufferAttachType.ColorChannel0);
-        if (hasDepth)
-            Attach(Gl.Depth24, FramebufferAttachType.Depth);
-        if (!Rlgl.FramebufferComplete(framebuffer))
+        var framebuffer = Gl.GenFramebuffer();
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
+        var color = Attach(FramebufferAttachment.ColorAttachment0, InternalFormat.Rgba8);
+        var depth = hasDepth ? Attach(FramebufferAttachment.DepthAttachment, InternalFormat.DepthComponent24) : 0;
+        if (Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) != GLEnum.FramebufferComplete)
             Log.Error($"The graphics card cannot draw the world at {_shape.Width} x {_shape.Height} with {samples} samples.");
-        return new(framebuffer, color);
+        return new(framebuffer, color, depth);
 
-        uint Attach(uint format, FramebufferAttachType place)
-        {
-            uint id;
-            Gl.GenRenderbuffers(1, &id);
-            Gl.BindRenderbuffer(Gl.Renderbuffer, id);
-            Gl.RenderbufferStorageMultisample(Gl.Renderbuffer, samples, format, _shape.Width, _shape.Height);
-            Rlgl.FramebufferAttach(framebuffer, id, place, FramebufferAttachTextureType.Renderbuffer, 0);
-            return id;
-        }
+        uint Attach(FramebufferAttachment place, InternalFormat format) =>
+            GpuPicture.AttachRenderbuffer(place, format, _shape.Width, _shape.Height, samples);
     }
 
-    // Raylib deletes the depth buffer along with the framebuffer.
     private static void Unload(Buffer buffer)
     {
-        var (framebuffer, color) = buffer;
-        if (framebuffer == 0)
-            return;
-        Rlgl.UnloadFramebuffer(framebuffer);
-        Gl.DeleteRenderbuffers(1, &color);
+        Gl.DeleteFramebuffer(buffer.Framebuffer);
+        Gl.DeleteRenderbuffer(buffer.Color);
+        Gl.DeleteRenderbuffer(buffer.Depth);
     }
 
-    private readonly record struct Buffer(uint Framebuffer, uint Color);
+    private readonly record struct Buffer(uint Framebuffer, uint Color, uint Depth);
 }

@@ -1,11 +1,10 @@
 using System.Numerics;
-using Raylib_cs;
+using Silk.NET.OpenGL;
 using Thornmaw.Engine;
+using static Thornmaw.Desktop.OpenGl;
 using Batch = Thornmaw.Desktop.SurfaceList.Batch;
-using Color = Thornmaw.Engine.Color;
-using Material = Thornmaw.Engine.Material;
-using Mesh = Thornmaw.Engine.Mesh;
 using Shader = Thornmaw.Engine.Shader;
+using Texture = Thornmaw.Engine.Texture;
 
 namespace Thornmaw.Desktop;
 
@@ -57,8 +56,8 @@ public sealed class WorldRenderer : Painter, IDisposable
     /// <summary>Whether the last frame filled the window with a camera's picture.</summary>
     public bool HasFilledWindow { get; private set; }
 
-    /// <summary>Pictures that the interface can show, with their texture ids.</summary>
-    internal Dictionary<RenderTexture, GpuTextures.Target> Pictures => _textures.Targets;
+    /// <summary>What cameras have drawn for the interface to show.</summary>
+    internal IReadOnlyDictionary<RenderTexture, GpuPicture> Pictures => _textures.Pictures;
 
     public void Draw()
     {
@@ -71,7 +70,6 @@ public sealed class WorldRenderer : Painter, IDisposable
             ForgetUnused();
         }
         _textures.Frame = _frame;
-        Rlgl.DrawRenderBatchActive();
         for (var i = 0; i < Camera.All.Count; i++)
         {
             var camera = Camera.All[i];
@@ -82,10 +80,7 @@ public sealed class WorldRenderer : Painter, IDisposable
             for (var k = 0; k < components.Count; k++)
                 (components[k] as ICameraListener)?.AfterRendering(camera);
         }
-        _textures.Bind(null, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
-        Rlgl.DisableVertexArray();
-        Rlgl.DisableShader();
-        Rlgl.DisableDepthTest();
+        BindWindow();
     }
 
     public void Dispose()
@@ -112,11 +107,11 @@ public sealed class WorldRenderer : Painter, IDisposable
         AttachMaps();
 
         // Whoever drew last may have left these as it needed them.
-        Rlgl.ColorMask(true, true, true, true);
-        Rlgl.DisableScissorTest();
-        Rlgl.EnableDepthTest();
-        Rlgl.EnableDepthMask();
-        Rlgl.EnableBackfaceCulling();
+        Gl.ColorMask(true, true, true, true);
+        Gl.Disable(EnableCap.ScissorTest);
+        Gl.Enable(EnableCap.DepthTest);
+        Gl.DepthMask(true);
+        Gl.Enable(EnableCap.CullFace);
         if (replacement is null && Quality.ShadowSize > 0)
             DrawShadows();
         BakeGround();
@@ -124,16 +119,16 @@ public sealed class WorldRenderer : Painter, IDisposable
         if (camera.Target is null)
             _buffer.Begin(camera.PixelSize);
         else
-            _textures.Bind(camera.Target, 0, 0);
+            _textures.Bind(camera.Target);
         var clear = camera.ClearColor;
-        Rlgl.ClearColor((byte)(clear.R * clear.A * 255), (byte)(clear.G * clear.A * 255), (byte)(clear.B * clear.A * 255), (byte)(clear.A * 255));
-        Rlgl.ClearScreenBuffers();
-        Rlgl.DisableColorBlend();
+        Gl.ClearColor(clear.R * clear.A, clear.G * clear.A, clear.B * clear.A, clear.A);
+        Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
+        Gl.Disable(EnableCap.Blend);
         if (replacement is null)
             DrawSolids();
         else
             DrawSurfaces(_view.Seen, Pass.Mask, IsFigure);
-        Rlgl.EnableColorBlend();
+        Gl.Enable(EnableCap.Blend);
         if (replacement is null)
             DrawSeeThrough();
         if (camera.Target is not null)
@@ -146,10 +141,12 @@ public sealed class WorldRenderer : Painter, IDisposable
 
     protected override void CopyNow(Texture? source, RenderTexture? target, Material? material, int pass)
     {
-        var size = target is null ? Devices.ScreenSize : new Vector2(target.Width, target.Height);
-        _textures.Bind(target, (int)size.X, (int)size.Y);
-        Rlgl.DisableDepthTest();
-        Rlgl.DisableColorBlend();
+        if (target is null)
+            BindWindow();
+        else
+            _textures.Bind(target);
+        Gl.Disable(EnableCap.DepthTest);
+        Gl.Disable(EnableCap.Blend);
         var copy = _programs.Get(Pass.Copy, ShaderFeatures.None);
         copy.Use();
         copy.SetTexture("source", 0, _textures.Get(source));
@@ -165,17 +162,23 @@ public sealed class WorldRenderer : Painter, IDisposable
             copy.Set("blurSize", material.GetFloat("_BlurSize"));
         }
         _fill.Draw();
-        Rlgl.EnableColorBlend();
+        Gl.Enable(EnableCap.Blend);
+    }
+
+    private static void BindWindow()
+    {
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+        Gl.Viewport(0, 0, (uint)Devices.ScreenSize.X, (uint)Devices.ScreenSize.Y);
     }
 
     private void DrawShadows()
     {
         _shadows.Begin(Quality.ShadowSize, _view.Area.GroundMiddle, _view.Area.GroundReach);
         // Seen from the sun, what is front and what is back depends on the slant.
-        Rlgl.DisableBackfaceCulling();
-        Rlgl.DisableColorBlend();
+        Gl.Disable(EnableCap.CullFace);
+        Gl.Disable(EnableCap.Blend);
         DrawSurfaces(_view.Casting, Pass.Shadow, static _ => true);
-        Rlgl.EnableBackfaceCulling();
+        Gl.Enable(EnableCap.CullFace);
         _shadows.Finish();
         GpuTextures.Attach(ShadowSlot, _shadows.Texture);
     }
@@ -197,9 +200,9 @@ public sealed class WorldRenderer : Painter, IDisposable
     {
         var size = Vector2.Min(map.Size * BakedPixelsPerMetre, new(MostBakedPixels));
         // A software renderer keeps its textures in the game's own memory, and this one has ten million pixels.
-        var format = Gl.IsSoftware ? RenderFormat.Rgb565 : RenderFormat.Color;
+        var format = IsSoftware ? RenderFormat.Rgb565 : RenderFormat.Color;
         var picture = new RenderTexture((int)size.X, (int)size.Y, depthBits: 0, format) { Name = "Baked ground" };
-        _textures.Bind(picture, 0, 0);
+        _textures.Bind(picture);
         Use(Pass.Bake, ShaderFeatures.Detail).Set("quality", Quality.Names.Count - 1);
         _fill.Draw();
         return picture;
@@ -212,22 +215,22 @@ public sealed class WorldRenderer : Painter, IDisposable
             DrawSurfaces(_view.Seen, Pass.CloseUp, IsSkinnedFigure);
         DrawSurfaces(_view.Seen, Pass.Body, _camera.CloseUp ? IsRigidFigure : IsFigure);
         // The hull again, grown and seen from inside: only its rim shows.
-        Rlgl.SetCullFace((int)CullMode.Front);
+        Gl.CullFace(TriangleFace.Front);
         DrawSurfaces(_view.Seen, Pass.Ink, static batch => IsFigure(batch) && batch.Ink >= Quality.FinestInk);
-        Rlgl.SetCullFace((int)CullMode.Back);
-        Rlgl.DisableBackfaceCulling();
+        Gl.CullFace(TriangleFace.Back);
+        Gl.Disable(EnableCap.CullFace);
         DrawSurfaces(_view.Seen, Pass.Grass, IsGrass, Quality.GrassDensity);
-        Rlgl.EnableBackfaceCulling();
+        Gl.Enable(EnableCap.CullFace);
         DrawSurfaces(_view.Seen, _bakedGround is null ? Pass.Ground : Pass.BakedGround, IsGround);
     }
 
     private void DrawSeeThrough()
     {
-        Rlgl.DisableDepthMask();
-        Rlgl.DisableBackfaceCulling();
+        Gl.DepthMask(false);
+        Gl.Disable(EnableCap.CullFace);
         if (Ground.Current is { Water: { } surface } ground && (_camera.LayerMask >> ground.SceneObject.Layer & 1) != 0)
         {
-            Rlgl.SetBlendMode(BlendMode.Alpha);
+            BlendBy(BlendingFactor.SrcAlpha);
             var water = Use(Pass.Water, ShaderFeatures.None);
             var flow = ground.SharedMaterial!.GetVector(ShaderProperty.Direction);
             water.Set("flow", new Vector2(flow.X, flow.Y));
@@ -235,22 +238,22 @@ public sealed class WorldRenderer : Painter, IDisposable
             water.Set("level", ground.WaterLevel);
             MeshOf(surface).Draw(instances: 1);
         }
-        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        BlendBy(BlendingFactor.One);
         _quads.Draw(_view.Quads, _useQuadProgram, _textures);
         DrawSurfaces(_view.Seen, Pass.Field, IsField);
-        Rlgl.SetBlendMode(BlendMode.Alpha);
-        Rlgl.EnableBackfaceCulling();
-        Rlgl.EnableDepthMask();
+        BlendBy(BlendingFactor.SrcAlpha);
+        Gl.Enable(EnableCap.CullFace);
+        Gl.DepthMask(true);
     }
 
     private void DrawVignette()
     {
-        Rlgl.DisableDepthTest();
-        Rlgl.SetBlendMode(BlendMode.Multiplied);
+        Gl.Disable(EnableCap.DepthTest);
+        BlendBy(BlendingFactor.DstColor);
         _programs.Get(Pass.Vignette, ShaderFeatures.None).Use();
         _fill.Draw();
-        Rlgl.SetBlendMode(BlendMode.Alpha);
-        Rlgl.EnableDepthTest();
+        BlendBy(BlendingFactor.SrcAlpha);
+        Gl.Enable(EnableCap.DepthTest);
     }
 
     private void DrawSurfaces(SurfaceList surfaces, Pass pass, Func<Batch, bool> includes, float fraction = 1)
@@ -356,6 +359,4 @@ public sealed class WorldRenderer : Painter, IDisposable
     }
 
     private static Vector3 Rgb(Color color) => new(color.R, color.G, color.B);
-
-    private enum CullMode { Front = 0, Back = 1 }
 }

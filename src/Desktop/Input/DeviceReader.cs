@@ -1,144 +1,112 @@
 using System.Numerics;
-using Raylib_cs;
+using System.Runtime.InteropServices;
+using SDL;
 using Thornmaw.Engine;
-using Key = Thornmaw.Engine.Key;
-using Pad = Thornmaw.Engine.GamepadButton;
-using PadAxis = Thornmaw.Engine.GamepadAxis;
+using static SDL.SDL3;
 
 namespace Thornmaw.Desktop;
 
-/// <summary>Feeds the input of keyboard, mouse and gamepads into <see cref="Devices"/>.</summary>
-internal sealed class DeviceReader
+/// <summary>Feeds what keyboard, mouse and fingers do into <see cref="Devices"/>, in the order in which they do it.</summary>
+internal sealed unsafe class DeviceReader
 {
-    private static readonly (KeyboardKey Raylib, Key Key)[] Keys =
-    [
-        .. Same([.. "ABCDEFGHIJKLMNOPQRSTUVWXYZ".Select(letter => letter.ToString())]),
-        .. Same("F1 F2 F3 F4 F5 F6 F7 F8 F9 F10 F11 F12 Left Right Up Down Space Tab Backspace Escape Insert Delete Home End"
-            + " PageUp PageDown Apostrophe Comma Minus Period Slash Semicolon Equal LeftBracket RightBracket Backslash Grave"
-            + " LeftShift RightShift LeftControl RightControl LeftAlt RightAlt LeftSuper RightSuper"
-            + " CapsLock ScrollLock NumLock PrintScreen Pause"),
-        .. Enumerable.Range(0, 10).Select(i => (KeyboardKey.Zero + i, Key.Digit0 + i)),
-        .. Enumerable.Range(0, 10).Select(i => (KeyboardKey.Kp0 + i, Key.Keypad0 + i)),
-        (KeyboardKey.Enter, Key.Return), (KeyboardKey.KpEnter, Key.KeypadEnter), (KeyboardKey.KpDecimal, Key.KeypadDecimal),
-        (KeyboardKey.KpDivide, Key.KeypadDivide), (KeyboardKey.KpMultiply, Key.KeypadMultiply),
-        (KeyboardKey.KpSubtract, Key.KeypadSubtract), (KeyboardKey.KpAdd, Key.KeypadAdd), (KeyboardKey.KpEqual, Key.KeypadEqual),
-        (KeyboardKey.KeyboardMenu, Key.Menu),
-    ];
+    private readonly NativeWindow _window;
 
-    private static readonly (Raylib_cs.GamepadButton Raylib, Pad Button)[] Buttons =
-    [
-        (Raylib_cs.GamepadButton.RightFaceDown, Pad.South), (Raylib_cs.GamepadButton.RightFaceRight, Pad.East),
-        (Raylib_cs.GamepadButton.RightFaceLeft, Pad.West), (Raylib_cs.GamepadButton.RightFaceUp, Pad.North),
-        (Raylib_cs.GamepadButton.LeftFaceUp, Pad.Up), (Raylib_cs.GamepadButton.LeftFaceDown, Pad.Down),
-        (Raylib_cs.GamepadButton.LeftFaceLeft, Pad.Left), (Raylib_cs.GamepadButton.LeftFaceRight, Pad.Right),
-        (Raylib_cs.GamepadButton.LeftTrigger1, Pad.LeftShoulder), (Raylib_cs.GamepadButton.RightTrigger1, Pad.RightShoulder),
-        (Raylib_cs.GamepadButton.LeftTrigger2, Pad.LeftTrigger), (Raylib_cs.GamepadButton.RightTrigger2, Pad.RightTrigger),
-        (Raylib_cs.GamepadButton.LeftThumb, Pad.LeftStick), (Raylib_cs.GamepadButton.RightThumb, Pad.RightStick),
-        (Raylib_cs.GamepadButton.MiddleLeft, Pad.Select), (Raylib_cs.GamepadButton.MiddleRight, Pad.Start),
-        (Raylib_cs.GamepadButton.Middle, Pad.Home),
-    ];
-
-    private readonly SystemInput _system = SystemInput.Open();
-    private bool _cursorLocked;
-
-    public DeviceReader()
+    public DeviceReader(NativeWindow window)
     {
-        _system.ReadLayout();
-        Devices.UseClipboard(() => Raylib.GetClipboardText_() ?? "", Raylib.SetClipboardText);
+        _window = window;
+        Devices.ScreenSize = window.Size;
+        Devices.UseClipboard(static () => SDL_GetClipboardText() ?? "", static text => SDL_SetClipboardText(text));
+        Battery.ReadLevel = ReadBattery;
+        KeyCodes.ReadLayout();
         ControlMapper.LoadSaved();
+        using var touchDevices = SDL_GetTouchDevices();
+        for (var i = 0; i < touchDevices?.Count; i++)
+            Devices.SupportsTouch |= IsScreen(touchDevices[i]);
     }
 
-    /// <summary>Runs before each frame of the game.</summary>
-    public void Read()
+    public void Take(in SDL_Event happened)
     {
-        // The layout may have been changed in another window.
-        if (!Application.HasFocus && Raylib.IsWindowFocused())
-            _system.ReadLayout();
-        Application.SetFocus(Raylib.IsWindowFocused());
-        if (WindowLink.IsSeen)
-            Devices.ScreenSize = new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
-        if (Application.HasFocus)
-            ReadKeyboard();
-        else
-            Devices.ReleaseAll();
-        ReadMouse();
-        for (var i = 0; i < Devices.MaximumPlayers; i++)
-            ReadGamepad(i, Devices.Gamepads[i]);
-        if (Devices.CursorLocked == _cursorLocked)
-            return;
-        _cursorLocked = Devices.CursorLocked;
-        if (_cursorLocked)
-            Raylib.DisableCursor();
-        else
-            Raylib.EnableCursor();
-    }
-
-    private static void ReadKeyboard()
-    {
-        // The queue also has keys that went down and up between two frames.
-        for (var pressed = Raylib.GetKeyPressed(); pressed != 0; pressed = Raylib.GetKeyPressed())
-            foreach (var (raylib, key) in Keys)
-                if ((int)raylib == pressed)
-                    Devices.PressKey(key);
-        foreach (var (raylib, key) in Keys)
+        switch (happened.Type)
         {
-            if (Raylib.IsKeyDown(raylib))
-                Devices.PressKey(key);
-            else
-                Devices.ReleaseKey(key);
-        }
-        for (var letter = Raylib.GetCharPressed(); letter != 0; letter = Raylib.GetCharPressed())
-            Devices.Type(char.ConvertFromUtf32(letter));
-    }
-
-    private void ReadMouse()
-    {
-        // On a high-DPI screen the mouse reports window units, not pixels.
-        var density = Devices.ScreenSize / new Vector2(Math.Max(1, Raylib.GetScreenWidth()), Math.Max(1, Raylib.GetScreenHeight()));
-        var place = Raylib.GetMousePosition() * density;
-        Devices.MoveMouse(new(place.X, Devices.ScreenSize.Y - 1 - place.Y));
-        Devices.TurnWheel(Raylib.GetMouseWheelMoveV());
-        for (var button = 0; button < 3; button++)
-        {
-            if (_system.TakePress((MouseButton)button))
-                Devices.PressMouse(button);
-            if (Raylib.IsMouseButtonDown((MouseButton)button))
-                Devices.PressMouse(button);
-            else
-                Devices.ReleaseMouse(button);
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED when _window.IsSeen:
+                Devices.ScreenSize = _window.Size;
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
+                Application.SetFocus(true);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                Devices.ReleaseAll();
+                Application.SetFocus(false);
+                break;
+            case SDL_EventType.SDL_EVENT_KEYMAP_CHANGED:
+                KeyCodes.ReadLayout();
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN:
+                Devices.PressKey(KeyCodes.KeyOf(happened.key.scancode));
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_UP:
+                Devices.ReleaseKey(KeyCodes.KeyOf(happened.key.scancode));
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                Devices.Type(Marshal.PtrToStringUTF8((nint)happened.text.text) ?? "");
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                Devices.MoveMouse(PlaceOf(happened.motion.x, happened.motion.y));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN:
+                Devices.MoveMouse(PlaceOf(happened.button.x, happened.button.y));
+                Devices.PressMouse(ButtonOf(happened.button.Button));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
+                Devices.ReleaseMouse(ButtonOf(happened.button.Button));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                Devices.TurnWheel(new(-happened.wheel.x, happened.wheel.y));
+                break;
+            case >= SDL_EventType.SDL_EVENT_FINGER_DOWN and <= SDL_EventType.SDL_EVENT_FINGER_CANCELED when IsScreen(happened.tfinger.touchID):
+                TakeFinger(happened.Type, happened.tfinger);
+                break;
         }
     }
 
-    private static void ReadGamepad(int index, Gamepad pad)
+    private static void TakeFinger(SDL_EventType type, in SDL_TouchFingerEvent finger)
     {
-        if (!Raylib.IsGamepadAvailable(index))
+        Devices.SupportsTouch = true;
+        var id = (int)finger.fingerID;
+        var place = new Vector2(finger.x, 1 - finger.y) * (Devices.ScreenSize - Vector2.One);
+        if (type == SDL_EventType.SDL_EVENT_FINGER_DOWN)
         {
-            if (pad.IsConnected)
-                pad.Disconnect();
+            Devices.BeginTouch(id, place);
             return;
         }
-        if (!pad.IsConnected)
-            pad.Connect(Raylib.GetGamepadName_(index) ?? "");
-        foreach (var (raylib, button) in Buttons)
-        {
-            if (Raylib.IsGamepadButtonDown(index, raylib))
-                pad.Press(button);
-            else
-                pad.Release(button);
-        }
-        pad.SetStick(right: false, new(Axis(Raylib_cs.GamepadAxis.LeftX), -Axis(Raylib_cs.GamepadAxis.LeftY)));
-        pad.SetStick(right: true, new(Axis(Raylib_cs.GamepadAxis.RightX), -Axis(Raylib_cs.GamepadAxis.RightY)));
-        // Raylib's desktop build cannot rumble, and logs a warning whenever it is asked to.
-        pad.TakeVibration();
-        // A trigger at rest reads −1.
-        pad.SetAxis(PadAxis.LeftTrigger, (Axis(Raylib_cs.GamepadAxis.LeftTrigger) + 1) / 2);
-        pad.SetAxis(PadAxis.RightTrigger, (Axis(Raylib_cs.GamepadAxis.RightTrigger) + 1) / 2);
-
-        float Axis(Raylib_cs.GamepadAxis axis) => Raylib.GetGamepadAxisMovement(index, axis);
+        Devices.MoveTouch(id, place);
+        if (type != SDL_EventType.SDL_EVENT_FINGER_MOTION)
+            Devices.EndTouch(id, cancelled: type == SDL_EventType.SDL_EVENT_FINGER_CANCELED);
     }
 
-    private static IEnumerable<(KeyboardKey, Key)> Same(string names) => Same(names.Split(' '));
+    // A laptop's touch pad tells of fingers too, and those are on no picture.
+    private static bool IsScreen(SDL_TouchID device) =>
+        SDL_GetTouchDeviceType(device) is SDL_TouchDeviceType.SDL_TOUCH_DEVICE_DIRECT or SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INVALID;
 
-    private static IEnumerable<(KeyboardKey, Key)> Same(string[] names) =>
-        names.Select(name => (Enum.Parse<KeyboardKey>(name), Enum.Parse<Key>(name)));
+    private static int ButtonOf(SDLButton button) => button switch
+    {
+        SDLButton.SDL_BUTTON_LEFT => 0,
+        SDLButton.SDL_BUTTON_RIGHT => 1,
+        SDLButton.SDL_BUTTON_MIDDLE => 2,
+        _ => (int)button - 1,
+    };
+
+    private static float? ReadBattery()
+    {
+        int percent;
+        SDL_GetPowerInfo(null, &percent);
+        return percent < 0 ? null : percent / 100f;
+    }
+
+    // On a high-DPI screen the mouse reports window units, not pixels, and everywhere it counts from the top.
+    private Vector2 PlaceOf(float x, float y)
+    {
+        var density = SDL_GetWindowPixelDensity(_window.Handle);
+        return new(x * density, Devices.ScreenSize.Y - 1 - y * density);
+    }
 }

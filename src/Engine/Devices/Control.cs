@@ -56,7 +56,7 @@ public readonly record struct Control(ControlKind Kind, int Code)
         ControlKind.Key when KeyboardLayout.PrintedOn((Key)Code) is { } printed => $"{printed}",
         ControlKind.Mouse => Code switch { 0 => "Left click", 1 => "Right click", 2 => "Middle click", _ => $"Mouse {Code + 1}" },
         ControlKind.AxisUp or ControlKind.AxisDown when Code <= (int)GamepadAxis.RightY => StickLabel,
-        ControlKind.Button when Code <= (int)GamepadButton.North => $"{CodeName} button",
+        ControlKind.Button when Code <= (int)GamepadButton.North => $"{RoundButtonName} button",
         ControlKind.Button when Code <= (int)GamepadButton.Right => $"D-pad {CodeName.ToLowerInvariant()}",
         _ => Words(CodeName),
     };
@@ -78,6 +78,15 @@ public readonly record struct Control(ControlKind Kind, int Code)
             return $"{stick} stick {(Kind == ControlKind.AxisUp ? positive : negative)}";
         }
     }
+
+    // By the letter on the player's own gamepad, or else by the place.
+    private string RoundButtonName => Devices.Gamepads[0].Letters[Code] is { Length: > 0 } letter ? letter : (GamepadButton)Code switch
+    {
+        GamepadButton.South => "Lower",
+        GamepadButton.East => "Right",
+        GamepadButton.West => "Left",
+        _ => "Upper",
+    };
 
     private string CodeName => Kind switch
     {

@@ -10,6 +10,7 @@ public static partial class Devices
     private static readonly StringBuilder Typed = new();
     private static Vector2 _mouse;
     private static Vector2 _nextMouse;
+    private static Vector2? _pressedAt;
     private static Vector2 _turned;
     private static Func<string> _readClipboard = static () => _ownClipboard ?? "";
     private static Action<string> _writeClipboard = static text => _ownClipboard = text;
@@ -42,14 +43,23 @@ public static partial class Devices
 
     public static void MoveMouse(Vector2 position) => _nextMouse = position;
 
-    public static void PressMouse(int button = 0) => MouseButtons.Press(button);
+    /// <summary>In the next frame the mouse is still where it was pressed, however fast it moves on.</summary>
+    public static void PressMouse(int button = 0)
+    {
+        _pressedAt ??= _nextMouse;
+        MouseButtons.Press(button);
+    }
 
     public static void ReleaseMouse(int button = 0) => MouseButtons.Release(button);
 
     public static void TurnWheel(Vector2 lines) => _turned += lines;
 
-    public static void BeginTouch(int fingerId, Vector2 position, bool isIndirect = false) =>
+    public static void BeginTouch(int fingerId, Vector2 position, bool isIndirect = false)
+    {
+        // Its last lift was never reported.
+        EndTouch(fingerId, cancelled: true);
         Fingers.Add(new Finger(fingerId, position, isIndirect));
+    }
 
     public static void MoveTouch(int fingerId, Vector2 position)
     {
@@ -79,9 +89,10 @@ public static partial class Devices
         Keys.BeginFrame();
         MouseButtons.BeginFrame();
         foreach (var pad in Pads)
-            pad.Buttons.BeginFrame();
-        var mouseMoved = _nextMouse != _mouse;
-        _mouse = _nextMouse;
+            pad.BeginFrame(seconds);
+        var mouse = _pressedAt ?? _nextMouse;
+        var mouseMoved = mouse != _mouse;
+        (_mouse, _pressedAt) = (mouse, null);
         (Scroll, _turned) = (_turned, Vector2.Zero);
         TypedText = Typed.Length == 0 ? "" : Typed.ToString();
         Typed.Clear();
@@ -120,7 +131,7 @@ public static partial class Devices
         Typed.Clear();
         KeyboardLayout.Clear();
         Actions = new();
-        (_mouse, _nextMouse, _turned, Scroll, TypedText) = (default, default, default, default, "");
+        (_mouse, _nextMouse, _pressedAt, _turned, Scroll, TypedText) = (default, default, null, default, default, "");
         (ScreenSize, HasMouse, SupportsTouch, CursorLocked) = (new(1920, 1080), true, false, false);
         (LastController, IsTyping, UsesFingers) = (ControllerType.Keyboard, false, false);
     }
@@ -137,11 +148,12 @@ public static partial class Devices
         {
             if (IsCurrent(finger.Id))
                 continue;
-            var phase = !finger.HasBegun ? TouchPhase.Began
-                : finger.End ?? (finger.Position == finger.Seen ? TouchPhase.Stationary : TouchPhase.Moved);
-            CurrentTouches.Add(new Touch(finger.Id, finger.Position, finger.Position - finger.Seen, phase, finger.IsIndirect));
+            // It begins where it came down, however fast it moves on.
+            var place = finger.HasBegun ? finger.Position : finger.Seen;
+            var phase = !finger.HasBegun ? TouchPhase.Began : finger.End ?? (place == finger.Seen ? TouchPhase.Stationary : TouchPhase.Moved);
+            CurrentTouches.Add(new Touch(finger.Id, place, place - finger.Seen, phase, finger.IsIndirect));
             finger.HasBegun = true;
-            finger.Seen = finger.Position;
+            finger.Seen = place;
         }
 
         static bool IsCurrent(int id)

@@ -44,8 +44,13 @@ public sealed class Gamepad
     // Worn sticks rest well off their middle. The zone is round and doesn't scale what lies beyond, so that aims stay true.
     private const float StickDeadZone = 0.22f;
 
+    private static readonly string[] NoLetters = ["", "", "", ""];
+
     internal readonly Switches Buttons = new(Enum.GetValues<GamepadButton>().Length);
     private readonly float[] _axes = new float[Enum.GetValues<GamepadAxis>().Length];
+    private Shake[] _shaking = [];
+    private int _moment;
+    private float _momentSeconds;
 
     public bool IsConnected { get; private set; }
 
@@ -59,29 +64,28 @@ public sealed class Gamepad
 
     public float Axis(GamepadAxis axis) => _axes[(int)axis];
 
-    /// <summary>A wish to shake, from 0 to 1 and for so many seconds, until whoever has the device takes it.</summary>
-    public (float Strength, float Seconds) Vibration { get; private set; }
+    /// <summary>What is printed on the four round buttons; nothing where that isn't known.</summary>
+    public IReadOnlyList<string> Letters { get; private set; } = NoLetters;
 
-    public void Vibrate(float strength, float seconds)
+    /// <summary>How it shakes now; whoever has the device follows it.</summary>
+    public Shake Shake => _moment < _shaking.Length ? _shaking[_moment] : default;
+
+    /// <summary>Shakes as described, unless it is already shaking harder than that.</summary>
+    public void Vibrate(params Shake[] moments)
     {
-        if (strength >= Vibration.Strength)
-            Vibration = (strength, seconds);
+        if (Shake.Heavy + Shake.Light > moments[0].Heavy + moments[0].Light)
+            return;
+        (_shaking, _moment, _momentSeconds) = (moments, 0, 0);
     }
 
-    public (float Strength, float Seconds) TakeVibration()
-    {
-        var wish = Vibration;
-        Vibration = default;
-        return wish;
-    }
-
-    public void Connect(string name = "Gamepad") => (IsConnected, Name) = (true, name);
+    public void Connect(string name = "Gamepad", IReadOnlyList<string>? letters = null) => (IsConnected, Name, Letters) = (true, name, letters ?? NoLetters);
 
     public void Disconnect()
     {
         IsConnected = false;
         Buttons.ReleaseAll();
         Array.Clear(_axes);
+        _shaking = [];
     }
 
     public void Press(GamepadButton button) => Buttons.Press((int)button);
@@ -97,6 +101,13 @@ public sealed class Gamepad
             value = Vector2.Zero;
         SetAxis(right ? GamepadAxis.RightX : GamepadAxis.LeftX, value.X);
         SetAxis(right ? GamepadAxis.RightY : GamepadAxis.LeftY, value.Y);
+    }
+
+    internal void BeginFrame(float seconds)
+    {
+        Buttons.BeginFrame();
+        for (_momentSeconds += seconds; _moment < _shaking.Length && _momentSeconds >= _shaking[_moment].Seconds; _moment++)
+            _momentSeconds -= _shaking[_moment].Seconds;
     }
 
     /// <summary>Somebody is using it, rather than leaving it on the table.</summary>

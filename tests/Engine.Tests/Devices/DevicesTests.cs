@@ -45,6 +45,60 @@ public sealed class DevicesTests : IDisposable
     }
 
     [Fact]
+    public void AQuickPressCountsWhereItBegan()
+    {
+        Devices.MoveMouse(new(10, 20));
+        Devices.PressMouse(1);
+        Devices.MoveMouse(new(300, 20));
+        GameLoop.Step(0.02f);
+        Assert.Equal((true, new Vector2(10, 20)), (Devices.MouseDown(1), Devices.MousePosition));
+
+        Devices.BeginTouch(0, new(50, 60));
+        Devices.MoveTouch(0, new(90, 60));
+        GameLoop.Step(0.02f);
+        Assert.Equal((TouchPhase.Began, new Vector2(50, 60)), (Devices.Touches[0].Phase, Devices.Touches[0].Position));
+        GameLoop.Step(0.02f);
+        Assert.Equal((TouchPhase.Moved, new Vector2(40, 0)), (Devices.Touches[0].Phase, Devices.Touches[0].Delta));
+    }
+
+    [Fact]
+    public void AFingerWhoseLiftWasNeverReportedCanComeBack()
+    {
+        Devices.BeginTouch(0, new(50, 60));
+        GameLoop.Step(0.02f);
+
+        Devices.BeginTouch(0, new(70, 80));
+        GameLoop.Step(0.02f);
+        Assert.Equal(TouchPhase.Cancelled, Devices.Touches.Single().Phase);
+        GameLoop.Step(0.02f);
+        Assert.Equal((TouchPhase.Began, new Vector2(70, 80)), (Devices.Touches.Single().Phase, Devices.Touches[0].Position));
+    }
+
+    [Fact]
+    public void AGamepadShakesThroughAPatternUnlessItShakesHarder()
+    {
+        var pad = Devices.Gamepads[0];
+        pad.Vibrate(new Shake(0.5f, 0, 0.03f), new Shake(0, 0.2f, 0.03f));
+        pad.Vibrate(new Shake(0.1f, 0.1f, 1));
+        var felt = new List<(float, float)>();
+        for (var frame = 0; frame < 4; frame++)
+        {
+            felt.Add((pad.Shake.Heavy, pad.Shake.Light));
+            GameLoop.Step(0.02f);
+        }
+        Assert.Equal([(0.5f, 0), (0.5f, 0), (0, 0.2f), (0, 0)], felt);
+    }
+
+    [Theory]
+    [InlineData("", "Lower button")]
+    [InlineData("A", "A button")]
+    public void PromptsNameTheRoundButtonsAsThePadDoes(string printed, string prompt)
+    {
+        Devices.Gamepads[0].Connect("Pad", [printed, "", "", ""]);
+        Assert.Equal(prompt, ((Control)GamepadButton.South).Label);
+    }
+
+    [Fact]
     public void NamedAxesFollowKeysSmoothlyAndSticksAtOnce()
     {
         Devices.PressKey(Key.D);

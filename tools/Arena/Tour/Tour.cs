@@ -1,4 +1,3 @@
-using Raylib_cs;
 using Thornmaw.Desktop;
 using Thornmaw.Driver;
 using Thornmaw.Engine;
@@ -16,7 +15,6 @@ internal sealed partial class Tour : DrivenGame
     public Tour(Album album, Options options)
     {
         (_album, _window) = (album, new(options));
-        Devices.ScreenSize = new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         // The match is over in a few minutes, and its report has a promotion to show.
         TestServer.WeakenTheBases(Server.Content);
         Server.Content.Start.Rating = Server.Content.Tiers[0].Promote + 50;

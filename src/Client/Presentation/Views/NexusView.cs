@@ -15,6 +15,7 @@ public sealed class NexusView : ObjectiveView
     {
         characterGraphic?.SetActive(false);
         EndGameExplosionObject?.SetActive(true);
+        Haptics.Play(HapticType.NexusExplosion);
         _formerCameraTarget = CameraController.instance?.FollowTarget;
         // Wherever the player is, this is what the match was about.
         CameraController.SetCameraTarget.Invoke(Transform);

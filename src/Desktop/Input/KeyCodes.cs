@@ -1,0 +1,52 @@
+using SDL;
+using Thornmaw.Engine;
+
+namespace Thornmaw.Desktop;
+
+/// <summary>The engine's keys by the codes that SDL gives to the places on a keyboard.</summary>
+internal static class KeyCodes
+{
+    private static readonly Key[] Keys = new Key[(int)SDL_Scancode.SDL_SCANCODE_COUNT];
+
+    static KeyCodes()
+    {
+        var otherNames = new Dictionary<Key, string>
+        {
+            [Key.Equal] = "EQUALS",
+            [Key.LeftShift] = "LSHIFT",
+            [Key.RightShift] = "RSHIFT",
+            [Key.LeftControl] = "LCTRL",
+            [Key.RightControl] = "RCTRL",
+            [Key.LeftAlt] = "LALT",
+            [Key.RightAlt] = "RALT",
+            [Key.LeftSuper] = "LGUI",
+            [Key.RightSuper] = "RGUI",
+            [Key.NumLock] = "NUMLOCKCLEAR",
+            [Key.Menu] = "APPLICATION",
+            [Key.KeypadDecimal] = "KP_PERIOD",
+            [Key.KeypadSubtract] = "KP_MINUS",
+            [Key.KeypadAdd] = "KP_PLUS",
+            [Key.KeypadEqual] = "KP_EQUALS",
+        };
+        foreach (var key in Enum.GetValues<Key>().Where(static key => key != Key.None))
+        {
+            var name = otherNames.GetValueOrDefault(key) ?? key.ToString().ToUpperInvariant().Replace("DIGIT", "").Replace("KEYPAD", "KP_");
+            Keys[(int)Enum.Parse<SDL_Scancode>($"SDL_SCANCODE_{name}")] = key;
+        }
+    }
+
+    public static Key KeyOf(SDL_Scancode code) => (uint)code < Keys.Length ? Keys[(int)code] : Key.None;
+
+    /// <summary>Notes what is printed on the keys, in the layout that the system uses now.</summary>
+    public static void ReadLayout()
+    {
+        for (var code = 0; code < Keys.Length; code++)
+        {
+            if (Keys[code] is >= Key.A and <= Key.Z or >= Key.Apostrophe and <= Key.Grave)
+                KeyboardLayout.Set(Keys[code], TypedBy((SDL_Scancode)code));
+        }
+
+        static char TypedBy(SDL_Scancode code) =>
+            SDL3.SDL_GetKeyFromScancode(code, SDL_Keymod.SDL_KMOD_NONE, false) is var typed and <= (SDL_Keycode)char.MaxValue ? (char)typed : '\0';
+    }
+}
