@@ -88,6 +88,17 @@ public sealed unsafe partial class AbilitySystem
             : frame.GetCharacter(TargetingHelper.GetTarget(frame, character, character->CharacterTargeting.TargetType));
     }
 
+    /// <summary>Whoever has chased somebody out of sight takes on an enemy that is there, when its player asks.</summary>
+    private static void LeaveLostTarget(Frame frame, Character* character)
+    {
+        var target = frame.GetCharacter(character->Target);
+        if (target == null || TargetingHelper.HasVision(character, target, frame))
+            return;
+        var seen = TargetingHelper.GetTarget(frame, character, character->CharacterTargeting.TargetType);
+        if (!seen.IsNull)
+            character->Target = seen;
+    }
+
     private static void LockOut(Character* character, in AttackSequenceData sequence)
     {
         var status = &character->AbilityStatus;

@@ -22,8 +22,20 @@ public sealed unsafe partial class AbilitySystem
     {
         var character = frame.GetCharacter(characterRef);
         var ability = abilityRef.Asset;
-        if (character != null && ability != null)
+        if (character != null && ability != null && !(abilityNum == 0 && IsAskedForMore(frame, character)))
             UseAbility(frame, character, ability, abilityNum, aim);
+    }
+
+    /// <summary>The next blow that a hero strikes on its own gives way to what its player has pressed.</summary>
+    private static bool IsAskedForMore(Frame frame, Character* character)
+    {
+        if (character->AICharacterStatus.IsAI || character->CharacterData is not HeroData)
+            return false;
+        var input = frame.GetPlayerInput(character->CharacterStatus.RuntimeIndex);
+        return IsFresh(input->Ability1) && CanUseAbility(character, 1) || IsFresh(input->Ability2) && CanUseAbility(character, 2);
+
+        // A press that is repeated comes in every other tick.
+        static bool IsFresh(Button button) => button._frameDown > 0 && button._frameDown >= button._frameCurrent - 1;
     }
 
     private void UpdateCharacters(Frame frame)
@@ -58,6 +70,7 @@ public sealed unsafe partial class AbilitySystem
         else if (input->Ability0.WasPressed)
         {
             character->IsAutoAttacking = true;
+            LeaveLostTarget(frame, character);
             if (hero.BasicAbility.Instance is { } basic)
                 UseAbility(frame, character, basic, 0, input->AbilityAim);
         }
@@ -65,8 +78,11 @@ public sealed unsafe partial class AbilitySystem
 
     private void UseSpecialAbility(Frame frame, Character* character, HeroData hero, int abilityNum, FPVector2 aim)
     {
-        if (hero.SpecialAbilities.Length >= abilityNum && hero.SpecialAbilities[abilityNum - 1].Instance is { } special)
-            UseAbility(frame, character, special, abilityNum, aim);
+        if (hero.SpecialAbilities.Length < abilityNum || hero.SpecialAbilities[abilityNum - 1].Instance is not { } special)
+            return;
+        if (!special.Skillshot)
+            LeaveLostTarget(frame, character);
+        UseAbility(frame, character, special, abilityNum, aim);
     }
 
     private static void ApplyTargetingPreferences(Frame frame, Character* character, UpdateTargetPrefsInput* wish)

@@ -10,7 +10,7 @@ public interface IKillstreakInput
     KillstreakInput GetInput(int player);
 }
 
-/// <summary>Puts the local player's input of each tick together: a press reaches exactly one tick, held things repeat.</summary>
+/// <summary>Puts the local player's input of each tick together: a press comes until the hero acts on it, held things repeat.</summary>
 public sealed class LocalInput : LocalInputSource
 {
     /// <summary>The killstreak that is being aimed, or was last.</summary>
@@ -33,13 +33,14 @@ public sealed class LocalInput : LocalInputSource
             return (default, InputFlags.None);
         var manager = mobaAbilityManager!;
         manager.InputNeeded.Invoke();
+        manager.OfferPress();
         _i = default;
         _i.Movement = manager.MovementInput.ToFixed();
         _i.Ability0 = manager.GetAbilityInput(0);
         _i.Ability1 = manager.GetAbilityInput(1);
         _i.Ability2 = manager.GetAbilityInput(2);
         _i.UpgradeInput = manager.UpgradeInput;
-        _i.AbilityAim = manager.SkillShotInput.ToFixed();
+        _i.AbilityAim = manager.InputAim.ToFixed();
         _i.killstreakInput = GetKillstreakInputByPlayer(player);
         _i.TapPing = TapInputThisFrame;
         TapInputThisFrame = false;

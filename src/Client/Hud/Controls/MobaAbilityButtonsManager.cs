@@ -27,6 +27,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
 
     private readonly bool[] abilityInputs = new bool[HeroAbilities.Count];
     private readonly bool[] canAimAssist = new bool[HeroAbilities.Count];
+    private readonly HeldPresses _presses = new();
 
     /// <summary>The special ability whose preview is shown, or 0.</summary>
     private int _previewedSpecial;
@@ -56,6 +57,9 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
     /// <summary>On the ground, as a share of the ability's range.</summary>
     public Vector2 SkillShotInput { get; private set; }
 
+    /// <summary>Where the ability goes that the next tick is told of.</summary>
+    public Vector2 InputAim { get; private set; }
+
     /// <summary>Letting go now fires nothing.</summary>
     public bool IsCancelling { get; private set; }
 
@@ -65,15 +69,36 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
 
     public bool GetAbilityInput(int i) => i is >= 0 and < HeroAbilities.Count && abilityInputs[i];
 
-    /// <summary>A special ability always brings the basic attack with it, so that the hero goes on fighting afterwards.</summary>
+    /// <summary>Takes a press, which is held until the hero has acted on it, or takes it back.</summary>
     public void SetAbilityInput(int i, bool active)
     {
-        if (i is < 0 or >= HeroAbilities.Count)
+        if (i is < 0 or >= HeroAbilities.Count || active && i > 0 && IsCancelling)
             return;
-        if (i == 0 || !active)
-            abilityInputs[i] = active;
-        else if (!IsCancelling)
-            abilityInputs[i] = abilityInputs[0] = true;
+        _presses.Drop(i);
+        abilityInputs[i] = false;
+        if (!active)
+            return;
+        // A gamepad's stick springs back after the press, and would aim once more.
+        _presses.Hold(new(i, SkillShotInput)
+        {
+            FindsAim = i > 0 && CanAbilityAimAssist(i) && Devices.LastController != ControllerType.Joystick,
+            WasWalking = MovementInput != Vector2.Zero,
+        });
+        SendPress(i);
+    }
+
+    /// <summary>Chooses the press that goes into the next tick.</summary>
+    public void OfferPress()
+    {
+        Array.Clear(abilityInputs);
+        InputAim = SkillShotInput;
+        if (_presses.Next(ViewHelper.GetLocalLockstepCharacter(), isWalking: MovementInput != Vector2.Zero) is not { } press)
+            return;
+        SendPress(press.Ability);
+        var aim = press.Aim;
+        if (press.FindsAim)
+            FindAim(press.Ability, isAssisted: true, ref aim);
+        InputAim = aim;
     }
 
     public void ResetInputs()
@@ -103,7 +128,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
     public void AssistAim(int i)
     {
         var aim = SkillShotInput;
-        CheckAutoSkillshot?.Invoke(i, CanAbilityAimAssist(i), ref aim);
+        FindAim(i, CanAbilityAimAssist(i), ref aim);
         SkillShotInput = aim;
     }
 
@@ -156,4 +181,15 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
     }
 
     protected override void OnFrame() => OnUpdateLocalPlayerUI();
+
+    /// <summary>A special ability always brings the basic attack with it.</summary>
+    private void SendPress(int ability) => abilityInputs[ability] = abilityInputs[0] = true;
+
+    private void FindAim(int ability, bool isAssisted, ref Vector2 aim)
+    {
+        if (isAssisted && TargetAim.TryLeave(ViewHelper.GetLocalLockstepCharacter(), ability, MovementInput, ref aim)
+            && !MobaAutoAimAssist.IsUsingController())
+            return;
+        CheckAutoSkillshot?.Invoke(ability, isAssisted, ref aim);
+    }
 }

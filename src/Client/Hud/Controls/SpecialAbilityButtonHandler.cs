@@ -13,12 +13,6 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
     /// <summary>Pixels, on a screen 1080 high, that a pointer moves before it aims.</summary>
     private const float AimThreshold = 100;
 
-    /// <summary>
-    /// Seconds that a released ability waits for the hero to end its blow, or for the last of its cooldown. The match would
-    /// drop such a press, and every other one of a hero that is attacking.
-    /// </summary>
-    private const float LongestWait = 0.6f;
-
     public Transform? mainCameraTransform;
 
     /// <summary>The pad that appears over the button while it aims.</summary>
@@ -37,7 +31,6 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
     private bool canDrag;
     private bool joystickEnabled;
     private Vector2 skillShotInput;
-    private (Vector2 Aim, double Until)? _waiting;
 
     /// <summary>The player holds the button, and it counts.</summary>
     public bool buttonIsDown { get; private set; }
@@ -119,8 +112,6 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
 
     protected override void OnFrame()
     {
-        if (_waiting != null)
-            FireWhenFree();
         if (bufferInputPress && manager!.AbilityReady(abilityIndex))
             PressAbility();
         // Also while the ability cools down: one that is let go a moment early goes where it was aimed.
@@ -163,30 +154,8 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
             return;
         JoystickEnabled = false;
         bufferInputPress = buttonIsDown = canDrag = false;
-        _waiting = fire && !manager.IsCancelling && TimeToWait() is > 0 and < LongestWait
-            ? (manager.SkillShotInput, Clock.Now + LongestWait)
-            : null;
-        manager.SetAbilityInput(abilityIndex, fire && _waiting == null);
+        manager.SetAbilityInput(abilityIndex, fire);
         manager.SetPreviewVisible(abilityIndex, false);
-    }
-
-    private void FireWhenFree()
-    {
-        var (aim, until) = _waiting!.Value;
-        if (TimeToWait() > 0 && Clock.Now < until)
-            return;
-        _waiting = null;
-        manager!.AimAbility(aim, abilityIndex);
-        manager.SetAbilityInput(abilityIndex, true);
-    }
-
-    private float TimeToWait()
-    {
-        var hero = GetLocalPlayer();
-        if (hero == null)
-            return 0;
-        var locked = hero->AbilityStatus.AbilityUseLocked ? hero->AbilityStatus.AbilityUseLockedTimer.AsFloat : 0;
-        return float.Max(locked, HeroAbilities.Cooldown(hero, abilityIndex));
     }
 
     private void Aim(Vector2 stick)

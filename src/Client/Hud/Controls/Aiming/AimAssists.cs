@@ -76,9 +76,28 @@ public sealed class MobaControllerAimAssist : MobaAutoAimAssist
     }
 }
 
-/// <summary>Where to aim to hit somebody.</summary>
+/// <summary>Where to aim to hit somebody, or to get away.</summary>
 internal static unsafe class TargetAim
 {
+    /// <summary>
+    /// A dash that harms nobody gets its hero out of trouble: the way it walks, or faces. From a standing fight it leads back.
+    /// </summary>
+    public static bool TryLeave(Character* hero, int ability, Vector2 walk, ref Vector2 aim)
+    {
+        if (HeroAbilities.Of(hero, ability) is not MovementAbilityData || HeroAbilities.StatsOf(hero, ability).Damage > 0)
+            return false;
+        aim = walk;
+        if (walk != Vector2.Zero)
+            return true;
+        var ahead = MathHelper.DirectionFromRotation(hero->Transform2D.Rotation);
+        aim = new(ahead.X.AsFloat, ahead.Y.AsFloat);
+        var frame = LockstepGame.Frame!;
+        if (TryPoint(hero, frame.GetCharacter(TargetingHelper.GetTarget(frame, hero, hero->CharacterTargeting.TargetType)), out var danger)
+            && Vector2.Dot(aim, danger) > 0)
+            aim = -danger;
+        return true;
+    }
+
     /// <summary>The direction, at full length.</summary>
     public static bool TryPoint(Character* hero, Character* target, out Vector2 aim)
     {
