@@ -11,6 +11,12 @@ AppDomain.CurrentDomain.UnhandledException += static (_, crash) =>
     Environment.Exit(CrashReport.ExitCode);
 };
 
+if (args.Contains("--help") || args.Contains("-h"))
+{
+    Console.WriteLine(Options.Usage);
+    return 0;
+}
+
 Options options;
 try
 {
@@ -19,7 +25,7 @@ try
         Application.PersistentFolder = folder;
     ServerChoice.Choose(options.Server, options.Trust);
 }
-catch (ArgumentException mistake)
+catch (Exception mistake) when (mistake is ArgumentException or IOException or UnauthorizedAccessException)
 {
     Console.Error.WriteLine(mistake.Message);
     return 2;

@@ -1,6 +1,8 @@
 using System.Net;
+using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Thornmaw.Services;
@@ -21,27 +23,33 @@ public sealed class GameServer : IAsyncDisposable
 
     public int Port { get; }
 
-    /// <summary>Of the certificate that the server made itself.</summary>
+    /// <summary>Of the server's identity, by which guests know it whichever certificate it shows; none behind a proxy that encrypts.</summary>
     public string? Fingerprint { get; }
 
     public static async Task<GameServer> Start(ServerOptions options)
     {
         var content = ServerContent.Read();
-        // First, since its lock also guards the certificate in the same folder.
-        var core = new ServiceCore(new ServiceOptions
-        {
-            Content = content,
-            StorePath = Path.Combine(options.DataFolder, "store.db"),
-            DatagramPort = options.Port,
-            Developers = options.Developers,
-        });
+        // Alone, newcomers begin with matches against bots; friends want to meet in their first.
+        content.TitleData["GroupMatchCountThreshold"] = content.TitleData["GameMatchCountThreshold"] = "0";
+        ServiceCore? core = null;
         try
         {
+            // First, since its lock also guards the certificates in the same folder.
+            core = new ServiceCore(new ServiceOptions
+            {
+                Content = content,
+                StorePath = Path.Combine(options.DataFolder, "store.db"),
+                DatagramPort = options.Port,
+                Developers = options.Developers,
+                News = options.News,
+            });
             return await Listen(options, core);
         }
-        catch
+        catch (Exception fault)
         {
-            core.Dispose();
+            core?.Dispose();
+            if (IsPortTaken(fault))
+                throw new IOException($"Port {options.Port} is taken by another program. Close that one, or choose another with --port.", fault);
             throw;
         }
     }
@@ -56,7 +64,9 @@ public sealed class GameServer : IAsyncDisposable
 
     private static async Task<GameServer> Listen(ServerOptions options, ServiceCore core)
     {
-        var (certificate, isOwn) = options.IsPlain ? (null, false) : CertificateOf(options);
+        var identity = options.IsPlain ? null : IdentityIn(options.DataFolder);
+        var certificate = options.IsPlain ? null : CertificateOf(options);
+        var proof = identity is null ? null : ServerIdentity.VouchFor(certificate!, identity);
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.SetMinimumLevel(LogLevel.Warning);
         builder.WebHost.UseKestrelHttpsConfiguration();
@@ -77,13 +87,19 @@ public sealed class GameServer : IAsyncDisposable
                 await context.Response.WriteAsync("This is a game server: join it from the game.");
                 return;
             }
+            if (proof is not null)
+                context.Response.Headers[ServerIdentity.Header] = proof;
             var channel = new WebSocketChannel(await context.WebSockets.AcceptWebSocketAsync());
             core.Accept(channel, AddressOf(context.Connection.RemoteIpAddress));
             await channel.Run();
         });
         await web.StartAsync();
-        return new GameServer(web, core, isOwn ? certificate!.GetCertHashString(HashAlgorithmName.SHA256) : null);
+        return new GameServer(web, core, identity is null ? null : ServerIdentity.FingerprintOf(identity));
     }
+
+    private static bool IsPortTaken(Exception fault) =>
+        fault is AddressInUseException or SocketException { SocketErrorCode: SocketError.AddressAlreadyInUse }
+        || (fault.InnerException is { } cause && IsPortTaken(cause));
 
     /// <summary>What limits across lines are counted by. This machine has none; a household has a whole block of IPv6 addresses.</summary>
     private static string? AddressOf(IPAddress? address)
@@ -93,29 +109,49 @@ public sealed class GameServer : IAsyncDisposable
         return address is null || IPAddress.IsLoopback(address) ? null : Convert.ToHexString([.. address.GetAddressBytes().Take(8)]);
     }
 
-    private static (X509Certificate2 Certificate, bool IsOwn) CertificateOf(ServerOptions options)
+    private static X509Certificate2 CertificateOf(ServerOptions options)
     {
-        if (options.Certificate is { } file)
-        {
-            var password = options.PasswordFile is { } path ? File.ReadAllText(path).Trim() : null;
-            return (Load(file, password, "Check the file and its password."), false);
-        }
-        // Kept, so that players need to trust it only once.
-        var own = Path.Combine(options.DataFolder, "certificate.pfx");
-        if (new FileInfo(own) is not { Exists: true, Length: > 0 })
-            MakeCertificate(own);
-        return (Load(own, null, "Restore it, or delete it to get a new one that every player must trust anew."), true);
+        if (options.Certificate is not { } file)
+            return OwnCertificate(options.DataFolder);
+        var password = options.PasswordFile is { } path ? File.ReadAllText(path).Trim() : null;
+        return Load(file, password, "Check the file and its password.");
     }
+
+    private static X509Certificate2 OwnCertificate(string folder)
+    {
+        var path = PathOfOwn(folder);
+        if (!HasContent(path))
+            MakeCertificate(path);
+        return Load(path, null, "Delete it: the server makes a new one, and its guests notice nothing.");
+    }
+
+    private static string PathOfOwn(string folder) => Path.Combine(folder, "certificate.pfx");
+
+    /// <summary>The server's first certificate. Kept apart, it outlives all that come after it.</summary>
+    private static X509Certificate2 IdentityIn(string folder)
+    {
+        var path = Path.Combine(folder, "identity.pfx");
+        if (!HasContent(path))
+        {
+            OwnCertificate(folder).Dispose();
+            PrivateFile.Write(path, File.ReadAllBytes(PathOfOwn(folder)));
+        }
+        return Load(path, null, "Restore it from a copy. Without it, every guest must join anew, and with a new account: then delete it.");
+    }
+
+    private static bool HasContent(string path) => new FileInfo(path) is { Exists: true, Length: > 0 };
 
     private static X509Certificate2 Load(string path, string? password, string advice)
     {
+        if (!File.Exists(path))
+            throw new IOException($"There is no file {path}.");
         try
         {
             return X509CertificateLoader.LoadPkcs12FromFile(path, password);
         }
         catch (CryptographicException fault)
         {
-            throw new IOException($"The certificate {path} can't be read: {fault.Message} {advice}", fault);
+            throw new IOException($"The certificate {path} is damaged, or its password is another one. {advice}", fault);
         }
     }
 

@@ -1,14 +1,17 @@
-using System.Net;
 using System.Net.Sockets;
 using Thornmaw.Server;
 
+if (ServerOptions.AsksForHelp(args))
+{
+    Console.WriteLine(ServerOptions.Usage);
+    return 0;
+}
 try
 {
-    var options = ServerOptions.Parse(args);
+    var options = ServerOptions.Parse(args) with { News = static news => Console.WriteLine($"{DateTime.Now:HH:mm}  {news}") };
     await using var server = await GameServer.Start(options);
     Console.WriteLine($"Thornmaw's server listens on port {server.Port}.");
-    Console.WriteLine("Guests join with this line (in place of the machine's name, its address will do):");
-    Console.WriteLine($"  ./play --server {Dns.GetHostName()}:{server.Port}{(server.Fingerprint is { } fingerprint ? $" --trust {fingerprint}" : "")}");
+    Console.WriteLine(Invitation.For(options, server));
     await server.WaitForShutdown();
     return 0;
 }

@@ -5,13 +5,13 @@ public sealed record ServerOptions
 {
     public const string Usage =
         """
-        Usage: server [options]
-          --port 7777               where players connect; input travels as datagrams on the same number
-          --data FOLDER             where accounts are kept
-          --certificate FILE.pfx    a certificate from an authority, in place of the server's own
+        Usage: dotnet run --project src/Server -c Release -- [options]
+          --port 7777               where players connect, over TCP and UDP
+          --data FOLDER             where accounts are kept; a copy of it is a backup
+          --certificate FILE.pfx    a certificate from an authority, in place of the server's own; guests and accounts stay
           --password-file FILE      holds the certificate's password
           --developer NAME          lets the account of this whole name or id watch matches; may be repeated
-          --plain                   no encryption: only behind a proxy that encrypts
+          --plain                   no encryption: only behind a proxy that encrypts and has a certificate from an authority
         """;
 
     public int Port { get; init; } = 7777;
@@ -21,6 +21,11 @@ public sealed record ServerOptions
     public string? PasswordFile { get; init; }
     public bool IsPlain { get; init; }
     public string[] Developers { get; init; } = [];
+
+    /// <summary>Told who comes and goes, and which matches begin and end.</summary>
+    public Action<string>? News { get; init; }
+
+    public static bool AsksForHelp(string[] args) => args.Contains("--help") || args.Contains("-h");
 
     public static ServerOptions Parse(string[] args)
     {

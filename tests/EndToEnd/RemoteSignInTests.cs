@@ -27,12 +27,14 @@ public sealed class RemoteSignInTests : OnlineGame
         Assert.NotEqual(local, guest);
         Assert.Equal(guest, SignInTo(null, null));
 
-        // Killed and started again while the player sits in the menu.
+        // Killed, and started again with another certificate, while the player sits in the menu.
         var gold = Account.BalanceOf("GO");
         Account.SetPendingUserCurrency("GO", -1);
         _remote.Dispose();
+        File.Delete(Path.Combine(Folder, "host", "certificate.pfx"));
         _remote = new ServerProcess(Path.Combine(Folder, "host"), _remote.Port);
         Until(() => Account.BalanceOf("GO") == gold, PatienceSeconds);
+        Assert.Equal(guest, SignInTo(null, null));
 
         _remote.Dispose();
         _remote = new ServerProcess(Path.Combine(Folder, "impostor"), _remote.Port);
@@ -41,7 +43,9 @@ public sealed class RemoteSignInTests : OnlineGame
         Assert.Contains("certificate", Popup!.MessageBody!.Value);
         Assert.Null(Account.BackendId);
 
-        Assert.Equal(local, SignInTo(ServerChoice.Local, null));
+        Click("Buttons/Other");
+        Until(() => Account.BackendId == local, PatienceSeconds);
+        Assert.Equal(local, SignInTo(null, null));
         // Whatever was under way when a server was killed has failed, and said so.
         Errors.RemoveAll(static error => error.Contains("The connection to the server", StringComparison.Ordinal));
     }

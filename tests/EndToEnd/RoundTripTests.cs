@@ -124,7 +124,7 @@ public sealed class RoundTripTests : OnlineGame
         Click("Items/Info");
         var rows = Objects.FindAll<ScoreboardPlayer>();
         Assert.Equal(6, rows.Count(static row => row.Visible && row.Avatar.Enabled));
-        Assert.Equal(Account.Nickname, Assert.Single(rows, static row => row.ownMark!.ActiveSelf).PlayerName.Value);
+        Assert.Equal(Account.PublicName, Assert.Single(rows, static row => row.ownMark!.ActiveSelf).PlayerName.Value);
         Tap(Key.Escape);
         Click("Items/Replay");
         WaitFor(static () => LockstepGame.IsReplay && CharacterView.GetLockstepGameState() == GameState.Running && Find("Loading screen/Content") is null, 90);

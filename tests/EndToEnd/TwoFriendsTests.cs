@@ -12,7 +12,7 @@ namespace Thornmaw.EndToEnd;
 
 /// <summary>
 /// Two whole games and the server program, each in a process of its own, over TLS and datagrams. No clock can be driven
-/// across processes, so this is played in real time, on a server whose bases crumble after a minute.
+/// across processes, so this is played in real time, on a server whose bases crumble after a minute. Both accounts are new.
 /// </summary>
 public sealed class TwoFriendsTests : OnlineGame
 {
@@ -25,8 +25,6 @@ public sealed class TwoFriendsTests : OnlineGame
     {
         var program = Path.Combine(Folder, "program");
         ServerProcess.Install(program);
-        // Otherwise a player's first match is a private one.
-        Edit("start.json", "\"Stats\": \"{}\"", """ "Stats": "{\"pyro\":{\"Played\":1}}" """);
         foreach (var structure in new[] { "shield-generator.json", "gate.json", "nexus.json" })
             Edit(structure, "\"MaxHealth\": \\d+, \"Armor\": \\d+", "\"MaxHealth\": 1100, \"Armor\": 0, \"HealthRegenRate\": -6000");
         _host = new(Path.Combine(Folder, "host"), programFolder: program);
@@ -96,7 +94,7 @@ public sealed class TwoFriendsTests : OnlineGame
 
     private static Client.Match AssertRewarded(int goldBefore)
     {
-        Assert.Equal(2, Account.GamesPlayed);
+        Assert.Equal(1, Account.GamesPlayed);
         Assert.True(Account.BalanceOf("GO") > goldBefore, "The match has paid no gold.");
         return Assert.Single(Account.MatchHistory!);
     }

@@ -98,6 +98,22 @@ public sealed class ConnectionTests : IDisposable
     }
 
     [Fact]
+    public void AnAccountIsCarriedOverFromAFormerSecretToALastingOne()
+    {
+        var (former, lasting) = ("derived from a certificate", "derived from the server's identity");
+        var id = _server.Join(former).Client.Accounts.BackendId;
+        Assert.Equal(id, SignIn(new() { Credential = lasting, FormerCredentials = ["never heard of it", former], CreateAccount = true }));
+        Assert.Equal(id, SignIn(new() { Credential = lasting, CreateAccount = true }));
+
+        string SignIn(SignInRequest request)
+        {
+            var player = _server.Connect();
+            Assert.Null(player.SignIn(request));
+            return player.Client.Accounts.BackendId;
+        }
+    }
+
+    [Fact]
     public void GuessesEndAtTheLimitOnOneLineAndAcrossLines()
     {
         var owner = _server.Join();

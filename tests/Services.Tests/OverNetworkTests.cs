@@ -1,3 +1,4 @@
+using System.Security.Cryptography.X509Certificates;
 using Thornmaw.Server;
 using Xunit;
 
@@ -47,6 +48,26 @@ public sealed class OverNetworkTests : ServiceTests
         await File.WriteAllTextAsync(certificate, "");
         await Start();
         await SignIn();
+    }
+
+    /// <summary>The first certificate vouches for those after it, and for no other server's.</summary>
+    [Fact]
+    public async Task GuestsKnowTheServerByAnyCertificateOfItsOwn()
+    {
+        var (options, identity) = (new ServerOptions { Port = 0, DataFolder = _data.FullName }, _server.Fingerprint!);
+        var own = Path.Combine(_data.FullName, "certificate.pfx");
+        await _server.DisposeAsync();
+        using var first = X509CertificateLoader.LoadPkcs12FromFile(own, null);
+        File.Delete(own);
+        _server = await GameServer.Start(options);
+        using var second = X509CertificateLoader.LoadPkcs12FromFile(own, null);
+
+        IReadOnlyList<string> names = [];
+        var client = Open(ServerRoute.OverNetwork(new Uri($"wss://localhost:{_server.Port}"), identity, met => names = met));
+        await Until(() => client.IsConnected);
+        Assert.Equal((identity, identity), (_server.Fingerprint, Assert.Single(names)));
+        Assert.Equal(identity, ServerIdentity.Check(ServerIdentity.VouchFor(second, first), second));
+        Assert.Null(ServerIdentity.Check(ServerIdentity.VouchFor(second, first), first));
     }
 
     private ServerRoute RouteTrusting(string? fingerprint) => ServerRoute.OverNetwork(new Uri($"wss://localhost:{_server.Port}"), fingerprint);

@@ -47,9 +47,10 @@ public sealed class TestServer : IGameServer
     /// <summary>Names of requests and scripts that the server refuses to the game, such as "RequestDailyChest".</summary>
     public HashSet<string> Refused { get; } = [];
 
-    public string Identity => "test";
-    public string Advice => "Start the server.";
+    public IReadOnlyList<string> Names { get; } = ["test"];
     public ServerRoute Route { get; }
+
+    string IGameServer.Explain(ServiceError failure) => failure.Message;
 
     TimeProvider IGameServer.Time => Clock;
 

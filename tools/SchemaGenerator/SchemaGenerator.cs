@@ -10,20 +10,24 @@ public sealed class SchemaGenerator : IIncrementalGenerator
 
     public void Initialize(IncrementalGeneratorInitializationContext context)
     {
-        Write("EntityRecordAttribute", EntityWriter.Write);
-        Write("AssetRefAttribute", AssetWriter.WriteRef);
-        Write("AssetLinkAttribute", AssetWriter.WriteLink);
-        Write("EventAttribute", EventWriter.Write);
-        Write("SignalAttribute", SignalWriter.Write);
+        SourceFingerprint.Write(context,
+        [
+            Write("EntityRecordAttribute", EntityWriter.Write),
+            Write("AssetRefAttribute", AssetWriter.WriteRef),
+            Write("AssetLinkAttribute", AssetWriter.WriteLink),
+            Write("EventAttribute", EventWriter.Write),
+            Write("SignalAttribute", SignalWriter.Write),
+        ]);
 
         // The written text itself passes through the pipeline: equal text means that nothing has to be compiled again.
-        void Write(string attribute, Func<GeneratorAttributeSyntaxContext, string> write)
+        IncrementalValuesProvider<string> Write(string attribute, Func<GeneratorAttributeSyntaxContext, string> write)
         {
             var files = context.SyntaxProvider.ForAttributeWithMetadataName(
                 AttributeNamespace + attribute,
                 (_, _) => true,
                 (marked, _) => (Name: attribute + "." + marked.TargetSymbol.Name, Text: write(marked)));
             context.RegisterSourceOutput(files, (output, file) => output.AddSource(file.Name + ".g.cs", file.Text));
+            return files.Select((file, _) => file.Text);
         }
     }
 }

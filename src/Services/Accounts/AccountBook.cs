@@ -8,6 +8,7 @@ namespace Thornmaw.Services;
 internal sealed class AccountBook(Store store, TimeProvider time)
 {
     private const int SessionsPerAccount = 8;
+    private const int SuffixLength = 5;
     private static readonly TimeSpan SessionLasts = TimeSpan.FromDays(30);
 
     public Account Get(string id) => Find(id) ?? throw new RefusedException(ServiceError.AccountNotFound, "There is no such player.");
@@ -73,7 +74,14 @@ internal sealed class AccountBook(Store store, TimeProvider time)
             throw new RefusedException(ServiceError.NameTaken, "Too many players have this name already.");
     }
 
-    public string? FindByName(string name) => store.ReadText("SELECT account FROM names WHERE name = @1", name);
+    /// <summary>Screens show the digits apart from the name, so whoever copies one may type a space between them.</summary>
+    public string? FindByName(string name)
+    {
+        name = name.Trim();
+        if (name.Length > SuffixLength)
+            name = name[..^SuffixLength].TrimEnd() + name[^SuffixLength..];
+        return store.ReadText("SELECT account FROM names WHERE name = @1", name);
+    }
 
     public static string NewId(int bytes) => Convert.ToHexString(RandomNumberGenerator.GetBytes(bytes));
 

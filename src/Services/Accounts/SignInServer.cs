@@ -5,6 +5,7 @@ internal sealed class SignInServer
 {
     private const int MinSecretLength = 16;
     private const int MaxEmailLength = 254;
+    private const int MaxFormerCredentials = 4;
 
     private readonly ServiceCore _core;
     private readonly AccountBook _book;
@@ -42,7 +43,7 @@ internal sealed class SignInServer
         }
         if (request.Kind == CredentialKind.Email)
             CheckPassword(visitor, request.Credential, request.Password ?? "");
-        var id = _book.FindByCredential(request.Kind, request.Credential);
+        var id = _book.FindByCredential(request.Kind, request.Credential) ?? CarryOver(request);
         var account = id is null ? Create(visitor, request) : _book.Get(id);
         MarkDeveloper(account);
         var result = new SignInResult
@@ -55,6 +56,16 @@ internal sealed class SignInServer
         };
         Become(visitor, account.Id, result.SessionTicket);
         return result;
+    }
+
+    private string? CarryOver(SignInRequest request)
+    {
+        var former = request.FormerCredentials.OfType<string>().Take(MaxFormerCredentials)
+            .Select(credential => _book.FindByCredential(request.Kind, credential));
+        if (request.Kind == CredentialKind.Email || former.FirstOrDefault(found => found is not null) is not { } id)
+            return null;
+        _book.Link(id, request.Kind, request.Credential);
+        return id;
     }
 
     private void Resume(Visitor visitor, ResumeSession request)

@@ -18,10 +18,13 @@ public sealed record ServerRoute(Func<Task<IChannel>> Open, string? DatagramHost
     });
 
     /// <param name="server">Like "wss://house.example:7777".</param>
-    /// <param name="trusted">The fingerprint of the one certificate to accept; nothing accepts what an authority vouches for.</param>
-    public static ServerRoute OverNetwork(Uri server, string? trusted) => new(async () =>
+    /// <param name="trusted">The fingerprint of the server's identity; without it an authority must vouch for the host.</param>
+    /// <param name="met">Told on every new line what the server has proven to be, the most lasting first.</param>
+    public static ServerRoute OverNetwork(Uri server, string? trusted, Action<IReadOnlyList<string>>? met = null) => new(async () =>
     {
         using var timeout = new CancellationTokenSource(ConnectTimeout);
-        return await WebSocketChannel.Connect(server, trusted, timeout.Token).ConfigureAwait(false);
+        var channel = await WebSocketChannel.Connect(server, trusted, timeout.Token).ConfigureAwait(false);
+        met?.Invoke(channel.ServerNames);
+        return channel;
     }, server.IdnHost);
 }

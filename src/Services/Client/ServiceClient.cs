@@ -10,7 +10,7 @@ public sealed class ServiceClient
     private static readonly TimeSpan FirstPause = TimeSpan.FromSeconds(0.25);
     private static readonly TimeSpan LongestPause = TimeSpan.FromSeconds(8);
 
-    private readonly ServerRoute _route;
+    private ServerRoute _route;
     private readonly Queue<Action> _local = new();
     private readonly SortedDictionary<int, Pending> _pending = [];
     private readonly List<byte[]> _unsent = [];
@@ -77,16 +77,29 @@ public sealed class ServiceClient
         Relay.Dispatch();
     }
 
+    /// <summary>Calls back when the server has let the client in, which it tries at once where there is no line.</summary>
+    public void Reach(Action reached, Action<ServiceError> failed)
+    {
+        ConnectNow();
+        Request(new Greeting(Greeting.OwnVersion, ContentFingerprint.Current), reached, failed);
+    }
+
+    /// <summary>Goes to another server from now on, where nobody is signed in yet.</summary>
+    public void MoveTo(ServerRoute route)
+    {
+        _route = route;
+        Accounts.SessionTicket = null;
+        DropOpening();
+        End(ServiceError.NoConnection("The game plays on another server now."));
+        Open();
+    }
+
     /// <summary>Ends the line for good.</summary>
     public void Disconnect()
     {
         _isGivenUp = true;
         CutLine();
-        if (_opening is not { } opening)
-            return;
-        _opening = Task.FromException<IChannel>(new IOException("The game has hung up."));
-        opening.ContinueWith(opened => new ServerLine(opened.Result, _ => { }).Close(), CancellationToken.None, TaskContinuationOptions.OnlyOnRanToCompletion,
-            TaskScheduler.Default);
+        DropOpening();
     }
 
     /// <summary>Ends the line as a bad network would; the client then finds the server again by itself.</summary>
@@ -141,6 +154,15 @@ public sealed class ServiceClient
         // A failure is told in a later frame, like every answer.
         if (_opening.IsCompletedSuccessfully)
             FinishOpening();
+    }
+
+    private void DropOpening()
+    {
+        if (_opening is not { } opening)
+            return;
+        _opening = _isGivenUp ? Task.FromException<IChannel>(new IOException("The game has hung up.")) : null;
+        opening.ContinueWith(opened => new ServerLine(opened.Result, _ => { }).Close(), CancellationToken.None, TaskContinuationOptions.OnlyOnRanToCompletion,
+            TaskScheduler.Default);
     }
 
     private void FinishOpening()

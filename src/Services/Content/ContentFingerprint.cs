@@ -1,3 +1,4 @@
+using System.Reflection;
 using System.Security.Cryptography;
 using System.Text;
 using Thornmaw.Lockstep;
@@ -28,10 +29,7 @@ public static class ContentFingerprint
 
     private static bool ComesFromServer(AssetObject asset) => asset is AbilityData or CampData or CharacterData or KillstreakData;
 
-    /// <summary>The build notes the hash of each source file, in an order that depends on the file system.</summary>
-    private static IEnumerable<string> SourceHashes()
-    {
-        using var reader = new StreamReader(typeof(Frame).Assembly.GetManifestResourceStream("SourceHashes")!);
-        return reader.ReadToEnd().Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries).Order(StringComparer.Ordinal);
-    }
+    /// <summary>The build notes them in each assembly.</summary>
+    private static IEnumerable<string?> SourceHashes() => new[] { typeof(Frame), typeof(AssetObject) }
+        .Select(static part => part.Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(static note => note.Key == "SourceFingerprint").Value);
 }

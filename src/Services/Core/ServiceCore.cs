@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Microsoft.Data.Sqlite;
 
 namespace Thornmaw.Services;
 
@@ -38,11 +39,15 @@ public sealed class ServiceCore : IDisposable
             _database = new DatabaseServer(this, _store, new DataRules(book, Relay), options.Log);
             World = new AccountServer(this, _store, book, _database, options).World;
             _ = new MatchRoomGuard(this, new Matcher(this, _database, options), book, options.Content);
+            if (options.News is { } tell)
+                _ = new HostLog(this, book, tell);
             Keep();
         }
-        catch
+        catch (Exception fault)
         {
             Release();
+            if (fault is SqliteException damage)
+                throw Store.Fault(options.StorePath, damage);
             throw;
         }
         _lastTick = Time.GetTimestamp();
@@ -203,8 +208,8 @@ public sealed class ServiceCore : IDisposable
         if (greeting.Version != Greeting.OwnVersion || greeting.Fingerprint != ContentFingerprint.Current)
         {
             throw new RefusedException(ServiceError.WrongVersion,
-                $"This server runs another version of the game ({Greeting.OwnVersion}, rules {ContentFingerprint.Current[..8]}). "
-                + "Get the same version as its host, then try again.");
+                $"The server runs another version of the game ({Greeting.OwnVersion}, rules {ContentFingerprint.Current[..8]}) than you "
+                + $"({greeting.Version}, rules {greeting.Fingerprint[..Math.Min(8, greeting.Fingerprint.Length)]}). Get the same version as its host, then try again.");
         }
         visitor.HasGreeted = true;
     }
@@ -314,6 +319,8 @@ public sealed class ServiceCore : IDisposable
             return refusal.Error;
         if (fault is FormatException)
             return new ServiceError(ServiceError.InvalidRequest, fault.Message);
+        if (fault is SqliteException damage)
+            return new ServiceError(ServiceError.Unknown, $"The server can't keep anything: {Store.Describe(damage)}", HttpCode: 500, Status: "InternalServerError");
         _options.Log($"Request '{request.Name}' failed: {fault}");
         return new ServiceError(ServiceError.Unknown, "Something went wrong on the server.", HttpCode: 500, Status: "InternalServerError");
     }

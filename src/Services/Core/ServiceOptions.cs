@@ -24,4 +24,7 @@ public sealed class ServiceOptions
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
     public Action<string> Log { get; init; } = Console.Error.WriteLine;
+
+    /// <summary>Told in a sentence who comes and goes, and which matches begin and end.</summary>
+    public Action<string>? News { get; init; }
 }

@@ -1,4 +1,5 @@
 using Microsoft.Data.Sqlite;
+using SQLitePCL;
 
 namespace Thornmaw.Services;
 
@@ -50,9 +51,20 @@ internal sealed class Store : IDisposable
         catch (Exception fault) when (fault is SqliteException or IOException or UnauthorizedAccessException)
         {
             Dispose();
-            throw new IOException($"The store {path} cannot be opened: {fault.Message}", fault);
+            throw Fault(path, fault);
         }
     }
+
+    public static IOException Fault(string? path, Exception cause) => new($"The store {path} can't be used: {Describe(cause)}", cause);
+
+    /// <summary>What is wrong and what to do, for whoever owns the disk.</summary>
+    public static string Describe(Exception cause) => cause is not SqliteException { SqliteErrorCode: var code } ? cause.Message : code switch
+    {
+        raw.SQLITE_FULL => "the disk is full. Make room, then try again.",
+        raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB => "it is damaged. Put a copy of it back, or move it away to begin anew.",
+        raw.SQLITE_READONLY or raw.SQLITE_CANTOPEN or raw.SQLITE_PERM => "the game may not write there. Give its user the right to, or choose another folder with --data.",
+        _ => cause.Message,
+    };
 
     public string? ReadText(string query, params ReadOnlySpan<object?> values) => Prepare(query, values).ExecuteScalar() as string;
 

@@ -1,6 +1,7 @@
+using System.Net.Security;
 using System.Net.WebSockets;
 using System.Security.Authentication;
-using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
 using System.Threading.Channels;
 
 namespace Thornmaw.Services;
@@ -27,36 +28,58 @@ public sealed class WebSocketChannel : IChannel
     public Action<byte[]>? Received { get; set; }
     public Action? Closed { get; set; }
 
+    /// <summary>What the server at the other end has proven to be, and no other server can: the most lasting first.</summary>
+    internal IReadOnlyList<string> ServerNames { get; private init; } = [];
+
     /// <summary>Opens a line to a server like "wss://house.example:7777".</summary>
-    /// <param name="trusted">The fingerprint of the one certificate to accept; nothing accepts what an authority vouches for.</param>
-    /// <exception cref="AuthenticationException">The server showed another certificate.</exception>
+    /// <param name="trusted">The fingerprint of the server's identity; without it an authority must vouch for the host.</param>
+    /// <exception cref="AuthenticationException">The server can't prove who it is.</exception>
     internal static async Task<WebSocketChannel> Connect(Uri server, string? trusted, CancellationToken cancel)
     {
         var socket = new ClientWebSocket();
         socket.Options.KeepAliveInterval = TimeSpan.FromSeconds(5);
         socket.Options.KeepAliveTimeout = TimeSpan.FromSeconds(10);
-        AuthenticationException? distrust = null;
+        socket.Options.CollectHttpResponseDetails = true;
+        X509Certificate2? shown = null;
+        var isVouchedFor = true;
+        // Judged when the server has answered: its identity may vouch for a certificate that nobody else knows.
         socket.Options.RemoteCertificateValidationCallback = (_, certificate, _, errors) =>
         {
-            var shown = certificate?.GetCertHashString(HashAlgorithmName.SHA256);
-            if (trusted is null && errors != System.Net.Security.SslPolicyErrors.None)
-                distrust = new("Nobody vouches for this server's certificate. Ask its host for the fingerprint, and pass that with --trust.");
-            if (trusted is not null && !string.Equals(shown, trusted.Replace(":", ""), StringComparison.OrdinalIgnoreCase))
-                distrust = new("This server's certificate is not the one that you trusted. Ask its host for the fingerprint, and pass that with --trust.");
-            return distrust is null;
+            shown = certificate is null ? null : X509CertificateLoader.LoadCertificate(certificate.GetRawCertData());
+            isVouchedFor = errors == SslPolicyErrors.None;
+            return shown is not null;
         };
         try
         {
             await socket.ConnectAsync(server, cancel).ConfigureAwait(false);
+            return new WebSocketChannel(socket, Limits.AnswerBytes) { ServerNames = Judge() };
         }
         catch (Exception)
         {
             socket.Dispose();
-            if (distrust is not null)
-                throw distrust;
             throw;
         }
-        return new WebSocketChannel(socket, Limits.AnswerBytes);
+        finally
+        {
+            shown?.Dispose();
+        }
+
+        List<string> Judge()
+        {
+            var names = new List<string>();
+            if (shown is not null && ServerIdentity.Check(HeaderOf(socket), shown) is { } identity)
+                names.Add(identity);
+            if (isVouchedFor)
+                names.Add($"{server.Host}:{server.Port}");
+            if (shown is not null && ServerIdentity.FingerprintOf(shown) is var fingerprint && fingerprint == trusted && !names.Contains(fingerprint))
+                names.Add(fingerprint);
+            if (isVouchedFor || (trusted is not null && names.Contains(trusted)))
+                return names;
+            throw new AuthenticationException(trusted is null
+                ? "Nobody vouches for this server's certificate. Ask its host for the line that the server prints when it starts, and type all of it."
+                : "This is not the server that you joined before: its certificate is another one. If its host has set it up anew, ask for the line "
+                + "that it prints now, and start the game with that.");
+        }
     }
 
     public void Start() => Run();
@@ -78,6 +101,9 @@ public sealed class WebSocketChannel : IChannel
         if (_waiting.Writer.TryComplete())
             _end.CancelAfter(TimeSpan.FromMilliseconds(200));
     }
+
+    private static string? HeaderOf(ClientWebSocket socket) =>
+        socket.HttpResponseHeaders?.TryGetValue(ServerIdentity.Header, out var values) is true ? values.FirstOrDefault() : null;
 
     private async Task Carry()
     {

@@ -18,9 +18,11 @@ public sealed class ServerChoiceTests : OnlineGame
         ServerChoice.Choose("local", null);
         Assert.IsType<BuiltInServer>(ServerChoice.Open());
         ServerChoice.Choose("[::1]:9000", null);
-        Assert.Equal("[::1]:9000", ServerChoice.Open().Identity);
+        Assert.Equal(("[::1]:9000", null), Chosen());
         ServerChoice.Choose("house.example:7777", null);
-        Assert.Equal(Fingerprint, ServerChoice.Open().Identity);
+        Assert.Equal(("house.example:7777", Fingerprint), Chosen());
+
+        static (string Address, string? Fingerprint) Chosen() => ServerChoice.Open() is RemoteServer server ? (server.Address, server.Fingerprint) : default;
     }
 
     [Theory]
@@ -33,18 +35,5 @@ public sealed class ServerChoiceTests : OnlineGame
     {
         Assert.Throws<ArgumentException>(() => ServerChoice.Choose(address, fingerprint));
         Assert.False(Preferences.Has("Server"));
-    }
-
-    [Fact]
-    public void EachServerGetsASecretOfItsOwn()
-    {
-        Assert.NotEqual(SecretFor("127.0.0.1:1", Fingerprint), SecretFor("127.0.0.1:1", new('B', 64)));
-        Assert.Equal(SecretFor("127.0.0.1:1", Fingerprint), SecretFor("127.0.0.1:2", Fingerprint));
-
-        static string SecretFor(string address, string fingerprint)
-        {
-            using var connection = new ServerConnection(new RemoteServer(address, fingerprint));
-            return connection.DeviceSecret;
-        }
     }
 }

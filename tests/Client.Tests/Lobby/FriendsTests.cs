@@ -27,7 +27,7 @@ public sealed class FriendsTests : SteeredGame
         Assert.Contains(Account.NameIDSuffix, Screen.OwnName.Value);
 
         Press("Main/Add");
-        Write(name);
+        Write($"{name[..^5]} {name[^5..]}");
         Until(static () => Listed is ["Ib"] && !Screen.AddFriendPanel.ActiveSelf, 2);
         Assert.Equal("offline", Presence);
         state.SetValue(1);
@@ -59,7 +59,31 @@ public sealed class FriendsTests : SteeredGame
         GoBack();
         Screen.AddFriendNameText.Value = "Nobody12345";
         Press("Confirm");
-        Until(static () => Popup?.MessageTitle!.Value == "Player Not Found" && !Screen.AddFriendPanel.ActiveSelf, 1);
+        Until(static () => Popup?.MessageTitle!.Value == "Player Not Found", 1);
+        Assert.Equal("Nobody12345", Screen.AddFriendNameText.Value);
+    }
+
+    [Fact]
+    public void TwoPressesOnASlowLineAskTheServerOnce()
+    {
+        SignIn();
+        Await(PromiseCloudScript.AddFriend(Server.AddPlayer("Ib").Accounts.BackendId));
+        Press("Navigation/Friends");
+        Server.Delay = TimeSpan.FromSeconds(1);
+        Press("Main/Add");
+        Screen.AddFriendNameText.Value = "Nobody12345";
+        Press("Confirm");
+        Press("Confirm");
+        Seconds(3);
+        Assert.Equal(1, Get<MessageManager>().ActiveMessages);
+        GoBack();
+        Click("AddFriend/Panel/Close");
+
+        Press("Items/Player");
+        Press("Buttons/Remove");
+        Press("Buttons/Remove");
+        Seconds(3);
+        Assert.Equal(([], null), (Listed, Popup));
     }
 
     [Fact]

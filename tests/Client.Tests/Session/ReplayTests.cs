@@ -20,7 +20,7 @@ public sealed class ReplayTests : RoomGame
         // New players all have the same name.
         var other = AddMember(Account.Nickname, RelayTeam.Blue);
         BuyRanks(ServerConnection.Require().Client, 5);
-        Enter(Relay, Account.Nickname, RelayTeam.Red, upgrades: 5);
+        Enter(Relay, Account.PublicName, RelayTeam.Red, upgrades: 5);
         Starter.StartGame("7", true, false);
         other.LeaveRoom();
         Until(() => State == GameState.Running);

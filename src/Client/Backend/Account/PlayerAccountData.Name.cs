@@ -11,11 +11,17 @@ public sealed partial class PlayerAccountData
     public const int MaxDisplayNameLength = 16;
     private const int SuffixLength = 5;
 
+    /// <summary>What the server calls everybody who has chosen no name yet.</summary>
+    private const string GivenName = "Guest";
+
     /// <summary>Nickname and suffix.</summary>
     public string DisplayName { get; set; } = "";
 
     public string Nickname { get; set; } = "";
     public string NameIDSuffix { get; set; } = "";
+
+    /// <inheritdoc cref="GetPublicName"/>
+    public string PublicName => GetPublicName(DisplayName);
 
     [GeneratedRegex(@"^[a-zA-Z0-9]+([ ][a-zA-Z0-9]+)*\z")]
     private static partial Regex WordsOfLettersAndDigits { get; }
@@ -27,6 +33,9 @@ public sealed partial class PlayerAccountData
     }
 
     public static string GetNicknamePrefix(string displayName) => displayName[..^GetNameIdSuffix(displayName).Length];
+
+    /// <summary>What other players read: the nickname, or the whole name while it is the given one, which many have.</summary>
+    public static string GetPublicName(string displayName) => GetNicknamePrefix(displayName) is var nickname && nickname == GivenName ? displayName : nickname;
 
     /// <summary>Settled at once; rejects with a <see cref="FormatException"/> whose message is for the player.</summary>
     public Promise PromiseDisplayNameValid(string? name)
@@ -51,7 +60,7 @@ public sealed partial class PlayerAccountData
         else if (Nickname.Length == 0)
         {
             Log.Warning("Nickname not set, setting name to Guest");
-            SetName("Guest00000");
+            SetName($"{GivenName}00000");
         }
         else
         {

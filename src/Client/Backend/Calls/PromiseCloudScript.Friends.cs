@@ -38,16 +38,18 @@ public static partial class PromiseCloudScript
         return friends;
     }
 
-    public static Promise AddFriend(string backendId) => AddFriend(new FriendRequest { FriendBackendId = backendId });
+    /// <inheritdoc cref="AddFriend(FriendRequest)"/>
+    public static Promise<bool> AddFriend(string backendId) => AddFriend(new FriendRequest { FriendBackendId = backendId });
 
-    /// <summary>Also resolves for somebody who is a friend already, and, after a popup, for somebody who does not exist.</summary>
-    public static Promise AddFriend(FriendRequest request)
+    /// <summary>Gives whether the two are friends now: true also when they were before, false after a popup when there is no such player.</summary>
+    public static Promise<bool> AddFriend(FriendRequest request)
     {
-        var isRefused = false;
-        return Call<AddFriendResult>("AddFriend", request).Then(result => { isRefused = !result.Created; }, static failure =>
+        var (isRefused, exists) = (false, true);
+        return Call<AddFriendResult>("AddFriend", request).Then(result => { isRefused = !result.Created; }, failure =>
         {
             if (failure.Code() == ServiceError.AccountNotFound)
             {
+                exists = false;
                 ShowError("Player Not Found", "The requested player was not found.");
             }
             else if (failure.Code() != ServiceError.AlreadyFriends)
@@ -55,11 +57,7 @@ public static partial class PromiseCloudScript
                 Log.Error($"AddFriend request responded with unhandled error:\n{failure.Report()}");
                 throw failure;
             }
-        }).Then(static () => GetFriendList()).Then(_ =>
-        {
-            if (isRefused)
-                throw new InvalidOperationException("Failed to add player as a friend");
-        });
+        }).Then(static () => GetFriendList()).Then(_ => isRefused ? throw new InvalidOperationException("Failed to add player as a friend") : exists);
     }
 
     public static Promise RemoveFriend(string backendId) => Call("RemoveFriend", new FriendRequest { FriendBackendId = backendId }).Catch(static failure =>

@@ -10,11 +10,11 @@ public sealed class BuiltInServer : IGameServer
     private ServerContent? _content;
     private ServiceCore? _core;
 
-    public string Identity => "local";
-
-    public string Advice => "A second player on this machine starts the game with --data FOLDER.";
+    public IReadOnlyList<string> Names { get; } = ["local"];
 
     public ServerRoute Route => new(Open);
+
+    public string Explain(ServiceError failure) => failure.Details.Length > 0 ? failure.Details : failure.Message;
 
     public void Dispose() => _core?.Dispose();
 

@@ -5,11 +5,14 @@ namespace Thornmaw.Client;
 /// <summary>The server that a run plays on: the built-in one, or one on another machine.</summary>
 public interface IGameServer : IDisposable
 {
-    /// <summary>What no other server can prove to be. Sign-in secrets are derived from it.</summary>
-    string Identity { get; }
+    /// <summary>
+    /// What no other server can prove to be, the most lasting first. Sign-in secrets are derived from it. A server on another
+    /// machine has none before it was reached.
+    /// </summary>
+    IReadOnlyList<string> Names { get; }
 
-    /// <summary>What a player can do when the server cannot be reached.</summary>
-    string Advice { get; }
+    /// <summary>Tells the player why there is no line to the server, and what can be done about it.</summary>
+    string Explain(ServiceError failure);
 
     ServerRoute Route { get; }
 

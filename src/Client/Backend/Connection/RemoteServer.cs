@@ -8,7 +8,7 @@ public sealed class RemoteServer : IGameServer
     private const int DefaultPort = 7777;
 
     /// <param name="address">HOST or HOST:PORT.</param>
-    /// <param name="fingerprint">Of the one certificate that is accepted; without it an authority must vouch for the host.</param>
+    /// <param name="fingerprint">Of the server's identity; without it an authority must vouch for the host.</param>
     /// <exception cref="ArgumentException">One of the two is malformed.</exception>
     public RemoteServer(string address, string? fingerprint)
     {
@@ -20,7 +20,7 @@ public sealed class RemoteServer : IGameServer
         if (Fingerprint is not null && (Fingerprint.Length != 64 || !Fingerprint.All(char.IsAsciiHexDigit)))
             throw new ArgumentException($"Not a fingerprint: {fingerprint}. Copy the 64 letters and digits that the server prints when it starts.");
         Address = $"{uri.Host}:{uri.Port}";
-        Route = ServerRoute.OverNetwork(uri, Fingerprint);
+        Route = ServerRoute.OverNetwork(uri, Fingerprint, names => Names = names);
     }
 
     /// <summary>HOST:PORT.</summary>
@@ -28,12 +28,13 @@ public sealed class RemoteServer : IGameServer
 
     public string? Fingerprint { get; }
 
-    /// <summary>The certificate where there is one, so that accounts survive a home server's change of address.</summary>
-    public string Identity => Fingerprint ?? Address;
-
-    public string Advice => $"You are playing on {Address}. To play on this machine alone, start the game with --server local.";
+    public IReadOnlyList<string> Names { get; private set; } = [];
 
     public ServerRoute Route { get; }
+
+    public string Explain(ServiceError failure) => failure.Code == ServiceError.ConnectionLost
+        ? $"{failure.Message}\n{failure.Details}".TrimEnd() + $"\n\nYou play on {Address}. Ask its host whether it runs, or play on this computer meanwhile."
+        : $"{failure.Message}\n\nYou play on {Address}.";
 
     public void Dispose() { }
 }

@@ -9,7 +9,7 @@ namespace Thornmaw.Client;
 /// <summary>The run's one connection to its server. After a cut it finds the server again by itself.</summary>
 public sealed class ServerConnection : IDisposable
 {
-    private readonly IGameServer _server;
+    private IGameServer _server;
     private bool _isDisposed;
 
     static ServerConnection() => GameLoop.WasReset += static () => Current = null;
@@ -36,21 +36,45 @@ public sealed class ServerConnection : IDisposable
 
     public bool IsSignedIn => Client.Accounts.IsSignedIn;
 
-    /// <summary>What this installation signs in with on this server.</summary>
-    public string DeviceSecret => ForThisServer(SecretFile.ReadOrCreate(Path.Combine(Application.PersistentFolder, "device.secret")));
+    /// <summary>The server runs on another machine, so the player could play on this one instead.</summary>
+    public bool IsRemote => _server is RemoteServer;
+
+    /// <summary>What this installation signs in with; servers get only what <see cref="ForThisServer"/> derives from it.</summary>
+    /// <exception cref="IOException">The file that holds it can't be read or made.</exception>
+    public static string DeviceSecret => SecretFile.ReadOrCreate(Path.Combine(Application.PersistentFolder, "device.secret"));
 
     public static ServerConnection Require() =>
         Current ?? throw new InvalidOperationException("There is no connection to a server before the program has booted.");
 
-    /// <summary>Derives a secret that opens nothing on another server, so that no host can sign in there as its guest.</summary>
-    public string ForThisServer(string secret) =>
-        Convert.ToHexString(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(_server.Identity)));
+    /// <summary>Calls back as soon as the server has proven who it is, which <see cref="ForThisServer"/> needs.</summary>
+    public void Reach(Action reached, Action<ServiceError> failed)
+    {
+        if (_server.Names.Count > 0)
+            reached();
+        else
+            Client.Reach(reached, failed);
+    }
 
-    /// <summary>A failure in the player's words, with what can be done about a server that does not answer.</summary>
-    public string Explain(Exception failure) =>
-        failure is BackendErrorException { backendError: { Code: ServiceError.ConnectionLost } error }
-            ? $"{error.Message}\n{error.Details}".TrimEnd() + $"\n\n{_server.Advice}"
-            : failure.PlayerMessage();
+    /// <summary>Derives a secret that opens nothing on another server, so that no host can sign in there as its guest.</summary>
+    public string ForThisServer(string secret) => SecretsForThisServer(secret)[0];
+
+    /// <summary>The same, followed by those under which the server may know the player from before.</summary>
+    public List<string> SecretsForThisServer(string secret) =>
+        [.. _server.Names.Select(name => Convert.ToHexString(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(name))))];
+
+    /// <summary>A failure in the player's words, with what can be done about a server that lets nobody in.</summary>
+    public string Explain(Exception failure) => failure.Code() is ServiceError.ConnectionLost or ServiceError.WrongVersion or ServiceError.UntrustedServer
+        ? _server.Explain(((BackendErrorException)failure).backendError)
+        : failure.PlayerMessage();
+
+    /// <summary>Leaves a server on another machine for the built-in one, now and at later starts. The player has to sign in there.</summary>
+    public void PlayHere()
+    {
+        ServerChoice.Choose(ServerChoice.Local, null);
+        _server.Dispose();
+        _server = new BuiltInServer();
+        Client.MoveTo(_server.Route);
+    }
 
     /// <summary>Delivers what the server has said since the last frame.</summary>
     public void Dispatch()

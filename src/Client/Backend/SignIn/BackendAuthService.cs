@@ -123,13 +123,13 @@ public sealed class BackendAuthService
     }
 
     /// <param name="callback">Takes the result, or null after a failure, in place of the events.</param>
-    public void SilentlyAuthenticate(Action<SignInResult?>? callback = null) => SignIn(CredentialKind.Device, Connection.DeviceSecret, callback);
+    public void SilentlyAuthenticate(Action<SignInResult?>? callback = null) => SignIn(CredentialKind.Device, ServerConnection.DeviceSecret, callback);
 
     public void AuthenticateEmailPassword()
     {
         if (RememberMe && !string.IsNullOrEmpty(RememberMeId))
         {
-            SignIn(CredentialKind.Custom, Connection.ForThisServer(RememberMeId));
+            SignIn(CredentialKind.Custom, RememberMeId);
         }
         else if (!RememberMe && Email.Length == 0 && Password.Length == 0)
         {
@@ -168,7 +168,7 @@ public sealed class BackendAuthService
     public void AuthenticateFacebook(Action<SignInResult?>? callback = null)
     {
         if (SocialNetwork is { IsInitialized: true, IsLoggedIn: true } && !string.IsNullOrEmpty(AuthTicket))
-            SignIn(CredentialKind.Social, TicketForServer(), callback);
+            SignIn(CredentialKind.Social, AuthTicket, callback);
         else
             OnDisplayAuthentication.Invoke();
     }
@@ -176,9 +176,9 @@ public sealed class BackendAuthService
     /// <summary>The server knows no such credential, so nothing is sent.</summary>
     public void AuthenticateSteam() { }
 
-    public void AuthenticateGooglePlayGames() => SignIn(CredentialKind.Google, TicketForServer());
+    public void AuthenticateGooglePlayGames() => SignIn(CredentialKind.Google, AuthTicket);
 
-    public void AuthenticateAppleSignin() => SignIn(CredentialKind.Apple, TicketForServer());
+    public void AuthenticateAppleSignin() => SignIn(CredentialKind.Apple, AuthTicket);
 
     /// <summary>Adds the credential in <see cref="AuthTicket"/> to the account; the next start signs in with it.</summary>
     public void Link(Authtypes kind)
@@ -209,7 +209,11 @@ public sealed class BackendAuthService
     }
 
     public void UnlinkSilentAuth() =>
-        SilentlyAuthenticate(static _ => Call("Unlink", new LinkRequest { Kind = CredentialKind.Device, Credential = Connection.DeviceSecret }));
+        SilentlyAuthenticate(static _ => Call("Unlink", new LinkRequest
+        {
+            Kind = CredentialKind.Device,
+            Credential = Connection.ForThisServer(ServerConnection.DeviceSecret),
+        }));
 
     private static void Call(string name, object request, Action? answered = null, Action<ServiceError>? failed = null) =>
         Connection.Client.Accounts.Call<object>(name, request, _ => answered?.Invoke(), error => failed?.Invoke(error));
@@ -223,8 +227,16 @@ public sealed class BackendAuthService
         Call("Link", new LinkRequest { Kind = CredentialKind.Custom, Credential = Connection.ForThisServer(RememberMeId!), ForceLink = ForceLink });
     }
 
-    private void SignIn(CredentialKind kind, string credential, Action<SignInResult?>? callback = null) =>
-        Send(new SignInRequest { Kind = kind, Credential = credential, CreateAccount = true }, callback ?? OnLoginSuccess.Invoke!, error =>
+    private void SignIn(CredentialKind kind, string secret, Action<SignInResult?>? callback = null)
+    {
+        Connection.Reach(() =>
+        {
+            var secrets = secret.Length > 0 ? Connection.SecretsForThisServer(secret) : [""];
+            var request = new SignInRequest { Kind = kind, Credential = secrets[0], FormerCredentials = secrets[1..], CreateAccount = true };
+            Send(request, callback ?? OnLoginSuccess.Invoke!, Failed);
+        }, Failed);
+
+        void Failed(ServiceError error)
         {
             if (callback is null && OnBackendError.HasListeners)
             {
@@ -233,7 +245,8 @@ public sealed class BackendAuthService
             }
             callback?.Invoke(null);
             Log.Error(error.Report);
-        });
+        }
+    }
 
     private void Send(SignInRequest request, Action<SignInResult> succeeded, Action<ServiceError> failed)
     {

@@ -15,6 +15,7 @@ public sealed class BackendManager
 {
     private const string OneAtATime = "Not allowed to login to multiple accounts at the same time";
     private const string DevicesKey = "DevicesInfo";
+    private const int MostDevices = 20;
 
     /// <summary>A server that has not let the player in by then is given up, and another try is offered.</summary>
     public float LoginTimeoutSeconds = 30;
@@ -24,6 +25,7 @@ public sealed class BackendManager
 
     private Promise m_loggingIn = Promise.Rejected(new InvalidOperationException("Login request not started yet"));
     private double _loginStartedAt;
+    private bool _hasToldRefusal;
 
     static BackendManager() => GameLoop.WasReset += static () => Instance = null;
 
@@ -92,11 +94,13 @@ public sealed class BackendManager
         FetchOutdatedData().Done(rejected: static failure => Log.Warning($"The account could not be read again: {failure.Report()}"));
     }
 
-    /// <summary>Called once a frame. Ending the connection fails whichever request of the login still waits.</summary>
-    public void CheckTimeout()
+    /// <summary>Called once a frame.</summary>
+    public void Update()
     {
+        // Ending the connection fails whichever request of the login still waits.
         if (m_loggingIn.IsPending && Clock.UnscaledNow - _loginStartedAt > LoginTimeoutSeconds)
             ServerConnection.Require().Client.CutLine();
+        TellOfRefusal();
     }
 
     public void EnforceEULAAgreement() => EnforceAgreement("EULA_Date", PlayerAccountData.EULA_Date, TitleData.EULA_Date, new()
@@ -122,6 +126,8 @@ public sealed class BackendManager
         var device = DeviceInfo.ThisDevice;
         if (!devices.Exists(known => (known?.Model, known?.Name) == (device.Model, device.Name)))
             devices.Add(device);
+        // The server takes no list without end; machines that have a new name at every start would fill it.
+        devices.RemoveRange(0, Math.Max(0, devices.Count - MostDevices));
         return PromiseCloudScript.UpdateUserData(new() { [DevicesKey] = Json.Write(devices) }).Demphen();
     }
 
@@ -186,7 +192,14 @@ public sealed class BackendManager
         BackendAuthService.OnDisplayAuthentication.AddListener(NeedsChoice);
         BackendAuthService.InfoRequestParams ??= DefaultParameters;
         BackendAuthService.AuthTicket = ticket;
-        BackendAuthService.Authenticate(kind);
+        try
+        {
+            BackendAuthService.Authenticate(kind);
+        }
+        catch (IOException fault)
+        {
+            signedIn.Reject(fault);
+        }
         return ended;
 
         void Failed(ServiceError error) => signedIn.Reject(new BackendErrorException(error));
@@ -209,12 +222,37 @@ public sealed class BackendManager
     private void OfferRetry(Exception failure, Func<Promise> retry)
     {
         Log.Warning($"The sign-in failed: {failure.Report()}");
+        Offer("Can't sign in", failure, "Try again", () => retry(), () => retry());
+    }
+
+    /// <summary>A server that was updated while the player sat in the menu lets the game in no more, and no new attempt changes that.</summary>
+    private void TellOfRefusal()
+    {
+        var refusal = ServerConnection.Require().Client.ConnectionError;
+        if (refusal is null)
+            _hasToldRefusal = false;
+        if (_hasToldRefusal || m_loggingIn.State != PromiseState.Resolved || refusal?.Code is not (ServiceError.WrongVersion or ServiceError.UntrustedServer))
+            return;
+        _hasToldRefusal = true;
+        Offer("The server lets you in no more", new BackendErrorException(refusal), null, null, null);
+    }
+
+    /// <param name="playsHere">Runs when the player has left a server on another machine for the built-in one.</param>
+    private void Offer(string title, Exception failure, string? button, Action? closed, Action? playsHere)
+    {
+        var connection = ServerConnection.Require();
         MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData
         {
-            Title = "Can't sign in",
-            Body = ServerConnection.Require().Explain(failure),
-            ButtonText = "Try again",
-            CloseCallback = () => retry(),
+            Title = title,
+            Body = connection.Explain(failure),
+            ButtonText = button,
+            CloseCallback = closed,
+            OtherButtonText = connection.IsRemote ? "Play on this computer" : null,
+            OtherCallback = () =>
+            {
+                connection.PlayHere();
+                playsHere?.Invoke();
+            },
         });
     }
 

@@ -49,5 +49,5 @@ public sealed class BackendManagerContextPlugin : ContextPlugin
         context.InjectionBinder.Unbind<InfoRequestParameters>();
     }
 
-    protected override void OnFrame() => BackendManager.CheckTimeout();
+    protected override void OnFrame() => BackendManager.Update();
 }

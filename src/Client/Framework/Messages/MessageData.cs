@@ -29,6 +29,12 @@ public sealed class ErrorMessageData : MessageData
 {
     /// <summary>For a button that does more than close the popup.</summary>
     public string? ButtonText;
+
+    /// <summary>Lettering of a second button, for another way out; without it there is none.</summary>
+    public string? OtherButtonText;
+
+    /// <summary>Runs in place of <see cref="MessageData.CloseCallback"/> when the player chooses the second button.</summary>
+    public Action? OtherCallback;
 }
 
 public sealed class SuccessMessageData : MessageData;

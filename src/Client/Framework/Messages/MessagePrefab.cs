@@ -46,12 +46,28 @@ public class MessagePrefab : Behaviour
 /// <summary>Tells what went wrong.</summary>
 public sealed class ErrorMessagePrefab : MessagePrefab
 {
+    public Button OtherButton = null!;
+
     public override void SetData(MessageData messageData, Action<SceneObject> CloseMessage)
     {
-        CloseButton?.Label = (messageData as ErrorMessageData)?.ButtonText ?? "OK";
+        var error = messageData as ErrorMessageData;
+        CloseButton?.Label = error?.ButtonText ?? "OK";
+        OtherButton.SceneObject.SetActive(error?.OtherButtonText is not null);
+        OtherButton.Label = error?.OtherButtonText ?? "";
+        OtherButton.OnClick.AddListener(() =>
+        {
+            CloseMessage(SceneObject);
+            error?.OtherCallback?.Invoke();
+        });
         if (messageData.CloseCallback is { } callback)
             CloseButton?.OnClick.AddListener(callback);
         base.SetData(messageData, CloseMessage);
+    }
+
+    public override void ClearData()
+    {
+        OtherButton.OnClick.RemoveAllListeners();
+        base.ClearData();
     }
 }
 

@@ -71,6 +71,7 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
     private bool forceOff;
     private bool topDownActivated;
     private float _flashLeft;
+    private bool _isBot;
 
     private enum EntityKindOfBar
     {
@@ -125,8 +126,7 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
         healthbar?.SetHealthPercent(HealthPart(character));
         if (!isHero)
             return;
-        if (HeroNamePlate.IsAlive())
-            HeroNamePlate.Value = view.Name;
+        ShowName(character);
         if (heroLevelEdge.IsAlive())
             heroLevelEdge.Color = _myColor;
         HeroLevelNumberDisplay?.SetCurrentValue(character->CharacterStatus.Stats.Level + 1);
@@ -139,6 +139,8 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
         ref readonly var status = ref character->CharacterStatus;
         var data = character->CharacterData;
         var maximum = data.MaxHealth(frame, character).AsFloat;
+        if (_kind == EntityKindOfBar.Hero && _isBot != character->AICharacterStatus.IsAI)
+            ShowName(character);
         UpdateHealth(status.Health.AsFloat, status.HealthStatusEffect.Value.AsFloat, maximum);
         healthbar?.Follow(maximum > 0 ? status.Health.AsFloat / maximum : 0);
         // Before play begins nobody has any speed, and nobody is stunned.
@@ -266,6 +268,13 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
     {
         var maximum = character->CharacterData.MaxHealth(LockstepGame.Frame!, character);
         return maximum > 0 ? (character->CharacterStatus.Health / maximum).AsFloat : 0;
+    }
+
+    private void ShowName(Character* hero)
+    {
+        _isBot = hero->AICharacterStatus.IsAI;
+        if (HeroNamePlate.IsAlive())
+            HeroNamePlate.Value = PlayerNames.Of(hero);
     }
 
     private void ShowLife(bool isDead)

@@ -24,6 +24,8 @@ public sealed unsafe class ScoreboardPlayer : Behaviour
 
     public Color ownNameColor = Color.White;
 
+    private bool _isBot;
+
     public bool Visible { get; private set; } = true;
     public HeroView? view { get; private set; }
 
@@ -33,7 +35,7 @@ public sealed unsafe class ScoreboardPlayer : Behaviour
     public void SetUp(HeroView hero)
     {
         view = hero;
-        PlayerName.Value = PlayerNames.Of(Hero);
+        ShowName(Hero);
         PlayerName.Color = hero.isLocalPlayer ? ownNameColor : Color.White;
         ownMark?.SetActive(hero.isLocalPlayer);
         Avatar.Sprite = hero.SkinDataAsset?.MapSprite_128;
@@ -63,6 +65,8 @@ public sealed unsafe class ScoreboardPlayer : Behaviour
         var hero = Hero;
         if (hero == null)
             return;
+        if (_isBot != hero->AICharacterStatus.IsAI)
+            ShowName(hero);
         var stats = &hero->CharacterStatus.Stats;
         Kills.SetCurrentValue(stats->Kills);
         Deaths.SetCurrentValue(stats->Deaths);
@@ -76,4 +80,6 @@ public sealed unsafe class ScoreboardPlayer : Behaviour
     public void On() => (Canvas.Alpha, Visible) = (1, true);
 
     public void Off() => (Canvas.Alpha, Visible) = (0, false);
+
+    private void ShowName(Character* hero) => (PlayerName.Value, _isBot) = (PlayerNames.Of(hero), hero != null && hero->AICharacterStatus.IsAI);
 }

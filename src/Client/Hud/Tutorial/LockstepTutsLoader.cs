@@ -23,7 +23,7 @@ public sealed class LockstepTutsLoader : View
     public bool IsUnderPlayCount()
     {
         if (PlayerAccountData is not null && TitleData is not null)
-            return PlayerAccountData.GamesPlayed < TitleData.GroupMatchCountThreshold;
+            return PlayerAccountData.GamesPlayed < Math.Max(1, TitleData.GroupMatchCountThreshold);
         Log.Warning(PlayerAccountData is null ? "PlayerAccountData is null" : "TitleData is null");
         return false;
     }

@@ -39,8 +39,8 @@ public sealed class BrakkaPlayerUIContract
 /// <summary>What all screens do alike with a listed player.</summary>
 public static class BrakkaPlayerUIContractExt
 {
-    /// <summary>The name without the five digits behind it.</summary>
-    public static string GetUsername(this PlayerProfile? profile) => PlayerAccountData.GetNicknamePrefix(profile?.DisplayName ?? "");
+    /// <inheritdoc cref="PlayerAccountData.GetPublicName"/>
+    public static string GetUsername(this PlayerProfile? profile) => PlayerAccountData.GetPublicName(profile?.DisplayName ?? "");
 
     public static void InviteIfFree(this ISquadLeaderService squad, BrakkaPlayerUIContract player)
     {

@@ -7,10 +7,13 @@ namespace Thornmaw.Client;
 /// <summary>Runs the friends screen. While the player is in a squad, the squad's window takes the place of the lists.</summary>
 public sealed class FriendsListMediator : WindowMediator, IOnShow, IOnHide
 {
-    internal const string InternalError = "An internal error has occured. Please try again later";
+    internal const string InternalError = "An internal error has occurred. Please try again later";
 
     private AbstractPlayerList? _shownList;
     private bool _needsRefresh;
+
+    /// <summary>Names and ids that wait for the server's answer: a second press asks for nothing new.</summary>
+    private readonly HashSet<string> _beingAdded = [];
 
     [Inject] public FriendsListView View { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
@@ -110,17 +113,25 @@ public sealed class FriendsListMediator : WindowMediator, IOnShow, IOnHide
             MessageManager.ShowError("Invalid input", "Please provide a name to search for");
             return;
         }
-        PromiseCloudScript.AddFriend(new FriendRequest { FriendTitleDisplayName = View.AddFriendNameText.Value }).Done(() =>
+        var name = View.AddFriendNameText.Value;
+        Add(name, new() { FriendTitleDisplayName = name }, areFriends =>
         {
-            if (!this.IsAlive())
+            // A name with a slip in it is corrected, not typed anew.
+            if (!areFriends || !this.IsAlive() || View.AddFriendNameText.Value != name)
                 return;
             HideAddFriendPanel();
             View.AddFriendNameText.Value = "";
-        }, OnAddFailed);
+        });
     }
 
     private void OnAddFriendInListClicked(BrakkaPlayerUIContract player) =>
-        PromiseCloudScript.AddFriend(player.profile.PlayerId).Done(rejected: OnAddFailed);
+        Add(player.profile.PlayerId, new() { FriendBackendId = player.profile.PlayerId }, static _ => { });
+
+    private void Add(string player, FriendRequest request, Action<bool> answered)
+    {
+        if (_beingAdded.Add(player))
+            PromiseCloudScript.AddFriend(request).Finally(() => _beingAdded.Remove(player)).Done(answered, OnAddFailed);
+    }
 
     private void OnAddFailed(Exception failure)
     {

@@ -41,6 +41,7 @@ public sealed class UserInfoMessagePrefab : InjectedLoader, IuiLoader<BrakkaPlay
     public Button ClanRemove = null!;
 
     private BrakkaPlayerUIContract? contract;
+    private bool _isRemoving;
 
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
     [Inject] public GameDataManager GameDataManager { get; set; } = null!;
@@ -91,8 +92,15 @@ public sealed class UserInfoMessagePrefab : InjectedLoader, IuiLoader<BrakkaPlay
         Listen(SquadCancel.OnClick, SquadCancelOnClick);
     }
 
-    private void OnDeletePlayer() => PromiseCloudScript.RemoveFriend(contract!.profile.PlayerId)
-        .Done(rejected: _ => MessageManager.ShowError("Error", FriendsListMediator.InternalError));
+    private void OnDeletePlayer()
+    {
+        // A second press would be told that there is no such friend.
+        if (_isRemoving)
+            return;
+        _isRemoving = true;
+        PromiseCloudScript.RemoveFriend(contract!.profile.PlayerId).Finally(() => _isRemoving = false)
+            .Done(rejected: _ => MessageManager.ShowError("Error", FriendsListMediator.InternalError));
+    }
 
     private void OnClickObserveButton()
     {

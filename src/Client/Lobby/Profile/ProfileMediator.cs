@@ -109,7 +109,7 @@ public sealed class ProfileMediator : WindowMediator, IOnShow, IOnHide
         _isRenaming = true;
         PlayerAccountData.ChangeDisplayName(View.NicknameInput.Value).Finally(() => _isRenaming = false).Done(() =>
         {
-            MenuRelayManager.Relay.SetNickname(PlayerAccountData.Nickname);
+            MenuRelayManager.Relay.SetNickname(PlayerAccountData.PublicName);
             if (this.IsAlive())
                 View.ChangeNameWindow.SetActive(false);
         }, OnRenameFailed);

@@ -7,12 +7,17 @@ internal static unsafe class PlayerNames
 {
     public const string Unknown = "Unknown Player";
 
-    /// <summary>The name that the match began with; a member of the room that is still there has its present one.</summary>
+    /// <summary>
+    /// The name that the match began with; a member of the room that is still there has its present one. A bot that has taken a
+    /// player's place says so.
+    /// </summary>
     public static string Of(Character* hero)
     {
         if (LockstepGame.RuntimeConfig is not { } config || !hero->Player.IsValid)
             return Unknown;
         var seat = (int)hero->Player;
+        if (hero->AICharacterStatus.IsAI && config.aiPlayers?.ElementAtOrDefault(seat) is { actorID: > 0, Username: { } player })
+            return $"{player} (bot)";
         var seats = hero->AICharacterStatus.IsAI ? config.aiPlayers ?? config.Players : config.Players;
         return (hero->AICharacterStatus.IsAI ? null : LockstepGame.LockstepPlayerToRelayPlayer?.Invoke(hero->Player)?.Nickname) is { Length: > 0 } nickname
             ? nickname

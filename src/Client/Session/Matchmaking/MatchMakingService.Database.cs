@@ -35,7 +35,7 @@ public sealed partial class MatchMakingService
         if (_run is not { Group: { } group, Seat: { } seat })
             return false;
         // A seat can change, when somebody ahead leaves the group.
-        if (PlayerAccountData.Nickname is { } name && _run.WrittenName != (seat, name))
+        if (PlayerAccountData.PublicName is { } name && _run.WrittenName != (seat, name))
         {
             _run.WrittenName = (seat, name);
             group.Child(MatchRecords.DisplayNames).Child(seat).SetValue(name);
@@ -92,11 +92,12 @@ public sealed partial class MatchMakingService
         return entry;
     }
 
-    // Newcomers play their first matches alone among bots, and the next ones with others against bots.
+    // Newcomers play their first matches alone among bots, and the next ones with others against bots. A server for friends names
+    // 0 for both, so that they meet in their first.
     private bool TryEnterPrivateRoom(string playerId, int gamesPlayed)
     {
-        var groupThreshold = TitleData.GroupMatchCountThreshold > 0 ? TitleData.GroupMatchCountThreshold : DefaultGroupThreshold;
-        var gameThreshold = TitleData.GameMatchCountThreshold > 0 ? TitleData.GameMatchCountThreshold : DefaultGameThreshold;
+        var groupThreshold = TitleData.GroupMatchCountThreshold >= 0 ? TitleData.GroupMatchCountThreshold : DefaultGroupThreshold;
+        var gameThreshold = TitleData.GameMatchCountThreshold >= 0 ? TitleData.GameMatchCountThreshold : DefaultGameThreshold;
         Mark("EnterMatchmakingEntry851", "!SquadService.InSquad", "if not in a squad, check for 'early player' matchmake skipping");
         Log.Information($"_gamesPlayedCount: {gamesPlayed} gameMatchThreshold: {gameThreshold} groupMatchThreshold: {groupThreshold}");
         if (gamesPlayed < groupThreshold)

@@ -114,7 +114,7 @@ public sealed partial class PlayerMatchupStateMediator
         var isReady = selected == ApprovedCharacter;
         foreach (var character in View.Skins.Characters)
             character.Card.Mark(character == selected, IsTaken(character));
-        View.UpdateCharacterUI(0, PlayerAccountData.Nickname, selected.SkinDataAsset, isReady);
+        View.UpdateCharacterUI(0, PlayerAccountData.PublicName, selected.SkinDataAsset, isReady);
         View.SetReadyButtonState(IsTaken(selected));
         View.ReadyButton.SceneObject.SetActive(!isReady);
         View.UnreadyButton.SceneObject.SetActive(isReady && MatchService.InSkinSelectPhase());

@@ -112,8 +112,8 @@ public sealed partial class PlayerMatchupStateMediator : WindowMediator, IPreMat
         (windowActive, _gameIsStarting, SelectedCharacter, ApprovedCharacter) = (true, false, null, null);
         View.Reset(LockstepGame.IsSpectator);
         SetPlayerInGame(true);
-        if (!string.IsNullOrEmpty(PlayerAccountData.Nickname))
-            Relay.SetNickname(PlayerAccountData.Nickname);
+        if (!string.IsNullOrEmpty(PlayerAccountData.PublicName))
+            Relay.SetNickname(PlayerAccountData.PublicName);
         MatchService.Screen = this;
         MatchService.RoomOptions = RelayUtils.GetCasualRoomOptions(new PropertyTable
         {

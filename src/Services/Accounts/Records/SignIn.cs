@@ -21,6 +21,9 @@ public sealed class SignInRequest
     /// <summary>The installation's secret, the custom id, the provider's token, or the e-mail address.</summary>
     public string Credential { get; set; } = "";
 
+    /// <summary>Under which the account may still be known, from before the server had a lasting identity.</summary>
+    public List<string> FormerCredentials { get; set; } = [];
+
     public string? Password { get; set; }
     public bool CreateAccount { get; set; }
     public InfoRequestParameters? InfoRequestParameters { get; set; }

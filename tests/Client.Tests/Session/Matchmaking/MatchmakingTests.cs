@@ -105,7 +105,7 @@ public sealed class MatchmakingTests : MatchmakingGame
     [InlineData(5, false, 28)]
     public void NewcomersPlayAloneAndThenWaitForNoOpponents(int gamesPlayed, bool isPrivate, int seconds)
     {
-        Open(groupThreshold: 0, gameThreshold: 0);
+        Open(groupThreshold: -1, gameThreshold: -1);
         var player = Players(1)[0];
         var began = Clock.Now;
 

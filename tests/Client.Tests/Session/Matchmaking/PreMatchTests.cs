@@ -19,7 +19,7 @@ public sealed class PreMatchTests : MatchmakingGame
         WaitForTheMatch();
 
         var own = Assert.Single(Seats, static seat => seat.actorID > 0);
-        Assert.Equal((Account.Nickname, "carnotaurus", "hunter-drone"), (own.Username, own.CharacterData.Guid, own.KillstreakData.Guid));
+        Assert.Equal((Account.PublicName, "carnotaurus", "hunter-drone"), (own.Username, own.CharacterData.Guid, own.KillstreakData.Guid));
         Assert.Equal((3, 3), (ViewHelper.redHeroViews.Count, ViewHelper.blueHeroViews.Count));
         Assert.Equal("", StoredRoom.Name);
     }
@@ -44,7 +44,7 @@ public sealed class PreMatchTests : MatchmakingGame
         // Nobody else is on the server, so nobody waits for the countdown.
         Until(static () => Screen.GroupPlayerVisualizerSlots[2].Figure.Skin is not null, seconds: 1);
         WaitFor(() => friend.Roster is not null, seconds: 4);
-        Assert.Contains((Account.Nickname, Services.RelayTeam.Red, "duskraptor", false), friend.Roster!);
+        Assert.Contains((Account.PublicName, Services.RelayTeam.Red, "duskraptor", false), friend.Roster!);
     }
 
     [Fact]

@@ -125,7 +125,7 @@ internal sealed class ScriptedPlayer : Behaviour, IPreMatchScreen, ILoadingScree
     private void Wire()
     {
         var game = Bloomet.Instance.GetService<MatchMakingService>();
-        var account = new PlayerAccountData { Nickname = Name };
+        var account = new PlayerAccountData { DisplayName = Name };
         InfoOf(account) = new() { BackendId = Id };
         var manager = SceneObject.AddComponent<MenuRelayManager>();
         manager.Follow(Relay);

@@ -1,0 +1,36 @@
+using System.Net;
+using System.Net.NetworkInformation;
+using System.Net.Sockets;
+
+namespace Thornmaw.Server;
+
+/// <summary>What the host passes on to the guests.</summary>
+internal static class Invitation
+{
+    public static string For(ServerOptions options, GameServer server)
+    {
+        var address = options.IsPlain ? "HOST" : AddressInTheHouse()?.ToString() ?? Dns.GetHostName();
+        var trust = server.Fingerprint is { } fingerprint ? $" --trust {fingerprint}" : "";
+        return $"""
+            You and your guests join with this line; on Windows it begins with play.cmd:
+
+              ./play --server {address}:{server.Port}{trust}
+
+            {(options.IsPlain
+                ? "HOST and port are those of the proxy that encrypts."
+                : $"Guests outside your house type your address on the internet for {address}. Your router must pass port {server.Port}, "
+                  + "TCP and UDP, on to this machine.")}
+            Press Ctrl+C to stop the server.
+
+            """;
+    }
+
+    /// <summary>The one by which this machine reaches its router, since virtual networks have addresses too.</summary>
+    private static IPAddress? AddressInTheHouse() => NetworkInterface.GetAllNetworkInterfaces()
+        .Where(static network => network is { OperationalStatus: OperationalStatus.Up, NetworkInterfaceType: not NetworkInterfaceType.Loopback })
+        .Select(static network => network.GetIPProperties())
+        .OrderByDescending(static network => network.GatewayAddresses.Count)
+        .SelectMany(static network => network.UnicastAddresses)
+        .Select(static unicast => unicast.Address)
+        .FirstOrDefault(static address => address.AddressFamily == AddressFamily.InterNetwork);
+}

@@ -1,0 +1,33 @@
+using System.Collections.Immutable;
+using System.Security.Cryptography;
+using System.Text;
+using Microsoft.CodeAnalysis;
+using Microsoft.CodeAnalysis.CSharp.Syntax;
+
+namespace Thornmaw.SchemaGenerator;
+
+/// <summary>
+/// Notes in an assembly what its source code says, generated code included. Machines compare what they compute matches with by
+/// it: compiled code differs between systems, and comments and layout decide nothing.
+/// </summary>
+internal static class SourceFingerprint
+{
+    public static void Write(IncrementalGeneratorInitializationContext context, IEnumerable<IncrementalValuesProvider<string>> generated)
+    {
+        var files = context.SyntaxProvider.CreateSyntaxProvider(
+            // The compiler's own list of assembly attributes names the configuration.
+            static (node, _) => node is CompilationUnitSyntax && !node.SyntaxTree.FilePath.EndsWith("AssemblyInfo.cs", StringComparison.Ordinal),
+            static (file, _) => HashOf(string.Join(" ", file.Node.DescendantTokens().Select(static token => token.Text))));
+        var all = generated.Aggregate(files.Collect(), static (sum, texts) =>
+            sum.Combine(texts.Select(static (text, _) => HashOf(text)).Collect()).Select(static (both, _) => both.Left.AddRange(both.Right)));
+        context.RegisterSourceOutput(all, static (output, hashes) => output.AddSource(
+            "SourceFingerprint.g.cs",
+            $"[assembly: System.Reflection.AssemblyMetadata(\"SourceFingerprint\", \"{HashOf(string.Join(" ", hashes.OrderBy(static hash => hash, StringComparer.Ordinal)))}\")]"));
+    }
+
+    private static string HashOf(string text)
+    {
+        using var algorithm = SHA256.Create();
+        return Convert.ToBase64String(algorithm.ComputeHash(Encoding.UTF8.GetBytes(text.Replace("\r\n", "\n"))));
+    }
+}
