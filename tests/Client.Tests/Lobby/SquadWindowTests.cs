@@ -19,7 +19,7 @@ public sealed class SquadWindowTests : OnlineGame
     {
         var member = Open(leads: true);
         Until(static () => Slots[1].NickName.Value == "Ib");
-        Assert.Equal("In Guest's squad", Window.SquadStatusText.Value);
+        Assert.Equal($"In {Account.DisplayName}'s squad", Window.SquadStatusText.Value);
         WhileSeated(() => Slots[1].LoadToUI(Slots[1].Contract));
         Assert.Equal(["IN PARTY", "INVITED", ""], Slots.Select(static slot => slot.playerStatusText.Value));
         Click("Second/Kick");
@@ -62,7 +62,7 @@ public sealed class SquadWindowTests : OnlineGame
     {
         Open(leads: true);
         WhileSeated(() => Invite("nowhere", _squad.SquadID));
-        Until(static () => Popup!.MessageBody!.Value == "Guest has invited you to join a squad.", 1);
+        Until(static () => Popup!.MessageBody!.Value == $"{Account.DisplayName} has invited you to join a squad.", 1);
         Click("Buttons/Accept");
         Assert.Equal([$"accept {_squad.SquadID}"], _squad.Calls);
         Assert.Null(Popup);
