@@ -19,9 +19,11 @@ internal static class SourceFingerprint
             static (file, _) => HashOf(string.Join(" ", file.Node.DescendantTokens().Select(static token => token.Text))));
         var all = generated.Aggregate(files.Collect(), static (sum, texts) =>
             sum.Combine(texts.Select(static (text, _) => HashOf(text)).Collect()).Select(static (both, _) => both.Left.AddRange(both.Right)));
-        context.RegisterSourceOutput(all, static (output, hashes) => output.AddSource(
-            "SourceFingerprint.g.cs",
-            $"[assembly: System.Reflection.AssemblyMetadata(\"SourceFingerprint\", \"{HashOf(string.Join(" ", hashes.OrderBy(static hash => hash, StringComparer.Ordinal)))}\")]"));
+        context.RegisterSourceOutput(all, static (output, hashes) =>
+        {
+            var sum = HashOf(string.Join(" ", hashes.OrderBy(static hash => hash, StringComparer.Ordinal)));
+            output.AddSource("SourceFingerprint.g.cs", $"[assembly: System.Reflection.AssemblyMetadata(\"SourceFingerprint\", \"{sum}\")]");
+        });
     }
 
     private static string HashOf(string text)

@@ -20,7 +20,8 @@ public static class SecretFile
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
             throw new IOException(
-                $"{path} is the key to your account, and can't be read or made: {fault.Message}\nSee that the file and its folder belong to you, and that the disk has room.",
+                $"{path} is the key to your account, and can't be read or made: {fault.Message}\n"
+                + "See that the file and its folder belong to you, and that the disk has room.",
                 fault);
         }
     }

@@ -209,7 +209,8 @@ public sealed class ServiceCore : IDisposable
         {
             throw new RefusedException(ServiceError.WrongVersion,
                 $"The server runs another version of the game ({Greeting.OwnVersion}, rules {ContentFingerprint.Current[..8]}) than you "
-                + $"({greeting.Version}, rules {greeting.Fingerprint[..Math.Min(8, greeting.Fingerprint.Length)]}). Get the same version as its host, then try again.");
+                + $"({greeting.Version}, rules {greeting.Fingerprint[..Math.Min(8, greeting.Fingerprint.Length)]}). "
+                + "Get the same version as its host, then try again.");
         }
         visitor.HasGreeted = true;
     }
@@ -319,10 +320,12 @@ public sealed class ServiceCore : IDisposable
             return refusal.Error;
         if (fault is FormatException)
             return new ServiceError(ServiceError.InvalidRequest, fault.Message);
-        if (fault is SqliteException damage)
-            return new ServiceError(ServiceError.Unknown, $"The server can't keep anything: {Store.Describe(damage)}", HttpCode: 500, Status: "InternalServerError");
         _options.Log($"Request '{request.Name}' failed: {fault}");
-        return new ServiceError(ServiceError.Unknown, "Something went wrong on the server.", HttpCode: 500, Status: "InternalServerError");
+        if (fault is SqliteException damage)
+            return Failure($"The server can't keep anything: {Store.Describe(damage)}");
+        return Failure("Something went wrong on the server.");
+
+        static ServiceError Failure(string message) => new(ServiceError.Unknown, message, HttpCode: 500, Status: "InternalServerError");
     }
 
     private void Refuse(Visitor visitor, Envelope request, ServiceError error)

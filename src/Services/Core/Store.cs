@@ -14,8 +14,6 @@ internal sealed class Store : IDisposable
 
     private const string Schema =
         """
-        PRAGMA journal_mode = WAL;
-        PRAGMA synchronous = NORMAL;
         CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, document TEXT NOT NULL) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS credentials (
             kind TEXT NOT NULL, key TEXT NOT NULL, account TEXT NOT NULL, secret TEXT, PRIMARY KEY (kind, key)) WITHOUT ROWID;
@@ -28,6 +26,14 @@ internal sealed class Store : IDisposable
         CREATE TABLE IF NOT EXISTS farewells (path TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS events (number INTEGER PRIMARY KEY, account TEXT NOT NULL, name TEXT NOT NULL, time INTEGER NOT NULL, body TEXT NOT NULL);
         """;
+
+    // What the system's own error numbers are on Linux and macOS, and on Windows.
+    private const int NoSpace = 28;
+    private const int ReadOnly = 30;
+    private const int InUse = 11;
+    private const int InUseOnMac = 35;
+    private const int InUseOnWindows = unchecked((int)0x80070020);
+    private const int NoSpaceOnWindows = unchecked((int)0x80070070);
 
     private readonly FileStream? _lock;
     private readonly SqliteConnection _connection;
@@ -46,6 +52,9 @@ internal sealed class Store : IDisposable
             _connection.Open();
             if (ReadNumber("PRAGMA user_version") > SchemaVersion)
                 throw new IOException("A newer version of the game has written it. Update the game, or choose another folder with --data.");
+            // Apart from the tables: after a statement that answers, the library keeps the errors of all others to itself.
+            Prepare("PRAGMA journal_mode = WAL", []).ExecuteScalar();
+            Prepare("PRAGMA synchronous = NORMAL", []).ExecuteNonQuery();
             Prepare($"{Schema} PRAGMA user_version = {SchemaVersion};", []).ExecuteNonQuery();
         }
         catch (Exception fault) when (fault is SqliteException or IOException or UnauthorizedAccessException)
@@ -58,11 +67,16 @@ internal sealed class Store : IDisposable
     public static IOException Fault(string? path, Exception cause) => new($"The store {path} can't be used: {Describe(cause)}", cause);
 
     /// <summary>What is wrong and what to do, for whoever owns the disk.</summary>
-    public static string Describe(Exception cause) => cause is not SqliteException { SqliteErrorCode: var code } ? cause.Message : code switch
+    public static string Describe(Exception cause) => cause switch
     {
-        raw.SQLITE_FULL => "the disk is full. Make room, then try again.",
-        raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB => "it is damaged. Put a copy of it back, or move it away to begin anew.",
-        raw.SQLITE_READONLY or raw.SQLITE_CANTOPEN or raw.SQLITE_PERM => "the game may not write there. Give its user the right to, or choose another folder with --data.",
+        SqliteException { SqliteErrorCode: raw.SQLITE_FULL } or IOException { HResult: NoSpace or NoSpaceOnWindows } =>
+            "the disk is full. Make room, then try again.",
+        SqliteException { SqliteErrorCode: raw.SQLITE_IOERR } => "the disk fails, or is full. Make room, then try again.",
+        SqliteException { SqliteErrorCode: raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB } =>
+            "it is damaged. Put a copy of it back, or move it away to begin anew.",
+        SqliteException { SqliteErrorCode: raw.SQLITE_READONLY or raw.SQLITE_CANTOPEN or raw.SQLITE_PERM } or IOException { HResult: ReadOnly }
+            or UnauthorizedAccessException =>
+            "nothing may be written there. See that the folder belongs to you, or choose another one with --data.",
         _ => cause.Message,
     };
 
@@ -122,13 +136,13 @@ internal sealed class Store : IDisposable
         {
             return PrivateFile.Open(lockPath, FileMode.OpenOrCreate);
         }
-        catch (IOException fault) when (File.Exists(lockPath))
+        catch (IOException fault) when (fault.HResult is InUse or InUseOnMac or InUseOnWindows)
         {
             throw new IOException($"The store {path} is in use by another game or server. Close that one, or choose another folder with --data.", fault);
         }
-        catch (UnauthorizedAccessException fault)
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            throw new IOException($"The store {path} cannot be opened: {fault.Message}", fault);
+            throw Fault(path, fault);
         }
     }
 

@@ -32,7 +32,8 @@ public static class ServerIdentity
         {
             using var certificate = X509CertificateLoader.LoadCertificate(Convert.FromBase64String(identity));
             using var key = certificate.GetECDsaPublicKey();
-            return key?.VerifyData(StatementOn(shown), Convert.FromBase64String(signature), HashAlgorithmName.SHA256) is true ? FingerprintOf(certificate) : null;
+            var holds = key?.VerifyData(StatementOn(shown), Convert.FromBase64String(signature), HashAlgorithmName.SHA256) is true;
+            return holds ? FingerprintOf(certificate) : null;
         }
         catch (Exception fault) when (fault is FormatException or CryptographicException)
         {
