@@ -13,8 +13,8 @@ public sealed class MessageTests : RunningGame
     public void ErrorsLieOverEachOtherAndFreeTheMenuWhenAllAreClosed()
     {
         OpenMenu();
-        Messages.ShowMessage(MessageType.Error, new ErrorMessageData { Title = "One", CloseCallback = () => Trace.Add("closed one") });
-        Messages.ShowMessage(MessageType.Error, new ErrorMessageData { Title = "Two", Body = "Again" });
+        Messages.ShowMessage(MessageType.Error, new ErrorMessageData { Title = "One", ButtonText = "Try again", CloseCallback = () => Trace.Add("closed one") });
+        Messages.ShowMessage(MessageType.Error, new ErrorMessageData { Title = "Two", Body = "Again", ButtonText = "Try again" });
         var (one, two) = (Open[0], Open[1]);
         Assert.Equal(("One", "Two", "Again"), (one.MessageTitle!.Value, two.MessageTitle!.Value, two.MessageBody!.Value));
         Assert.True(one.Transform.SiblingIndex < two.Transform.SiblingIndex);
@@ -28,6 +28,7 @@ public sealed class MessageTests : RunningGame
         Assert.Equal((0, "closed one"), (Messages.ActiveMessages, string.Join(", ", Trace)));
 
         Messages.ShowMessage(MessageType.Error, new ErrorMessageData());
+        Assert.Equal("OK", Open[0].CloseButton!.SceneObject.GetComponentInChildren<Text>()!.Value);
         Open[0].CloseButton!.Click();
         Assert.Single(Trace);
     }

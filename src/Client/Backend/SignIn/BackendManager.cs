@@ -234,7 +234,7 @@ public sealed class BackendManager
         if (_hasToldRefusal || m_loggingIn.State != PromiseState.Resolved || refusal?.Code is not (ServiceError.WrongVersion or ServiceError.UntrustedServer))
             return;
         _hasToldRefusal = true;
-        Offer("The server lets you in no more", new BackendErrorException(refusal), null, null, null);
+        Offer("The server has changed", new BackendErrorException(refusal), null, null, null);
     }
 
     /// <param name="playsHere">Runs when the player has left a server on another machine for the built-in one.</param>

@@ -64,6 +64,13 @@ public class Button : Selectable, IPointerClickHandler, ISubmitHandler
         RefreshFace();
     }
 
+    // What was written while the button was hidden, as on a popup that is used again.
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        RefreshFace();
+    }
+
     protected override void ShowState(SelectionState state, bool instant)
     {
         base.ShowState(state, instant);
