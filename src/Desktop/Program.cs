@@ -25,9 +25,14 @@ try
         Application.PersistentFolder = folder;
     ServerChoice.Choose(options.Server, options.Trust);
 }
-catch (Exception mistake) when (mistake is ArgumentException or IOException or UnauthorizedAccessException)
+catch (ArgumentException mistake)
 {
     Console.Error.WriteLine(mistake.Message);
+    return 2;
+}
+catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+{
+    Console.Error.WriteLine($"{fault.Message} See that it belongs to you, or choose another folder with --data.");
     return 2;
 }
 
