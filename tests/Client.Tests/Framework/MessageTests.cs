@@ -13,7 +13,8 @@ public sealed class MessageTests : RunningGame
     public void ErrorsLieOverEachOtherAndFreeTheMenuWhenAllAreClosed()
     {
         OpenMenu();
-        Messages.ShowMessage(MessageType.Error, new ErrorMessageData { Title = "One", ButtonText = "Try again", CloseCallback = () => Trace.Add("closed one") });
+        Messages.ShowMessage(MessageType.Error,
+            new ErrorMessageData { Title = "One", ButtonText = "Try again", CloseCallback = () => Trace.Add("closed one") });
         Messages.ShowMessage(MessageType.Error, new ErrorMessageData { Title = "Two", Body = "Again", ButtonText = "Try again" });
         var (one, two) = (Open[0], Open[1]);
         Assert.Equal(("One", "Two", "Again"), (one.MessageTitle!.Value, two.MessageTitle!.Value, two.MessageBody!.Value));
