@@ -5,7 +5,7 @@ namespace Thornmaw.Services.Tests;
 /// <summary>The file in which everything lasts, and what may be written into it.</summary>
 public sealed class StoreTests : IDisposable
 {
-    private readonly DrivenServer _server = new(isStored: true);
+    private readonly DrivenServer _server = new(ServerContent.Read(), isStored: true);
 
     public void Dispose() => _server.Dispose();
 
@@ -44,6 +44,36 @@ public sealed class StoreTests : IDisposable
             _server.Restart();
             Assert.Equal($"{week}", _server.Join().Data("WeekId"));
         }
+    }
+
+    [Fact]
+    public void WhatAClockThatWasAheadHasStoredCountsAsNow()
+    {
+        _server.Stop();
+        _server.Clock.SetBy(TimeSpan.FromDays(400));
+        _server.Start();
+        var player = _server.Join("one player's own secret");
+        player.Run("RequestDailyChest");
+
+        _server.Clock.SetBy(TimeSpan.FromDays(-400));
+        _server.Restart();
+        player = _server.Join("one player's own secret");
+        Assert.StartsWith("Come back in", player.TryRun("RequestDailyChest").Error?.Message);
+        _server.Clock.Advance(TimeSpan.FromDays(8));
+        player.Run("RequestDailyChest");
+        Assert.Equal("2", player.Data("WeekId"));
+    }
+
+    [Fact]
+    public void SeasonRewardsThatNobodyHasSeenMoveOnWithTheirPlayer()
+    {
+        const string Secret = "one player's own secret";
+        _server.Content.Start.Data["PassLevel"] = "1";
+        _server.Join(Secret);
+        _server.Content.TitleData["SeasonId"] = "2";
+        _server.Restart();
+        var player = _server.Join(Secret);
+        Assert.Equal("1", player.Read($"Players/{player.Id}/Season/2/Rewards/0/Season").Value?.ToString());
     }
 
     [Fact]

@@ -21,6 +21,9 @@ internal sealed class Account
     /// <summary>Names of rewards that are given only once.</summary>
     public HashSet<string> Granted { get; set; } = [];
 
+    /// <summary>The newest come last.</summary>
+    public List<Receipt> Receipts { get; set; } = [];
+
     /// <summary>The match that the player was given a seat in last.</summary>
     public PlayedMatch? LastMatch { get; set; }
 

@@ -26,6 +26,7 @@ internal sealed class AccountServer
         database.Set(["Challenges"], DataNode.FromJson(Json.Write(_content.Challenges)));
         database.Set(["BattlePassRewards"], DataNode.FromJson(Json.Write(_content.PassRewards)));
 
+        core.Handle<OnceRequest, string?>(CarryOutOnce);
         core.Handle("ExecuteCloudScript", (visitor, body) => Json.Write(RunScript(scripts, visitor, Json.ReadRequest<ScriptRequest>(body))));
         Answer("GetCombinedInfo", (string self, CombinedInfoRequest request) => PayloadOf(request.BackendId ?? self, self, request.InfoRequestParameters));
         Answer<TitleDataRequest, TitleDataResult>("GetTitleData", (_, request) => new() { Data = TitleData(request.Keys) });
@@ -55,6 +56,23 @@ internal sealed class AccountServer
         where TRequest : class, new()
         where TResult : class =>
         _core.Handle(name, (visitor, body) => answer(visitor.RequireAccount(), Json.ReadRequest<TRequest>(body)) is { } result ? Json.Write(result) : null);
+
+    private string? CarryOutOnce(Visitor visitor, OnceRequest request)
+    {
+        if (request.Name is not ("ExecuteCloudScript" or "PurchaseItem") || request.Key.Length > Limits.NameLength)
+            throw new RefusedException(ServiceError.InvalidRequest, $"'{request.Name}' can't be asked for once.");
+        var self = visitor.RequireAccount();
+        if (_book.Get(self).Receipts.Find(receipt => receipt.Key == request.Key) is { } known)
+            return known.Answer;
+        var answer = _core.Answer(visitor, request.Name, request.Body) as string;
+        _book.Change(self, account =>
+        {
+            account.Receipts.Add(new() { Key = request.Key, Answer = answer?.Length <= Limits.ReceiptLength ? answer : null });
+            if (account.Receipts.Count > Limits.ReceiptsPerAccount)
+                account.Receipts.RemoveAt(0);
+        });
+        return answer;
+    }
 
     private ScriptResult RunScript(ScriptRunner scripts, Visitor visitor, ScriptRequest request)
     {
@@ -197,7 +215,13 @@ internal sealed class AccountServer
         return null;
     }
 
-    private static Dictionary<string, UserDataRecord> Records(Account account, List<string>? keys, bool isOwn) =>
-        account.Data.Where(pair => (keys is null || keys.Contains(pair.Key)) && (isOwn || PublicData.Contains(pair.Key)))
+    private Dictionary<string, UserDataRecord> Records(Account account, List<string>? keys, bool isOwn)
+    {
+        var records = account.Data.Where(pair => (keys is null || keys.Contains(pair.Key)) && (isOwn || PublicData.Contains(pair.Key)))
             .ToDictionary(pair => pair.Key, pair => new UserDataRecord { Value = pair.Value });
+        // The account knows the week of its last sign-in, and a week may turn while its player plays.
+        if (records.ContainsKey("WeekId"))
+            records["WeekId"] = new() { Value = Json.Write(World.Calendar.Week) };
+        return records;
+    }
 }

@@ -23,6 +23,7 @@ public sealed class AccountClient
         Call<SignInResult>("SignIn", request, result =>
         {
             var wasAnother = IsSignedIn && BackendId != result!.BackendId;
+            var isBack = !IsSignedIn && BackendId == result!.BackendId;
             (IsSignedIn, BackendId, Entity, SessionTicket) = (true, result!.BackendId, result.Entity, result.SessionTicket);
             // The server has dropped all that the line held in the other account's name.
             if (wasAnother)
@@ -30,6 +31,8 @@ public sealed class AccountClient
                 _client.Database.LineEnded();
                 _client.Relay.AccountChanged();
             }
+            if (isBack)
+                _client.AskAgain();
             _client.Database.Renew();
             answered(result);
         }, failed);
@@ -41,12 +44,24 @@ public sealed class AccountClient
     public void Call<TResult>(string name, object? request, Action<TResult?> answered, Action<ServiceError> failed) where TResult : class
     {
         _client.ConnectNow();
-        _client.Request(name, request is null ? null : Json.Write(request),
-            answer => answered(answer is string json ? Json.Read<TResult>(json) : null), failed);
+        _client.Request(name, request is null ? null : Json.Write(request), answer => answered(Read<TResult>(answer)), failed);
+    }
+
+    /// <summary>
+    /// For requests that pay or cost something. If the line is cut before the answer, the client asks again on the next one, and the
+    /// server, which carries such a request out once, says what came of it. A failure means that nothing has changed.
+    /// </summary>
+    public void CallOnce<TResult>(string name, object? request, Action<TResult?> answered, Action<ServiceError> failed) where TResult : class
+    {
+        _client.ConnectNow();
+        var once = new OnceRequest(Guid.NewGuid().ToString("N"), name, request is null ? null : Json.Write(request));
+        _client.Request(nameof(OnceRequest), Records.ToValue(once), answer => answered(Read<TResult>(answer)), failed, outlivesLine: true);
     }
 
     /// <summary>Runs a script. A script that fails is an answer too: its result carries the error.</summary>
     public void RunScript(string function, object? parameter, Action<ScriptResult> answered, Action<ServiceError> failed) =>
         Call<ScriptResult>("ExecuteCloudScript", new ScriptRequest { FunctionName = function, FunctionParameter = parameter, GenerateLogEvent = true },
             result => answered(result!), failed);
+
+    private static TResult? Read<TResult>(object? answer) where TResult : class => answer is string json ? Json.Read<TResult>(json) : null;
 }

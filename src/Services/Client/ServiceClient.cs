@@ -114,7 +114,9 @@ public sealed class ServiceClient
 
     /// <summary>Exactly one of the two is called, later.</summary>
     /// <param name="waitsForLine">Between two attempts to connect, the request waits for the next one in place of failing.</param>
-    internal void Request(string name, object? body, Action<object?>? answered = null, Action<ServiceError>? failed = null, bool waitsForLine = false)
+    /// <param name="outlivesLine">When the line is cut before the answer, the request is sent again on the next one.</param>
+    internal void Request(string name, object? body, Action<object?>? answered = null, Action<ServiceError>? failed = null, bool waitsForLine = false,
+        bool outlivesLine = false)
     {
         var message = new Envelope(++_lastNumber, name, body).ToBytes();
         var isBetweenAttempts = _line is null && _opening is null;
@@ -127,7 +129,7 @@ public sealed class ServiceClient
         }
         else
         {
-            _pending[_lastNumber] = new Pending(answered, failed);
+            _pending[_lastNumber] = new Pending(answered, failed) { Repeated = outlivesLine ? message : null, HasLeft = _isReady };
             if (_isReady)
                 _line!.Channel.Send(message);
             else
@@ -145,6 +147,13 @@ public sealed class ServiceClient
 
     /// <summary>Runs in the next <see cref="Dispatch"/>.</summary>
     internal void Later(Action action) => _local.Enqueue(action);
+
+    /// <summary>Asks what has become of the requests whose answers were lost with an earlier line. Only their own account may ask.</summary>
+    internal void AskAgain()
+    {
+        foreach (var pending in _pending.Values.Where(static pending => pending.MayBeDone))
+            _line!.Channel.Send(pending.Repeated!);
+    }
 
     internal void SendInput(ReadOnlySpan<byte> message) => _line?.Channel.Send(InputRelay.Marked(message));
 
@@ -217,9 +226,13 @@ public sealed class ServiceClient
     {
         var isBack = _wasEverReady;
         (_isReady, _wasEverReady, _pause, ConnectionError) = (true, true, TimeSpan.Zero, null);
+        if (Accounts.IsSignedIn)
+            AskAgain();
         foreach (var message in _unsent)
             _line!.Channel.Send(message);
         _unsent.Clear();
+        foreach (var pending in _pending.Values)
+            pending.HasLeft = true;
         if (Accounts.IsSignedIn)
             Database.Renew();
         if (isBack)
@@ -229,15 +242,16 @@ public sealed class ServiceClient
     private void End(ServiceError reason)
     {
         var wasReady = _isReady;
-        var unanswered = _pending.Values.ToArray();
+        var unanswered = _pending.Where(static pending => !pending.Value.MayBeDone).ToArray();
         _line?.Close();
-        _pending.Clear();
+        foreach (var (number, _) in unanswered)
+            _pending.Remove(number);
         _unsent.Clear();
         (_line, _isReady, ConnectionError, Accounts.IsSignedIn) = (null, false, reason, false);
         _endedAt = Time.GetTimestamp();
         _pause = TimeSpan.FromTicks(Math.Clamp(_pause.Ticks * 2, FirstPause.Ticks, LongestPause.Ticks));
         Database.LineEnded();
-        foreach (var pending in unanswered)
+        foreach (var (_, pending) in unanswered)
             pending.Failed?.Invoke(reason);
         if (!wasReady)
             return;
@@ -268,5 +282,17 @@ public sealed class ServiceClient
             pending.Answered?.Invoke(message.Body);
     }
 
-    private sealed record Pending(Action<object?>? Answered, Action<ServiceError>? Failed);
+    private sealed class Pending(Action<object?>? answered, Action<ServiceError>? failed)
+    {
+        public Action<object?>? Answered => answered;
+        public Action<ServiceError>? Failed => failed;
+
+        /// <summary>The message, if it is to be sent again after a cut.</summary>
+        public byte[]? Repeated { get; init; }
+
+        public bool HasLeft { get; set; }
+
+        /// <summary>Without a line, nobody knows whether it was carried out. What never left has changed nothing, and fails.</summary>
+        public bool MayBeDone => HasLeft && Repeated is not null;
+    }
 }

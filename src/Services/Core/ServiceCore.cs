@@ -136,6 +136,9 @@ public sealed class ServiceCore : IDisposable
             return null;
         }, beforeSignIn);
 
+    /// <summary>Carries out one request as a part of another.</summary>
+    internal object? Answer(Visitor visitor, string name, object? body) => HandlerFor(visitor, name).Answer(visitor, body);
+
     /// <summary>Calls the action some twenty times a second.</summary>
     internal void OnTick(Action action) => _ticks.Add(action);
 

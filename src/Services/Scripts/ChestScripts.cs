@@ -17,10 +17,7 @@ internal sealed class ChestScripts(ScriptWorld world)
     {
         var level = call.Self.Level;
         if (call.Parameter<BattleChestRequest>().autoReward)
-        {
-            if (level <= 1 || !call.Self.Granted.Add($"level {level}"))
-                throw new ScriptException("This level's chest has been opened.");
-        }
+            level = new LevelChests(call.Self).TakeNext() ?? throw new ScriptException("This level's chest has been opened.");
         else if (!Treasury.TrySpend(call.Self, "BT", world.Content.Number("BattleChestUnlockCount", 10)))
             throw new ScriptException("There are not enough battle tokens.");
         return new BattleChesetRewardResponse { Level = level, Reward = Draw(call, "BattleChestRewardTable") };
@@ -88,7 +85,7 @@ internal sealed class ChestScripts(ScriptWorld world)
     private (double Now, float Waited) Wait(Account self, string key, int delay)
     {
         var now = world.NowMilliseconds;
-        var waited = (now - self.DataOr(key, 0d)) / 1000;
+        var waited = (now - Math.Min(now, self.DataOr(key, 0d))) / 1000;
         if (waited < delay)
             throw new ScriptException($"Come back in {Math.Ceiling(delay - waited)} seconds.");
         self.SetData(key, now);

@@ -10,7 +10,10 @@ internal sealed class SeasonCalendar
     public SeasonCalendar(Store store, ServerContent content, TimeProvider time)
     {
         (_time, Season) = (time, content.Number("SeasonId", 1));
-        store.Write("INSERT OR IGNORE INTO seasons VALUES (@1, @2)", Season, time.GetUtcNow().ToUnixTimeSeconds());
+        var now = time.GetUtcNow().ToUnixTimeSeconds();
+        store.Write("INSERT OR IGNORE INTO seasons VALUES (@1, @2)", Season, now);
+        // A clock that was ahead when the season began must not hold it in its first week.
+        store.Write("UPDATE seasons SET start = @2 WHERE season = @1 AND start > @2", Season, now);
         _start = DateTimeOffset.FromUnixTimeSeconds(store.ReadNumber("SELECT start FROM seasons WHERE season = @1", Season));
         _lastWeek = content.Challenges.Where(challenge => challenge.Season == Season).Select(challenge => challenge.Week).Append(1).Max();
     }

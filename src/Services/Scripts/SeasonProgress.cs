@@ -112,6 +112,20 @@ internal sealed class SeasonProgress
         _self.SetData("PassLevel", 0);
         _self.SetData("StarCount", 0);
         _self.Inventory.RemoveAll(item => item.ItemId == PassItem);
+        for (var season = 1; season < _world.Season; season++)
+        {
+            string[] path = ["Players", _self.Id, "Season", season.ToString(CultureInfo.InvariantCulture), "Rewards"];
+            foreach (var reward in _world.Database.Find(path)?.Children.Values.ToArray() ?? [])
+                ShowLater(reward);
+            _world.Database.Set(path, null);
+        }
+    }
+
+    /// <summary>Adds to what the player has yet to be shown; the client empties the list.</summary>
+    private void ShowLater(DataNode? reward)
+    {
+        var count = _world.Database.Find("Players", _self.Id, "Season", Season, "Rewards")?.Children.Count ?? 0;
+        _world.Database.Set(["Players", _self.Id, "Season", Season, "Rewards", count.ToString(CultureInfo.InvariantCulture)], reward);
     }
 
     private void Pay(Challenge challenge)
@@ -144,9 +158,6 @@ internal sealed class SeasonProgress
         });
         if (paid.InPlaceOf is not null)
             reward = reward with { RewardType = "Currency", ItemID = paid.Id, Quantity = paid.Value, InPlaceOf = paid.InPlaceOf };
-        // The node only lists what the player has yet to be shown; the client empties it.
-        var count = _world.Database.Find("Players", _self.Id, "Season", Season, "Rewards")?.Children.Count ?? 0;
-        _world.Database.Set(["Players", _self.Id, "Season", Season, "Rewards", count.ToString(CultureInfo.InvariantCulture)],
-            DataNode.FromJson(Json.Write(reward with { Granted = true })));
+        ShowLater(DataNode.FromJson(Json.Write(reward with { Granted = true })));
     }
 }

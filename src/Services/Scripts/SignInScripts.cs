@@ -26,13 +26,17 @@ internal sealed class SignInScripts(ScriptWorld world)
         foreach (var (key, value) in world.Content.Start.Data)
             if (!self.Data.ContainsKey(key))
                 self.SetData(key, value);
-        // The first chest waits for a new player.
-        if (!self.Data.ContainsKey("DailyChestTime"))
-            self.SetData("DailyChestTime", 0d);
-        if (!self.Data.ContainsKey("WatchAdLastTimestamp"))
-            self.SetData("WatchAdLastTimestamp", 0d);
+        foreach (var key in (string[])["DailyChestTime", "WatchAdLastTimestamp"])
+        {
+            // The first chest waits for a new player. What a clock that was ahead has stored counts as now, or nobody would live to see the next.
+            if (!self.Data.ContainsKey(key))
+                self.SetData(key, 0d);
+            else if (self.DataOr(key, 0d) > world.NowMilliseconds)
+                self.SetData(key, world.NowMilliseconds);
+        }
         if (self.DataOr("WeekId", 0) != world.Calendar.Week)
             self.SetData("WeekId", world.Calendar.Week);
+        new LevelChests(self).Count();
         var season = new SeasonProgress(world, self);
         season.AddMissingChallenges();
         season.GrantDue();

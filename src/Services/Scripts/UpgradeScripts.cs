@@ -56,6 +56,7 @@ internal sealed class UpgradeScripts(ScriptWorld world)
 
         call.Self.Mods = new(speed: ranks[1], health: ranks[0], attack: ranks[2], armor: ranks[3]);
         call.Self.Level = Math.Max(call.Self.Level, ranks.Min() / RanksInBlock + 1);
+        new LevelChests(call.Self).Count();
         return new UpgradeModResponse { Success = true, Args = request, UpdateMod = call.Self.Mods };
     }
 

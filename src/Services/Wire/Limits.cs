@@ -20,6 +20,11 @@ public static class Limits
     /// <summary>Of one value of a player's data, and of the body of one logged event.</summary>
     public const int TextLength = 16 * 1024;
 
+    /// <summary>More requests than this don't wait for one player's lost answers.</summary>
+    public const int ReceiptsPerAccount = 8;
+
+    public const int ReceiptLength = 2 * 1024;
+
     /// <summary>Of a room's or a lobby's name, and of an id that a client makes up.</summary>
     public const int NameLength = 128;
 

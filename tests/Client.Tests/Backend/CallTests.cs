@@ -59,13 +59,15 @@ public sealed class CallTests : OnlineGame
         Account.LoadoutConfig.First(LoadoutConfig.Skin)!.ItemId = "pyro";
         Account.SaveLoadout();
         Assert.Throws<BackendErrorException>(() => Await(Account.UpdateMissionProgress("hunt", new() { EpisodesCompleted = 2 })));
+        Assert.Throws<BackendErrorException>(() => Await(Account.UpdateMissionProgress("swim", new() { EpisodesCompleted = 1 })));
         Errors.Clear();
 
         Server.Start();
         Until(() => Get<ServerConnection>().IsSignedIn);
         Seconds(0.5f);
         Restart();
-        Assert.Equal(("pyro", 2), (Account.LoadoutConfig.First(LoadoutConfig.Skin)!.ItemId, Account.GetMissionProgress("hunt").EpisodesCompleted));
+        Assert.Equal(("pyro", 2, 1), (Account.LoadoutConfig.First(LoadoutConfig.Skin)!.ItemId,
+            Account.GetMissionProgress("hunt").EpisodesCompleted, Account.GetMissionProgress("swim").EpisodesCompleted));
     }
 
     [Fact]

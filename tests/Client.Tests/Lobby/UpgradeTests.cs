@@ -64,6 +64,28 @@ public sealed class UpgradeTests : ChestGame
     }
 
     [Fact]
+    public void TheChestsOfLevelsBoughtInTheLastMomentWaitForTheNextStart()
+    {
+        Open(gold: 20_000);
+        Server.Refused.Add("RequestBattleChest");
+        Click(Screen.UpgradeAllButton);
+        Until(static () => Account.Level == 2);
+        Seconds(1);
+        Click(Screen.UpgradeAllButton);
+        Restart();
+        Assert.Equal((3, 2), (Account.Level, Account.LevelChestsDue));
+
+        Server.Refused.Clear();
+        Restart();
+        Until(static () => Account.LevelChestsDue == 0);
+        Assert.Equal("Level Up Bonus", Title);
+        CloseRewards();
+        Restart();
+        Assert.Equal((0, false), (Account.LevelChestsDue, Rewards.IsBusy));
+        Errors.Clear();
+    }
+
+    [Fact]
     public void AFailedPurchaseReturnsTheGoldWithAPopup()
     {
         Open(gold: 500);

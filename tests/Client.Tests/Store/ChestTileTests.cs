@@ -55,22 +55,46 @@ public sealed class ChestTileTests : ChestGame
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void ADailyChestThatFailsSaysSoAndCanBeCollectedAgain(bool serverGoes)
+    [InlineData("DailyChest")]
+    [InlineData("BattleChest")]
+    public void AChestThatIsRefusedSaysSoAndCanBeOpenedAgain(string tile)
     {
+        Server.Content.Start.Currencies["BT"] = 10;
         SignIn();
-        Server.Refused.Add("RequestDailyChest");
-        Server.IsSilent = serverGoes;
-        Click("DailyChest");
-        if (serverGoes)
-            Server.Stop();
-
-        Until(static () => Shows("An internal error has occurred"));
-        Until(static () => IsOn("DailyChest"), 40);
-        Assert.False(Rewards.IsBusy);
+        Server.Refused.Add($"Request{tile}");
+        Click(tile);
+        Until(static () => Shows("The chest stays closed"));
+        Until(() => IsOn(tile) && !Rewards.IsBusy);
         Assert.False(Shows("Fetching your chest"));
+
+        Server.Refused.Clear();
+        Answer("Error/Close");
+        Click(tile);
+        CloseRewards();
         Errors.Clear();
+    }
+
+    [Theory]
+    [InlineData("DailyChest")]
+    [InlineData("BattleChest")]
+    public void AChestWhoseAnswerIsLostOpensWhenTheServerIsBack(string tile)
+    {
+        Server.Content.Start.Currencies["BT"] = 10;
+        SignIn();
+        Server.IsSilent = true;
+        Click(tile);
+        Frames(5);
+        Server.Stop();
+        Until(static () => Shows("Your chest is safe."));
+        Assert.False(Shows("Fetching your chest"));
+
+        Server.IsSilent = false;
+        Server.Start();
+        Answer("Error/Close");
+        CloseRewards();
+        var gold = Account.BalanceOf("GO");
+        Restart();
+        Assert.Equal((gold, false), (Account.BalanceOf("GO"), IsOn(tile)));
     }
 
     [Theory]
@@ -99,9 +123,9 @@ public sealed class ChestTileTests : ChestGame
     }
 
     [Fact]
-    public void ChestsAskedForQuicklyAreRevealedInOrderAndARefusedOneBlocksNothing()
+    public void ChestsAskedForQuicklyAreRevealedInOrderAndADoublePressOpensOne()
     {
-        Server.Content.Start.Currencies["BT"] = 10;
+        Server.Content.Start.Currencies["BT"] = 20;
         FillBattleChestWith(new() { Id = "GO", Value = 7 });
         SignIn();
         Server.Delay = TimeSpan.FromSeconds(1);
@@ -114,7 +138,7 @@ public sealed class ChestTileTests : ChestGame
         Assert.Equal("Battle Chest Rewards", Title);
         WatchToTheEnd();
         Assert.Equal("Daily Chest Rewards", Title);
-        Assert.Equal(2, Server.CountRequests("RequestBattleChest"));
+        Assert.Equal(1, Server.CountRequests("RequestBattleChest"));
         Assert.Equal("3 of 3 Rewards", Rewards.View.breadcrumbText.Value);
         Assert.Equal("7 GOLD", Cards[0]);
         CloseRewards();

@@ -26,6 +26,7 @@ public sealed class MissionsTests : ChestGame
         Click(RowOf("field-guide").MissionButton);
         Until(static () => !Rewards.IsBusy);
         Server.Refused.Clear();
+        Answer("Error/Close");
         Assert.Equal((1500, false), (Account.BalanceOf("GO"), Account.GetMissionProgress("field-guide").CollectedRewards));
 
         // The server pays, and the game is gone before it hears so.

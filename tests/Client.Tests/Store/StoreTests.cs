@@ -75,6 +75,27 @@ public sealed class StoreTests : ChestGame
     }
 
     [Fact]
+    public void APurchaseWhoseAnswerIsLostIsToldWhenTheServerIsBackAndPaidOnce()
+    {
+        SignIn();
+        Click("Header/Gold");
+        Seconds(0.5f);
+        Click(CardOf("gold_pouch"));
+        Server.IsSilent = true;
+        Answer("Buttons/Buy");
+        Frames(5);
+        Server.Stop();
+        Until(static () => Shows("The connection is lost."));
+
+        Server.IsSilent = false;
+        Server.Start();
+        Until(static () => Shows("was successful."));
+        Until(static () => Account.BalanceOf("GO") == 2000);
+        Restart();
+        Assert.Equal((2000, 60), (Account.BalanceOf("GO"), Account.BalanceOf("GE")));
+    }
+
+    [Fact]
     public void ABundleShowsItsContentsRefundsWhatIsOwnedAndIsSoldOnlyOnce()
     {
         Server.Content.Start.Items.Add("emote_wow");

@@ -7,7 +7,7 @@ namespace Thornmaw.Client;
 // The key/value data that the server keeps for the player: level, missions, history.
 public sealed partial class PlayerAccountData
 {
-    /// <summary>What a lost connection has kept from the server.</summary>
+    /// <summary>What has been written and not confirmed. A lost connection keeps it from the server for a while.</summary>
     private readonly Dictionary<string, string> _unsent = [];
 
     private PlayerUserData _userData = new();
@@ -44,6 +44,10 @@ public sealed partial class PlayerAccountData
     public IReadOnlyDictionary<string, MissionProgress> MissionsProgress => _userData.MissionsProgress;
     public PlayerStats Mods => _userData.Mods;
     public int Level => _userData.Level;
+
+    /// <summary>Levels whose chest the player has not had yet.</summary>
+    public int LevelChestsDue => _userData.LevelChestsDue;
+
     public int XP => _userData.XP;
     public int PassLevel => _userData.PassLevel;
     public int StarCount => _userData.StarCount;
@@ -56,7 +60,7 @@ public sealed partial class PlayerAccountData
     public Dictionary<string, MissionProgress> GetAllMissionProgress() => MissionsProgress.Keys.ToDictionary(static id => id, GetMissionProgress);
 
     public Promise UpdateMissionProgress(string missionId, MissionProgress progress) =>
-        UpdateAllMissionProgress(new Dictionary<string, MissionProgress>(MissionsProgress) { [missionId] = progress });
+        UpdateAllMissionProgress(new Dictionary<string, MissionProgress>(NewestMissionsProgress) { [missionId] = progress });
 
     /// <summary>The stored progress changes only when the server has taken it.</summary>
     public Promise UpdateAllMissionProgress(Dictionary<string, MissionProgress> progress) =>
@@ -69,17 +73,29 @@ public sealed partial class PlayerAccountData
             Write(key, text).CatchAndDone();
     }
 
+    private Dictionary<string, MissionProgress> NewestMissionsProgress =>
+        _unsent.TryGetValue(nameof(PlayerUserData.MissionsProgress), out var text) && Json.Read<Dictionary<string, MissionProgress>>(text) is { } unsent
+            ? unsent
+            : _userData.MissionsProgress;
+
     private static DateTime DateOf(string? text) => DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date) ? date : DateTime.MinValue;
 
     private Promise Write(string key, string text)
     {
-        _unsent.Remove(key);
-        return PromiseCloudScript.UpdateUserData(new() { [key] = text }).Demphen().Catch(failure =>
+        _unsent[key] = text;
+        return PromiseCloudScript.UpdateUserData(new() { [key] = text }).Demphen().Then(Forget, failure =>
         {
-            if (failure.Code() == ServiceError.ConnectionLost)
-                _unsent[key] = text;
+            if (failure.Code() != ServiceError.ConnectionLost)
+                Forget();
             throw failure;
         });
+
+        // Unless something newer has been written meanwhile.
+        void Forget()
+        {
+            if (_unsent.GetValueOrDefault(key) == text)
+                _unsent.Remove(key);
+        }
     }
 
     private void OnGetUserData(string? backendId, Dictionary<string, UserDataRecord>? data)
@@ -112,6 +128,7 @@ public sealed partial class PlayerAccountData
         public string? LanguageFamily;
         public string? EULA_Date;
         public int Level;
+        public int LevelChestsDue;
         public LoadoutConfig LoadoutConfig = new();
         public SerilizableMatchHistory MatchHistory = new();
         public Dictionary<string, MissionProgress> MissionsProgress = [];

@@ -29,20 +29,20 @@ public static partial class PromiseCloudScript
             _ => null,
         };
         return missing is null
-            ? RunScript<UpgradeModResponse>("PurchaseModUpgrade", request)
+            ? RunScript<UpgradeModResponse>("PurchaseModUpgrade", request, once: true)
             : Promise<UpgradeModResponse?>.Rejected(new ArgumentNullException(null, $"{missing} was null"));
     }
 
-    /// <param name="parameters">Null opens a chest for tokens; "autoReward": true opens the chest of a new level.</param>
+    /// <param name="parameters">Null opens a chest for tokens; "autoReward": true opens the chest of a level that still owes one.</param>
     public static Promise<BattleChesetRewardResponse?> RequestBattleChest(Dictionary<string, object?>? parameters = null) =>
-        RunScript<BattleChesetRewardResponse>("RequestBattleChest", parameters);
+        RunScript<BattleChesetRewardResponse>("RequestBattleChest", parameters, once: true);
 
     public static Promise<BattleChesetRewardResponse?> RequestMissionChest(string guid) =>
-        RunScript<BattleChesetRewardResponse>("RequestMissionChest", new { GUID = guid });
+        RunScript<BattleChesetRewardResponse>("RequestMissionChest", new { GUID = guid }, once: true);
 
-    public static Promise<WatchAdsResponse?> RequestWatchAdReward() => RunScript<WatchAdsResponse>("RequestWatchAdReward");
+    public static Promise<WatchAdsResponse?> RequestWatchAdReward() => RunScript<WatchAdsResponse>("RequestWatchAdReward", once: true);
 
-    public static Promise<DailyChesetRewardResponse?> RequestDailyChest() => RunScript<DailyChesetRewardResponse>("RequestDailyChest");
+    public static Promise<DailyChesetRewardResponse?> RequestDailyChest() => RunScript<DailyChesetRewardResponse>("RequestDailyChest", once: true);
 
     public static Promise<EndChestRewardResponse?> ParseEndGameStatsAndRewardSingle(MatchStats stats) =>
         RunScript<EndChestRewardResponse>("ParseEndGameStatsAndRewardSingle", stats);

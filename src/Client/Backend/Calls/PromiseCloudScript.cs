@@ -35,38 +35,47 @@ public static partial class PromiseCloudScript
     public static BrakkaAction<DisplayNameResult> OnLocalPlayerNameChange { get; private set; } = new();
 
     /// <summary>Sends a request by the name that the server knows it by. A refusal rejects with a <see cref="BackendErrorException"/>.</summary>
-    public static Promise<T> Call<T>(string name, object? request = null) where T : class, new()
+    /// <param name="once">The request pays or costs something: a cut line delays its answer, and a failure means that nothing has changed.</param>
+    public static Promise<T> Call<T>(string name, object? request = null, bool once = false) where T : class, new()
     {
         var promise = new Promise<T>(name);
         try
         {
-            ServerConnection.Require().Client.Accounts.Call<T>(name, request,
-                result => promise.Resolve(result ?? new T()),
-                error => promise.Reject(new BackendErrorException(error)));
+            var accounts = ServerConnection.Require().Client.Accounts;
+            if (once)
+                accounts.CallOnce<T>(name, request, Resolve, Reject);
+            else
+                accounts.Call<T>(name, request, Resolve, Reject);
         }
         catch (Exception fault) when (promise.IsPending)
         {
             promise.Reject(fault);
         }
         return promise;
+
+        void Resolve(T? result) => promise.Resolve(result ?? new T());
+
+        void Reject(ServiceError error) => promise.Reject(new BackendErrorException(error));
     }
 
     /// <summary>Sends a request whose answer holds nothing.</summary>
     public static Promise Call(string name, object? request = null) => Call<object>(name, request).Demphen();
 
     /// <summary>Runs a server script. One that fails rejects with the code <see cref="ServiceError.ScriptFailed"/>.</summary>
-    public static Promise RunScript(string function, object? parameter = null, bool logEvent = true)
+    /// <inheritdoc cref="Call{T}"/>
+    public static Promise RunScript(string function, object? parameter = null, bool logEvent = true, bool once = false)
     {
         var promise = new Promise(function);
-        Execute(function, parameter, logEvent).Then(result => TryResolve(promise, result)).Done(rejected: promise.Reject);
+        Execute(function, parameter, logEvent, once).Then(result => TryResolve(promise, result)).Done(rejected: promise.Reject);
         return promise;
     }
 
     /// <summary>Runs a server script and reads what it returns; null when it returns nothing.</summary>
-    public static Promise<T?> RunScript<T>(string function, object? parameter = null, bool logEvent = true) where T : class
+    /// <inheritdoc cref="Call{T}"/>
+    public static Promise<T?> RunScript<T>(string function, object? parameter = null, bool logEvent = true, bool once = false) where T : class
     {
         var promise = new Promise<T?>(function);
-        Execute(function, parameter, logEvent).Then(result => TryResolve(promise, result)).Done(rejected: promise.Reject);
+        Execute(function, parameter, logEvent, once).Then(result => TryResolve(promise, result)).Done(rejected: promise.Reject);
         return promise;
     }
 
@@ -91,8 +100,8 @@ public static partial class PromiseCloudScript
     private static BackendErrorException? FailureOf(ScriptResult result) =>
         result.Error is { } error ? new(error.ToBackendError(result.Logs)) : null;
 
-    private static Promise<ScriptResult> Execute(string function, object? parameter, bool logEvent) => Call<ScriptResult>("ExecuteCloudScript",
-        new ScriptRequest { FunctionName = function, FunctionParameter = parameter, GenerateLogEvent = logEvent ? true : null });
+    private static Promise<ScriptResult> Execute(string function, object? parameter, bool logEvent, bool once) => Call<ScriptResult>("ExecuteCloudScript",
+        new ScriptRequest { FunctionName = function, FunctionParameter = parameter, GenerateLogEvent = logEvent ? true : null }, once);
 
     /// <summary>Hands the result to <paramref name="announce"/> first, and to the caller afterwards.</summary>
     private static Promise<T> Announced<T>(this Promise<T> call, Action<T> announce) => call.Then(result =>

@@ -12,6 +12,6 @@ public static partial class PromiseCloudScript
     public static Promise<PurchaseResult> PurchaseItem(Offer offer)
     {
         var request = new PurchaseRequest { ItemId = offer.ItemId, StoreId = offer.StoreId, VirtualCurrency = offer.Currency, Price = offer.Price };
-        return Call<PurchaseResult>("PurchaseItem", request).Announced(result => OnPurchaseItem.Invoke(offer, result));
+        return Call<PurchaseResult>("PurchaseItem", request, once: true).Announced(result => OnPurchaseItem.Invoke(offer, result));
     }
 }

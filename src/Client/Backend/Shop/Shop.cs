@@ -1,5 +1,6 @@
 using Thornmaw.Engine;
 using Thornmaw.Services;
+using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
@@ -16,6 +17,9 @@ public sealed class Shop : IDisposable
 
     public readonly BackendErrorEvent OnGetItemsError = new();
     public readonly EngineOfferListEvent OnGetStore = new();
+    /// <summary>A store's id and all that it offers now, which may be nothing; raised before <see cref="OnGetStore"/>.</summary>
+    public readonly BrakkaAction<string, List<Offer>> OnStoreRead = new();
+
     public readonly BackendErrorEvent OnGetStoreError = new();
     public readonly EngineOfferListEvent OnGetPromoOffers = new();
     public readonly BackendErrorEvent OnGetPromoOffersError = new();
@@ -40,10 +44,14 @@ public sealed class Shop : IDisposable
 
     public List<CatalogItem> GetItemsByCategory(string category) => [.. Items.Values.SelectMany(items => items).Where(item => item.ItemClass == category)];
 
-    public void GetStore(string storeId) => ReadStore(storeId, OnGetStore, OnGetStoreError);
+    public void GetStore(string storeId) => ReadStore(storeId, offers =>
+    {
+        OnStoreRead.Invoke(storeId, offers);
+        OnGetStore.Invoke(offers);
+    }, OnGetStoreError);
 
     public void GetPromoOffers(string? seasonId = null) =>
-        ReadStore(string.IsNullOrEmpty(seasonId) ? "PromoOffers" : seasonId + "_PromoOffers", OnGetPromoOffers, OnGetPromoOffersError);
+        ReadStore(string.IsNullOrEmpty(seasonId) ? "PromoOffers" : seasonId + "_PromoOffers", OnGetPromoOffers.Invoke, OnGetPromoOffersError);
 
     public void Purchase(Offer offer)
     {
@@ -59,7 +67,7 @@ public sealed class Shop : IDisposable
     public void SpendGold(int amount, object? data = null) => Spend(CurrencyKeys.Gold, amount, data, OnSpendGold, OnSpendGoldError);
 
     private static void Spend(string currency, int amount, object? data, EngineIntEvent spent, BackendErrorEvent failed) =>
-        PromiseCloudScript.RunScript("SpendCurrency", new { VirtualCurrency = currency, Amount = amount, Data = data }, logEvent: false)
+        PromiseCloudScript.RunScript("SpendCurrency", new { VirtualCurrency = currency, Amount = amount, Data = data }, logEvent: false, once: true)
             .Done(() => spent.Invoke(amount), failure => failed.Invoke(ErrorOf(failure)));
 
     private static ServiceError ErrorOf(Exception failure) =>
@@ -77,9 +85,9 @@ public sealed class Shop : IDisposable
         OnGetItems.Invoke(result.Catalog.Count > 0);
     }
 
-    private void ReadStore(string storeId, EngineOfferListEvent read, BackendErrorEvent failed) =>
+    private void ReadStore(string storeId, Action<List<Offer>> read, BackendErrorEvent failed) =>
         PromiseCloudScript.Call<StoreResult>("GetStoreItems", new StoreRequest { StoreId = storeId })
-            .Done(result => read.Invoke(GetOffersFromStore(storeId, result.Store)), failure => failed.Invoke(ErrorOf(failure)));
+            .Done(result => read(GetOffersFromStore(storeId, result.Store)), failure => failed.Invoke(ErrorOf(failure)));
 
     private List<Offer> GetOffersFromStore(string storeId, List<StoreItem> entries)
     {

@@ -18,7 +18,7 @@ public sealed class ShopService : IDisposable
         Instance ??= this;
         shop.OnGetItems.AddListener(OnShopGetItems);
         shop.OnGetItemsError.AddListener(static _ => Log.Error("Error getting shop items"));
-        shop.OnGetStore.AddListener(OnShopGetStore);
+        shop.OnStoreRead.AddListener(OnStoreRead);
         shop.OnGetStoreError.AddListener(static error => Log.Error($"Error getting store:\n{error.Message} {error.Details}"));
         shop.OnPurchase.AddListener(OnShopPurchase);
         shop.OnPurchaseFailure.AddListener(static (error, _) => Log.Error("OnShopPurchaseError: " + error.Message));
@@ -114,13 +114,11 @@ public sealed class ShopService : IDisposable
             Shop.GetStore(storeId);
     }
 
-    private void OnShopGetStore(List<Offer> offers)
+    private void OnStoreRead(string storeId, List<Offer> offers)
     {
+        var shelf = _offers[storeId] = [];
         foreach (var offer in offers)
-        {
-            _offers.TryAdd(offer.StoreId, []);
-            _offers[offer.StoreId][offer.ItemId] = offer;
-        }
+            shelf[offer.ItemId] = offer;
     }
 
     private void OnShopPurchase(Offer offer)

@@ -166,6 +166,7 @@ public sealed class BackendManager
         {
             if (nickName is not null)
                 PlayerAccountData.ChangeDisplayName(nickName).CatchAndDone();
+            PlayerAccountData.SendAgain();
             success.Resolve();
             OnLoggedIn.Invoke();
         }, failure =>

@@ -141,7 +141,7 @@ public sealed class CampaignUIManager : View
         var item = campaignData.RewardItems[grant.index]!;
         var request = new { item.Guid, item.ItemId, item.Amount, ItemType = item.Type.ToString().ToLowerInvariant() };
         _awaitsRewardScreen = true;
-        Chests.Open(ChestRarity.Yellow, "Well earned", () => PromiseCloudScript.RunScript<ChestReward>("GrantTutorialReward", request)
+        Chests.Open(ChestRarity.Yellow, "Well earned", () => PromiseCloudScript.RunScript<ChestReward>("GrantTutorialReward", request, once: true)
                 .Then(static reward => reward is null ? null : new List<ChestReward> { reward }))
             .Done(rewards =>
             {

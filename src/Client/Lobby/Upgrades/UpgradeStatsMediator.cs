@@ -9,6 +9,9 @@ public sealed partial class UpgradeStatsMediator : WindowMediator
     /// <summary>Not above 0 until the account has arrived.</summary>
     private int _localLevel;
 
+    /// <summary>Its chest has been asked for. A refused one is asked for again with the next level, or after the next start.</summary>
+    private bool _hasAskedForChest;
+
     private int _openRequests;
     private Promise _lastRequest = PromiseHelper.Resolved;
 
@@ -35,6 +38,7 @@ public sealed partial class UpgradeStatsMediator : WindowMediator
         Listen(PlayerAccountData.OnUserCurrencyChanged, UpdateRows, Until.Destroyed);
         Listen(PlayerAccountData.OnModCostsChanged, UpdateRows, Until.Destroyed);
         Listen(PlayerAccountData.OnUserDataChanged, OnPlayerUserDataUpdated, Until.Destroyed);
+        Listen(ServerConnection.OnReconnected, () => _hasAskedForChest = false, Until.Destroyed);
         Listen(PromiseCloudScript.OnLocalPlayerInfoPayloadUpdated, (_, payload) => OnBalancesRead(payload.UserVirtualCurrency), Until.Destroyed);
         Listen(SetElementVisibleSignal, OnSetElementVisible, Until.Destroyed);
         Listen(ServerConnection.OnClosing, SendWaitingPurchases, Until.Destroyed);
@@ -142,20 +146,26 @@ public sealed partial class UpgradeStatsMediator : WindowMediator
         var hasRisen = _localLevel > 0 && _localLevel < PlayerAccountData.Level;
         (_localLevel, _confirmedRanks) = (PlayerAccountData.Level, PlayerAccountData.Mods);
         if (hasRisen)
-            LevelUp();
+            View.State = UpgradeStatsState.JustLeveledUp;
+        if (PlayerAccountData.LevelChestsDue > 0 && (hasRisen || !_hasAskedForChest))
+            OpenLevelChest();
         UpdateRows();
     }
 
-    private void LevelUp()
+    private void OpenLevelChest()
     {
-        View.State = UpgradeStatsState.JustLeveledUp;
+        _hasAskedForChest = true;
         TelemetryService.WritePlayerEvent("LevelUpRewardGranted",
             new Dictionary<string, object?> { ["Level"] = PlayerAccountData.Level, ["PassLevel"] = PlayerAccountData.PassLevel });
         Chests.Open(ChestRarity.Green, "Level Up Bonus",
                 static () => PromiseCloudScript.RequestBattleChest(new() { ["autoReward"] = true }).Then(static reply => reply?.Reward),
                 "BattleChesetRewardResponse was null")
-            // A won item must reach the loadout. A failure has been reported with the claim.
-            .Then(_ => PlayerAccountData.RefreshUserInventoryAndCurrency(), static _ => { })
+            // A won item must reach the loadout, and another level may owe its chest too. A failure has been reported with the claim.
+            .Then(_ =>
+            {
+                _hasAskedForChest = false;
+                PlayerAccountData.RefreshPlayerAccountData().CatchAndDone();
+            }, static _ => { })
             .CatchAndDone();
     }
 

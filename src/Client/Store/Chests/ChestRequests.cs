@@ -5,8 +5,14 @@ namespace Thornmaw.Client;
 
 /// <summary>Asks the server for a chest and has the rewards screen reveal it. Whatever happens, the chest's claim ends.</summary>
 public sealed class ChestRequests(
-    RequestClaimsTrackerData claims, IRewardItemService items, SetRewardScreenVisibleSignal showScreen, OnRequestChestErrorSignal failed)
+    RequestClaimsTrackerData claims, IRewardItemService items, SetRewardScreenVisibleSignal showScreen, OnRequestChestErrorSignal failed,
+    MessageManager messages)
 {
+    /// <summary>For a chest that the player has pressed: says why it stays closed.</summary>
+    public void TellFailure(Exception failure) => messages.ShowError("The chest stays closed", failure.Code() == ServiceError.ConnectionLost
+        ? "There is no connection to the server. Nothing has been spent: try again when it is back."
+        : failure.PlayerMessage());
+
     /// <summary>Resolves with the chest's contents, or with nothing when the answer had none; a refused request rejects.</summary>
     /// <param name="missingMessage">Why the claim fails when the answer has no contents.</param>
     public Promise<List<ChestReward>?> Open(ChestRarity rarity, string title, Func<Promise<List<ChestReward>?>> request, string missingMessage = "")

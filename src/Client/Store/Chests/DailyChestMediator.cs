@@ -15,7 +15,6 @@ public sealed class DailyChestMediator : Mediator
     [Inject] public ChestRequests Chests { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
     [Inject] public UIAudioManager Audio { get; set; } = null!;
-    [Inject] public MessageManager Messages { get; set; } = null!;
 
     protected override void OnRegister()
     {
@@ -53,7 +52,7 @@ public sealed class DailyChestMediator : Mediator
         Chests.Open(View.chestRarity, "Daily Chest Rewards",
                 static () => PromiseCloudScript.RequestDailyChest().Then(static reply => reply?.DailyChestReward?.Reward),
                 "rewardResult.DailyChestReward was null")
-            .Catch(_ => Messages.ShowMessage(MessageType.Error, new ErrorMessageData { Title = "Connection", Body = "An internal error has occurred" }))
+            .Then(static _ => { }, Chests.TellFailure)
             .Then(() => PlayerAccountData.RefreshPlayerAccountData(null))
             .Finally(() => _isCollecting = false)
             .CatchAndDone();

@@ -7,6 +7,8 @@ namespace Thornmaw.Client;
 /// <summary>Shows how far the battle tokens reach, and trades them for a chest.</summary>
 public sealed class RewardChestMediator : Mediator
 {
+    private bool _isOpening;
+
     [Inject] public RewardChestMechanic View { get; set; } = null!;
     [Inject] public ChestRequests Chests { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
@@ -39,13 +41,15 @@ public sealed class RewardChestMediator : Mediator
 
     private void BattleChestButtonOnClick()
     {
-        if (HeaderView.NetLockActive)
+        if (HeaderView.NetLockActive || _isOpening)
             return;
+        _isOpening = true;
         Audio.SendPlayRequest(View.clickSound);
         Chests.Open(View.rarity, "Battle Chest Rewards", static () => PromiseCloudScript.RequestBattleChest(null).Then(static reply => reply?.Reward))
-            .Then(_ => ChargeTokens(), static _ => { })
+            .Then(_ => ChargeTokens(), Chests.TellFailure)
             // Shows a won item in the loadout; after a refusal, the tokens that the player really has.
             .Then(PlayerAccountData.RefreshUserInventoryAndCurrency)
+            .Finally(() => _isOpening = false)
             .CatchAndDone();
     }
 

@@ -113,7 +113,11 @@ public sealed partial class MissionsMediator
         {
             Log.Warning($"The chest of '{guid}' was not granted. {failure.Message}");
             claim.Fail(failure.Message);
-            EndClaim(guid, isCollected: failure.PlayerMessage() == ServerMission.AlreadyRewarded);
+            // The next check asks again by itself; only a player who looks at the list has pressed for it.
+            var isCollected = failure.PlayerMessage() == ServerMission.AlreadyRewarded;
+            if (_isShown && !isCollected)
+                Chests.TellFailure(failure);
+            EndClaim(guid, isCollected);
         });
         ShowRewardScreenSignal.Dispatch(true);
     }

@@ -29,6 +29,7 @@ public sealed partial class MissionsMediator : WindowMediator, IOnShow, IOnHide
     [Inject] public BackendManager BackendManager { get; set; } = null!;
     [Inject] public TelemetryService TelemetryService { get; set; } = null!;
     [Inject] public SetElementVisibleSignal SetElementVisibleSignal { get; set; } = null!;
+    [Inject] public ChestRequests Chests { get; set; } = null!;
     [Inject] public RequestClaimsTrackerData ClaimsTrackerData { get; set; } = null!;
     [Inject] public SetRewardScreenVisibleSignal ShowRewardScreenSignal { get; set; } = null!;
     [Inject(ChestCameraContext.IconMapName)] public RewardIconDictionary ChestIconMap { get; set; } = null!;

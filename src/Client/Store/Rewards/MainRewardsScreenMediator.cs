@@ -15,6 +15,9 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
     private RewardContext rewardsContext = null!;
     private bool _isLoading;
 
+    /// <summary>The claim that the screen is waiting for has no answer yet.</summary>
+    private Func<bool> _isAwaitingAnswer = static () => false;
+
     static MainRewardsScreenMediator() => GameLoop.WasReset += static () => Instance = null;
 
     /// <summary>For code that nobody injects.</summary>
@@ -24,6 +27,8 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
     [Inject] public RequestClaimsTrackerData ClaimsTrackerData { get; set; } = null!;
     [Inject] public IRealtimeDatabaseService RealtimeDatabaseService { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
+    [Inject] public ServerConnection ServerConnection { get; set; } = null!;
+    [Inject] public MessageManager MessageManager { get; set; } = null!;
     [Inject] public SetRewardScreenVisibleSignal ShowRewardScreenSignal { get; set; } = null!;
     [Inject] public SetRewardChestVisibleSignal ShowChestRewardScreenSignal { get; set; } = null!;
     [Inject] public IChestAnimator ChestAnimator { get; set; } = null!;
@@ -55,6 +60,7 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
         Listen(ShowRewardScreenSignal, OnShowRequested, Until.Destroyed);
         Listen(PlayerAccountData.OnPlayerBattleRewardsChanged, OnSeasonRewardsChanged, Until.Destroyed);
         Listen(View.continueButton.OnClick, OnContinue, Until.Destroyed);
+        Listen(ServerConnection.OnDisconnected, OnLineCut, Until.Destroyed);
         Scenes.ActiveChanged += OnSceneChanged;
     }
 
@@ -71,6 +77,15 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
         _takenSeasonRewards.IntersectWith(PlayerAccountData.PlayerBattlePassRewards.Select(static reward => reward.Key));
         if (Scenes.Active.Name == MenuScene && PlayerAccountData.PlayerBattlePassRewards.Any())
             OpenScreen();
+    }
+
+    // The server may take long to come back, and nobody should have to watch an empty veil until then.
+    private void OnLineCut()
+    {
+        if (!_isAwaitingAnswer())
+            return;
+        ShowChestRewardScreenSignal.Dispatch(false);
+        MessageManager.ShowError("Connection lost", "Your chest is safe. It opens as soon as the connection is back.");
     }
 
     private void OnSceneChanged(Scene left, Scene entered)
@@ -132,8 +147,9 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
         return Take(chest, "Chest", rewards => loaded.Add(new ChestReward(rewards, ChestAnimator, chest.Rarity, AnnotationOf(chest))));
     }
 
-    private static IEnumerator Take<T>(Claim<T> claim, string kind, Action<T> whenReady)
+    private IEnumerator Take<T>(Claim<T> claim, string kind, Action<T> whenReady)
     {
+        _isAwaitingAnswer = () => claim.State == ClaimState.Pending;
         while (claim.State == ClaimState.Pending)
             yield return null;
         if (claim is { State: ClaimState.Ready, Data: { } data })

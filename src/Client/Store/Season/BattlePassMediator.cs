@@ -62,7 +62,7 @@ public sealed class BattlePassMediator : Mediator, IOnShow, IOnHide
         _shownProgress = Progress;
         View.Title.Value = string.Format(null, HeaderText, TitleData.SeasonId);
         (View.standardGroup.Interactable, View.battleGroup.Interactable) = (true, PlayerAccountData.HasBattlePass);
-        SeasonTracks.ShowProgress(PlayerAccountData, View.Tier, View.TierProgressSlider, View.TierProgressAmount);
+        SeasonTracks.ShowProgress(PlayerAccountData, TitleData, View.Tier, View.TierProgressSlider, View.TierProgressAmount);
 
         var rewards = TitleData.BattlePassRewards.Where(reward => reward.Season == TitleData.SeasonId).ToList();
         if (rewards.Count == 0 && !TitleData.PromiseBattlePassRewards.IsPending)

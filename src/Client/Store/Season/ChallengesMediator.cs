@@ -9,6 +9,7 @@ namespace Thornmaw.Client;
 public sealed class ChallengesMediator : Mediator, IOnShow, IOnHide
 {
     private int _selectedWeek = 1;
+    private int _knownWeek;
     private bool _isShown;
 
     [Inject] public ChallengesView View { get; set; } = null!;
@@ -18,10 +19,10 @@ public sealed class ChallengesMediator : Mediator, IOnShow, IOnHide
 
     public void OnShowWindow()
     {
-        _isShown = true;
-        if (PlayerAccountData.WeekId >= 1 && PlayerAccountData.WeekId <= View.WeeklyTiers.Count)
-            _selectedWeek = PlayerAccountData.WeekId;
+        (_isShown, _knownWeek) = (true, 0);
         RefreshUI();
+        // The week may have turned since the account was last read.
+        PlayerAccountData.RefreshUserData().CatchAndDone();
     }
 
     public void OnHideWindow() => _isShown = false;
@@ -53,10 +54,20 @@ public sealed class ChallengesMediator : Mediator, IOnShow, IOnHide
         Promise.All(PlayerAccountData.PromiseLoaded, PlayerAccountData.PromiseChallengeProgress, TitleData.PromiseLoaded, TitleData.PromiseChallenges)
             .CatchAndDone(() =>
             {
+                SelectNewWeek();
                 SetTierButtonViews();
                 PopulateChallengeViewData();
-                SeasonTracks.ShowProgress(PlayerAccountData, View.Tier, View.TierProgressSlider, View.TierProgressAmount);
+                SeasonTracks.ShowProgress(PlayerAccountData, TitleData, View.Tier, View.TierProgressSlider, View.TierProgressAmount);
             });
+    }
+
+    private void SelectNewWeek()
+    {
+        if (_knownWeek == PlayerAccountData.WeekId)
+            return;
+        _knownWeek = PlayerAccountData.WeekId;
+        if (_knownWeek >= 1 && _knownWeek <= View.WeeklyTiers.Count)
+            _selectedWeek = _knownWeek;
     }
 
     private void SetTierButtonViews()

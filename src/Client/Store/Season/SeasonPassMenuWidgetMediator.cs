@@ -62,10 +62,11 @@ public sealed class SeasonPassMenuWidgetMediator : Mediator
 
     private void UpdateRewardSliceHeader()
     {
-        var (header, stars) = (View.rewardSlice, PlayerAccountData.StarCount);
         View.currentSeasonText.Value = $"SEASON {TitleData.SeasonId}";
         View.challengeWeekText.Value = $"<size=-15>WEEK</size> {PlayerAccountData.WeekId}";
-        (header.rewardLevelText.Value, header.progressText.Value) = ($"{PlayerAccountData.PassLevel}", $"{stars}/{SeasonTracks.StarsPerLevel}");
+        var (header, stars) = (View.rewardSlice, PlayerAccountData.StarCount);
+        header.rewardLevelText.Value = $"{PlayerAccountData.PassLevel}";
+        header.progressText.Value = PlayerAccountData.IsPassComplete(TitleData) ? "Complete" : $"{stars}/{SeasonTracks.StarsPerLevel}";
         (header.slider.MaxValue, header.slider.Value) = (SeasonTracks.StarsPerLevel, stars);
         View.AffordableDot?.SetActive(!PlayerAccountData.HasBattlePass
             && ShopService.FindOffer("season", "battle_pass") is { } pass && PlayerAccountData.BalanceOf(pass.Currency) >= pass.Price);

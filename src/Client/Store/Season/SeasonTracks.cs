@@ -14,12 +14,17 @@ public static class SeasonTracks
 
     public const int StarsPerLevel = 10;
 
+    /// <summary>The last level is reached: further stars lead nowhere.</summary>
+    internal static bool IsPassComplete(this PlayerAccountData account, TitleData title) =>
+        title.BattlePassMaxTiers > 0 && account.PassLevel >= title.BattlePassMaxTiers;
+
     /// <summary>Shows the level of the pass and the stars towards the next.</summary>
-    internal static void ShowProgress(PlayerAccountData account, Text level, Slider bar, Text amount)
+    internal static void ShowProgress(PlayerAccountData account, TitleData title, Text level, Slider bar, Text amount)
     {
-        var stars = account.StarCount % StarsPerLevel;
+        var isComplete = account.IsPassComplete(title);
+        var stars = isComplete ? StarsPerLevel : account.StarCount % StarsPerLevel;
         level.Value = $"{account.PassLevel:D2}";
-        (bar.MaxValue, bar.Value, amount.Value) = (StarsPerLevel, stars, $"{stars} / {StarsPerLevel}");
+        (bar.MaxValue, bar.Value, amount.Value) = (StarsPerLevel, stars, isComplete ? "Complete" : $"{stars} / {StarsPerLevel}");
     }
 
     internal static ChallengeProgress? ProgressOf(this PlayerAccountData account, Challenge challenge) =>

@@ -37,6 +37,7 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
 
     [Inject] public ShopService ShopService { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
+    [Inject] public ServerConnection ServerConnection { get; set; } = null!;
 
     public override void SetData(MessageData messageData, Action<SceneObject> CloseMessage)
     {
@@ -50,6 +51,7 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
         Listen(ShopService.Shop.OnPurchase, OnSuccess);
         Listen(ShopService.Shop.OnPurchaseFailure, OnFailed);
         Listen(PurchaseButton.OnClick, Buy);
+        Listen(ServerConnection.OnDisconnected, OnLineCut);
         if (messageData.CloseCallback is { } callback)
             CloseButton?.OnClick.AddListener(callback);
         base.SetData(messageData, CloseMessage);
@@ -74,6 +76,13 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
         Waiting?.SetActive(isWaiting);
     }
 
+    // The question may have been answered already; the server tells when it is back.
+    private void OnLineCut()
+    {
+        if (!PurchaseButton.Interactable)
+            ConfirmText.Value = $"The connection is lost. What became of “{_purchase.Body}” shows here as soon as it is back. You pay once at most.";
+    }
+
     private void OnSuccess(Offer offer)
     {
         if (!offer.IsEqual(_purchase.Offer))
@@ -96,7 +105,7 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
         _purchase.PurchaseFailedCallback?.Invoke();
         if (error.Code != ServiceError.InsufficientFunds)
         {
-            Refuse(error.Message);
+            Refuse(error.Code == ServiceError.ConnectionLost ? "There is no connection to the server. Nothing has been spent." : error.Message);
             return;
         }
         Back();
