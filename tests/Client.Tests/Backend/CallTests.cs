@@ -39,6 +39,9 @@ public sealed class CallTests : OnlineGame
     public void WhatIsWrittenIsThereWhenTheCallerGoesOnAndAfterARestart()
     {
         Account.LoadoutConfig.First(LoadoutConfig.Skin)!.ItemId = "pyro";
+        Await(PromiseCloudScript.PurchaseItem(Get<ShopService>().FindOffer("specials", "loading_nexus")!));
+        Await(Account.RefreshUserInventoryAndCurrency());
+        Account.LoadoutConfig.First(LoadoutConfig.LoadingScreen)!.ItemId = "loading_nexus";
         Account.SaveLoadout();
         var episodes = Account.UpdateMissionProgress("hunt", new() { EpisodesCompleted = 2, Status = MissionStatus.GrantRewards })
             .Then(() => Account.GetMissionProgress("hunt").EpisodesCompleted);
@@ -48,7 +51,8 @@ public sealed class CallTests : OnlineGame
         Assert.Equal("Cannot change name to the same name!", Account.ChangeDisplayName("Rex").Error!.Message);
 
         Restart();
-        Assert.Equal(("pyro", "Rex"), (Account.LoadoutConfig.First(LoadoutConfig.Skin)!.ItemId, Account.Nickname));
+        Assert.Equal(("pyro", "loading_nexus", "Rex"),
+            (Account.LoadoutConfig.First(LoadoutConfig.Skin)!.ItemId, Account.LoadoutConfig.First(LoadoutConfig.LoadingScreen)!.ItemId, Account.Nickname));
     }
 
     [Fact]

@@ -28,8 +28,20 @@ public sealed class HomeTests : OnlineGame
         Assert.Equal("carnotaurus", Objects.Find<Figure>()!.Skin!.Guid);
         Assert.Equal(("Brakk", "Guest"), (Lobby.PromoHeroName.Value, Header.DisplayName.Value));
         Assert.Equal(Account.BalanceOf(CurrencyKeys.Gold), Header.GoldTextCounter.CurrentValue);
-        Assert.True(Header.upgradesIndicator.ActiveSelf && Shows("ranks within reach") && Shows("Tier 1 · Hatchling"));
+        Assert.True(Shows("Tier 1 · Hatchling"));
         Assert.True(AudioService.GetAudioSource(AudioChannel.Music1) is { IsPlaying: true, Loop: true });
+    }
+
+    /// <summary>The first gold is for a hero.</summary>
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(2, true)]
+    public void UpgradesAreAdvertisedFromTheSecondBattleOn(int played, bool areShown)
+    {
+        Server.Content.Start.Data["Stats"] = $$$"""{"pyro":{"Played":{{{played}}}}}""";
+        SignIn();
+        Seconds(1);
+        Assert.Equal((areShown, areShown), (Header.upgradesIndicator.ActiveSelf, Shows("ranks within reach")));
     }
 
     [Fact]

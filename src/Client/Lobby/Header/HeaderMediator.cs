@@ -92,7 +92,7 @@ public sealed class HeaderMediator : WindowMediator, IOnShow, IOnHide
         View.UpgradeableSlider.Value = wholeLevel > 0 ? (wholeLevel + gold - costs.BuyAllCost) / wholeLevel : 1;
         View.XPSliderParticleSystem.SetActive(gold >= costs.BuyAllCost);
         View.UpgradeShortcutParticleSystem.SetActive(gold >= costs.BuyAllCost);
-        View.upgradesIndicator.SetActive(costs.CanBuyAllMod(gold, PlayerAccountData.Mods));
+        View.upgradesIndicator.SetActive(!PlayerAccountData.IsSavingForFirstHero && costs.CanBuyAllMod(gold, PlayerAccountData.Mods));
     }
 
     private void PollBattery()

@@ -5,7 +5,7 @@ using Vexil.extensions.mediation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Tells on the home screen how many upgrades the player's gold would buy.</summary>
+/// <summary>Tells at home and after a match how many upgrades the player's gold would buy.</summary>
 public sealed class UpgradesCard : View
 {
     public Text Line = null!;
@@ -16,12 +16,18 @@ public sealed class UpgradesCard : View
     protected override void OnInjected()
     {
         Listen(Account.OnModCostsChanged, Refresh, Until.Destroyed);
-        Listen(Account.OnUserCurrencyChanged, Refresh, Until.Destroyed);
+        Listen(Account.OnPlayerAccountDataChanged, Refresh, Until.Destroyed);
         Refresh();
     }
 
     private void Refresh()
     {
+        if (Account.IsSavingForFirstHero)
+        {
+            Dot.SetActive(false);
+            Line.Value = "For all your heroes";
+            return;
+        }
         if (Account.ModCosts is not { } table)
             return;
         var ranks = Account.Mods;

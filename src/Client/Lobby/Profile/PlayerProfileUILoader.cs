@@ -36,7 +36,8 @@ public sealed class PlayerProfileUILoader : Behaviour, IuiLoader<PlayerAccountDa
         OptionalStarCount?.Value = $"{account.StarCount}";
         OptionalPassLevel?.Value = $"{account.PassLevel}";
         OptionalMods?.LoadToUI(account.Mods);
-        OptionalMods?.MarkAffordable(account.Mods, account.ModCosts, account.UserVirtualCurrency.GetValueOrDefault(CurrencyKeys.Gold));
+        OptionalMods?.MarkAffordable(account.Mods, account.IsSavingForFirstHero ? null : account.ModCosts,
+            account.UserVirtualCurrency.GetValueOrDefault(CurrencyKeys.Gold));
         OptionalPlayerStats?.LoadToUI(account.TotalGameStats);
         OptionalSkinStats?.LoadToUI(account.TotalGameStats);
         OptionalMatchHistory?.PlayerID = account.BackendId;

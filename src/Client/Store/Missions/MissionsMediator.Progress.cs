@@ -97,7 +97,7 @@ public sealed partial class MissionsMediator
     }
 
     // A chest counts as collected only once the server has said so: a refusal or a killed game leaves it for the next check.
-    private void ClaimChest(string guid, MissionData data)
+    private void ClaimChest(string guid, MissionData data, bool isPressed = false)
     {
         if (!_claiming.Add(guid))
             return;
@@ -113,9 +113,9 @@ public sealed partial class MissionsMediator
         {
             Log.Warning($"The chest of '{guid}' was not granted. {failure.Message}");
             claim.Fail(failure.Message);
-            // The next check asks again by itself; only a player who looks at the list has pressed for it.
+            // What no press has asked for, the next check asks for again.
             var isCollected = failure.PlayerMessage() == ServerMission.AlreadyRewarded;
-            if (_isShown && !isCollected)
+            if (isPressed && !isCollected)
                 Chests.TellFailure(failure);
             EndClaim(guid, isCollected);
         });

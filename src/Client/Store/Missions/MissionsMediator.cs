@@ -52,7 +52,7 @@ public sealed partial class MissionsMediator : WindowMediator, IOnShow, IOnHide
         Listen(View.CloseButton.OnClick, CloseWindow, Until.Destroyed);
         Listen(StartMission, BeginMission, Until.Destroyed);
         Listen(StartMissionFromBattle, BeginMissionAt, Until.Destroyed);
-        Listen(ClaimCampaignRewards, ClaimChest, Until.Destroyed);
+        Listen(ClaimCampaignRewards, (guid, data) => ClaimChest(guid, data, isPressed: true), Until.Destroyed);
         Listen(PlayerAccountData.OnUserStatisticsChanged, OnStatisticsChanged, Until.Destroyed);
         ListenToSlideshow();
         BackendManager.PromiseLoginSuccess.Then(() => PlayerAccountData.PromiseLoaded).Done(CheckProgress, static _ => { });

@@ -29,6 +29,7 @@ public sealed class StoreHeroPurchasePreviewMediator : Mediator
         Listen(SkinSelectSignal, OnSkinSelected, Until.Destroyed);
         Listen(OfferClickedSignal, OnOfferClicked, Until.Destroyed);
         Listen(PlayerAccountData.OnUserInventoryChanged, ShowOwnership, Until.Destroyed);
+        Listen(PlayerAccountData.OnUserCurrencyChanged, ShowOwnership, Until.Destroyed);
     }
 
     private void OnSkinSelected(SkinDataAsset? skin)
@@ -75,7 +76,7 @@ public sealed class StoreHeroPurchasePreviewMediator : Mediator
             return;
         var isOwned = PlayerAccountData.Inventory.Has(offer.ItemId);
         View.purchaseButton.SceneObject.SetActive(!isOwned);
-        PriceDisplay.Show(offer, isOwned, CurrencyData, View.currencyType, View.priceCounter, View.priceColor);
+        PriceDisplay.Show(offer, isOwned, PlayerAccountData, CurrencyData, View.currencyType, View.priceCounter, View.priceColor);
     }
 
     private void OnPurchaseClick()

@@ -57,6 +57,12 @@ public abstract class BaseOfferUI : InjectedLoader
             Listen(button.OnClick, () => WhenInjected(OnClick, isShown: false), Until.Destroyed);
     }
 
+    protected override void OnInjected()
+    {
+        base.OnInjected();
+        Listen(PlayerAccountData.OnUserCurrencyChanged, ShowPrice, Until.Destroyed);
+    }
+
     /// <summary>Opens the box in which the player confirms that this offer is bought.</summary>
     /// <param name="priceText">Without it, the price with the name of its currency.</param>
     protected void AskToBuy(Sprite? picture, string? priceText = null, Text? emoteText = null)
@@ -87,6 +93,12 @@ public abstract class BaseOfferUI : InjectedLoader
             return;
         }
         SetupCard(m_offer);
-        PriceDisplay.Show(m_offer, IsOwned, CurrencyData, currencyType, priceCounter, priceColor);
+        ShowPrice();
+    }
+
+    private void ShowPrice()
+    {
+        if (m_offer is not null)
+            PriceDisplay.Show(m_offer, IsOwned, PlayerAccountData, CurrencyData, currencyType, priceCounter, priceColor);
     }
 }

@@ -3,17 +3,20 @@ using ZindleTools.UI;
 
 namespace Thornmaw.Client;
 
-/// <summary>Writes an offer's price beside the icon of its currency, or "OWNED" in place of both.</summary>
+/// <summary>Writes an offer's price beside the icon of its currency, glowing red while it can't be paid, or "OWNED" in place of both.</summary>
 internal static class PriceDisplay
 {
-    public static void Show(Offer offer, bool isOwned, CurrencyData currencies, Image? icon, InterpelatedTextCounter? counter, Color color)
+    public static void Show(Offer offer, bool isOwned, PlayerAccountData account, CurrencyData currencies, Image? icon, InterpelatedTextCounter? counter,
+        Color color)
     {
         currencies.TryGetValue(offer.Currency, out var currency);
         icon?.Sprite = currency?.icon;
         icon?.SceneObject.SetActive(!isOwned && currency?.icon is not null);
         if (counter is null)
             return;
-        counter.text?.Color = isOwned ? Theme.Current.Color("Leaf") : color;
+        counter.text?.Color = isOwned ? Theme.Current.Color("Leaf")
+            : account.BalanceOf(offer.Currency) < offer.Price ? Theme.Current.Color("Ember")
+            : color;
         if (isOwned)
             counter.SetText("OWNED");
         else
