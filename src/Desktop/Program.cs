@@ -38,6 +38,7 @@ catch (Exception fault) when (fault is IOException or UnauthorizedAccessExceptio
 
 try
 {
+    using var signals = new EndingSignals();
     using var window = new GameWindow(options);
     window.Run();
     return 0;

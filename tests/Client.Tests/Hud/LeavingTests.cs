@@ -104,7 +104,8 @@ public sealed class LeavingTests : RoomGame
         Assert.Equal(1, Objects.Find<SpectatorFooterUI>()!.UIParentCanvas.Alpha);
 
         StagedEvents.Raise(static events => events.OnGameEnded(Team.Red));
-        Hurry(7);
+        Until(static () => Hud.Victory.SceneObject.ActiveSelf);
+        Assert.Equal("Red wins", Hud.VictoryWord.Value);
         Until(() => Find("Next/Battle") != null);
         Assert.All(["AddUserMatchHistory", "PostGameUpdatePlayerRank", "ParseEndGameStats"], script => Assert.Equal(0, Server.CountRequests(script)));
     }

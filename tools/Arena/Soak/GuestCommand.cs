@@ -14,11 +14,16 @@ internal static class GuestCommand
     private const float LongestFrameSeconds = 0.1f;
     private const int FrameMilliseconds = 33;
     private const double ReportWaitSeconds = 20;
+    private const double LongestCutSeconds = 120;
 
     private static readonly Key[] Keys = [Key.W, Key.A, Key.S, Key.D, Key.Space];
     private static readonly Stopwatch Running = Stopwatch.StartNew();
     private static double _lastFrameSeconds;
     private static double _longestFrameSeconds;
+
+    /// <summary>As the player sees it.</summary>
+    private static bool IsCutOff =>
+        MatchServices.Relay is not { InRoom: true } || Objects.Find<BrakkaUIView>() is { ConnectionFailedCanvas.SceneObject.ActiveSelf: true };
 
     public static int Run(string[] args)
     {
@@ -83,8 +88,8 @@ internal static class GuestCommand
         };
         while (!hasEnded)
         {
-            if (MatchServices.Relay is not { InRoom: true })
-                throw new IOException("The connection to the match was lost.");
+            if (IsCutOff)
+                WaitUntilBack();
             var key = Keys[Random.Shared.Next(Keys.Length)];
             Devices.PressKey(key);
             Wait(seconds: 1);
@@ -92,6 +97,17 @@ internal static class GuestCommand
         }
         // By then the game has asked the server for its rewards.
         Until(static () => Objects.Find<BrakkaUIView>()!.EndGameButton.SceneObject.ActiveInHierarchy);
+    }
+
+    private static void WaitUntilBack()
+    {
+        var lostAt = Running.Elapsed.TotalSeconds;
+        Console.WriteLine($"Connection lost at tick {LockstepGame.FrameVerified?.Number}");
+        Until(() => !IsCutOff || Running.Elapsed.TotalSeconds - lostAt > LongestCutSeconds);
+        if (IsCutOff)
+            throw new IOException("The connection to the match did not come back.");
+        Wait(seconds: 2);
+        Console.WriteLine($"Back in the match after {Running.Elapsed.TotalSeconds - lostAt - 2:F1} s, two seconds later at tick {LockstepGame.FrameVerified?.Number}");
     }
 
     private static bool Press(Engine.Button? button)

@@ -21,6 +21,13 @@ public sealed partial class PlayerAFKUI
             BrakkaUIMediator.ConnectionRegained.Invoke();
     }
 
+    private void StopWatching()
+    {
+        if (_isConnectionLost)
+            BrakkaUIMediator.ConnectionRegained.Invoke();
+        _isConnectionLost = false;
+    }
+
     private bool IsConnectionLost()
     {
         // Only a match that runs through the relay needs it, and such a match has begun in a room.

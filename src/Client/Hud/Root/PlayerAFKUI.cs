@@ -22,6 +22,9 @@ public sealed partial class PlayerAFKUI : Behaviour
     /// <summary>The match races through what has happened long ago, after a rejoin or for a late watcher.</summary>
     internal static bool IsCatchingUp => LockstepRunner.Current is { Session.IsBehind: true };
 
+    /// <summary>For certain: an end that is only predicted may wait for a lost line.</summary>
+    private static unsafe bool HasEnded => LockstepGame.FrameVerified is { } frame && frame.Global->GameController.State == GameState.Ended;
+
     /// <summary>Wired to the button of the notice.</summary>
     public void ConfirmKick() => BrakkaUIMediator.PlayerKickLeave.Invoke();
 
@@ -42,9 +45,10 @@ public sealed partial class PlayerAFKUI : Behaviour
 
     protected override void OnFrame()
     {
-        if (LockstepGame.WatchingMatch || LockstepGame.RuntimeConfig is { isCampaignEnabled: true } || CharacterView.GetLockstepGameState() == GameState.Ended)
+        if (LockstepGame.WatchingMatch || LockstepGame.RuntimeConfig is { isCampaignEnabled: true } || HasEnded)
         {
             WarnCanvas.Alpha = 0;
+            StopWatching();
             Enabled = false;
             return;
         }
