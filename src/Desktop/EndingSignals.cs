@@ -9,8 +9,11 @@ internal sealed class EndingSignals : IDisposable
     private readonly PosixSignalRegistration[] _registrations;
     private volatile bool _isEnding;
 
-    public EndingSignals() =>
-        _registrations = [.. new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, End))];
+    public EndingSignals()
+    {
+        PosixSignal[] signals = [PosixSignal.SIGTERM, PosixSignal.SIGINT, PosixSignal.SIGHUP];
+        _registrations = Array.ConvertAll(signals, signal => PosixSignalRegistration.Create(signal, End));
+    }
 
     public void Dispose()
     {

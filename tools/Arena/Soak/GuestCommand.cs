@@ -106,8 +106,9 @@ internal static class GuestCommand
         Until(() => !IsCutOff || Running.Elapsed.TotalSeconds - lostAt > LongestCutSeconds);
         if (IsCutOff)
             throw new IOException("The connection to the match did not come back.");
+        Console.WriteLine($"Back in the match after {Running.Elapsed.TotalSeconds - lostAt:F1} s");
         Wait(seconds: 2);
-        Console.WriteLine($"Back in the match after {Running.Elapsed.TotalSeconds - lostAt - 2:F1} s, two seconds later at tick {LockstepGame.FrameVerified?.Number}");
+        Console.WriteLine($"Two seconds later at tick {LockstepGame.FrameVerified?.Number}");
     }
 
     private static bool Press(Engine.Button? button)

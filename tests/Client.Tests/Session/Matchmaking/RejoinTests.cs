@@ -45,6 +45,17 @@ public sealed class RejoinTests : MatchmakingGame
     }
 
     [Fact]
+    public void AMatchThatWentWithItsServerIsNotOffered()
+    {
+        StoreRoomOfTwo();
+        Quit();
+        Server.Stop();
+        Server.Start();
+        SignIn();
+        Assert.Equal((null, ""), (Find("Rejoin screen/Prompt"), StoredRoom.Name));
+    }
+
+    [Fact]
     public void ASeatThatWasGivenUpIsReportedAndTheMenuWorksOn()
     {
         StoreRoomOfTwo();
