@@ -76,7 +76,16 @@ public sealed unsafe class NativeWindow : IDisposable
 
     internal SDL_Window* Handle { get; }
 
-    internal bool HasFocus => Has(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS);
+    /// <summary>The display leaves less than the whole window for what must be seen and touched.</summary>
+    internal bool HasNotch
+    {
+        get
+        {
+            int width, height;
+            SDL_Rect safe;
+            return SDL_GetWindowSize(Handle, &width, &height) && SDL_GetWindowSafeArea(Handle, &safe) && (safe.w < width || safe.h < height);
+        }
+    }
 
     /// <summary>What has been drawn since the last <see cref="Show"/>.</summary>
     public SKBitmap TakePicture()

@@ -14,7 +14,7 @@ internal sealed unsafe class DeviceReader
     public DeviceReader(NativeWindow window)
     {
         _window = window;
-        Devices.ScreenSize = window.Size;
+        (Devices.ScreenSize, Devices.HasNotch) = (window.Size, window.HasNotch);
         Devices.UseClipboard(static () => SDL_GetClipboardText() ?? "", static text => SDL_SetClipboardText(text));
         Battery.ReadLevel = ReadBattery;
         KeyCodes.ReadLayout();
@@ -30,6 +30,9 @@ internal sealed unsafe class DeviceReader
         {
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED when _window.IsSeen:
                 Devices.ScreenSize = _window.Size;
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED:
+                Devices.HasNotch = _window.HasNotch;
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                 Application.SetFocus(true);

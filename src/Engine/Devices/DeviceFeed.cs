@@ -132,7 +132,7 @@ public static partial class Devices
         KeyboardLayout.Clear();
         Actions = new();
         (_mouse, _nextMouse, _pressedAt, _turned, Scroll, TypedText) = (default, default, null, default, default, "");
-        (ScreenSize, HasMouse, SupportsTouch, CursorLocked) = (new(1920, 1080), true, false, false);
+        (ScreenSize, HasMouse, SupportsTouch, HasNotch, CursorLocked) = (new(1920, 1080), true, false, false, false);
         (LastController, IsTyping, UsesFingers) = (ControllerType.Keyboard, false, false);
     }
 

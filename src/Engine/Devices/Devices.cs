@@ -32,6 +32,9 @@ public static partial class Devices
 
     public static bool SupportsTouch { get; set; }
 
+    /// <summary>A camera, a round corner or the system itself covers a part of the window.</summary>
+    public static bool HasNotch { get; set; }
+
     /// <summary>The game wants the pointer hidden and held in the window.</summary>
     public static bool CursorLocked { get; set; }
 

@@ -128,19 +128,21 @@ public sealed class SettingsTests : OnlineGame
     }
 
     [Fact]
-    public void TheHeaderKeepsClearOfANotchWhileTheSettingIsOn()
+    public void TheHeaderKeepsClearOfANotchUnlessTheSettingIsOff()
     {
         OpenSettings();
-        var hero = Find("Header/Hero")!;
+        var (hero, notch) = (Find("Header/Hero")!, Settings.View.NotchToggle);
         var before = hero.ScreenRect.X;
-        var notch = Objects.FindAll<IOSNotchToggle>(includeInactive: true).Single(static toggle => toggle.Transform.IsBelow(Settings.View.Transform));
-        notch.SceneObject.SetActive(true);
+        Assert.False(notch.IsActiveAndEnabled);
+
+        Devices.HasNotch = true;
+        Settings.Show();
         Frames(2);
+        Assert.Equal(before + 90, hero.ScreenRect.X, 0.5f);
 
         Click(notch);
-
-        Assert.Equal(before + 90, hero.ScreenRect.X, 0.5f);
-        Assert.True(IOSNotchToggle.StoredValue);
+        Assert.Equal(before, hero.ScreenRect.X, 0.5f);
+        Assert.False(IOSNotchToggle.StoredValue);
     }
 
     [Theory]

@@ -58,14 +58,18 @@ internal sealed class SpeedRun(GameWindow window)
         const double seconds = 4;
         foreach (var frame in Rest(restSeconds))
             yield return frame;
-        var (watch, processorTime, frames) = (Stopwatch.StartNew(), Environment.CpuUsage.TotalTime, 0);
+        var (processorTime, frames, last) = (Environment.CpuUsage.TotalTime, new List<double>(), Stopwatch.GetTimestamp());
         foreach (var frame in Rest(seconds))
         {
-            frames++;
             yield return frame;
+            frames.Add(Stopwatch.GetElapsedTime(last).TotalMilliseconds);
+            last = Stopwatch.GetTimestamp();
         }
-        var (rate, processorMs) = (frames / watch.Elapsed.TotalSeconds, (Environment.CpuUsage.TotalTime - processorTime).TotalMilliseconds / frames);
-        Console.WriteLine($"  {name,-14} {rate,5:0} frames a second; {processorMs:0} ms of all processors and {window.Triangles} triangles a frame; "
+        var (rate, processorMs) = (frames.Count * 1000 / frames.Sum(), (Environment.CpuUsage.TotalTime - processorTime).TotalMilliseconds / frames.Count);
+        frames.Sort();
+        Console.WriteLine($"  {name,-14} {rate,5:0} frames a second, of {frames[frames.Count / 2]:0} ms, one in a hundred {frames[frames.Count * 99 / 100]:0}, "
+            + $"the longest {frames[^1]:0}");
+        Console.WriteLine($"  {"",-14} {processorMs,5:0} ms of all processors and {window.Triangles} triangles a frame; "
             + $"{Quality.Names[Quality.Level]}, world at {Quality.WorldScale * 100:0} %; {Environment.WorkingSet >> 20} MB");
     }
 }

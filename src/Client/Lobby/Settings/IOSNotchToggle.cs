@@ -9,7 +9,7 @@ public sealed class IOSNotchToggle : View
 {
     private const string Preference = "iOSNotchOffset";
 
-    public static bool DefaultEnabledValue => false;
+    public static bool DefaultEnabledValue => Devices.HasNotch;
 
     public static bool StoredValue => Preferences.GetInt(Preference, DefaultEnabledValue ? 1 : 0) == 1;
 

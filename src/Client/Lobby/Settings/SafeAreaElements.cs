@@ -12,6 +12,8 @@ public abstract class SafeAreaElement : View, ILayoutElement
 
     [Stored] private int m_LayoutPriority = 1;
 
+    private bool _hadNotch = Devices.HasNotch;
+
     [Inject] public SettingsScreenState? SettingsScreenState { get; set; }
 
     public bool HasNotch => SettingsScreenState is { NotchState: true };
@@ -34,6 +36,15 @@ public abstract class SafeAreaElement : View, ILayoutElement
     {
         Listen(SettingsScreenState!.OnScreenState, RebuildLayout, Until.Destroyed);
         RebuildLayout();
+    }
+
+    // Full screen on a laptop with a notch has one, a window there has none.
+    protected override void OnFrame()
+    {
+        if (_hadNotch == Devices.HasNotch)
+            return;
+        _hadNotch = Devices.HasNotch;
+        SettingsScreenState?.NotchState = IOSNotchToggle.StoredValue;
     }
 
     protected override void OnEnabled()

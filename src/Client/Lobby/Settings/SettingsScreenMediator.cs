@@ -20,6 +20,7 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
     public void OnShowWindow()
     {
         View.LeaveGameButton.SceneObject.SetActive(LockstepGame.Running);
+        View.NotchToggle.SceneObject.SetActive(Devices.HasNotch || IOSNotchToggle.StoredValue);
         ShowAccountLinks();
 
         // What this server names no address for is not offered.

@@ -18,6 +18,7 @@ public sealed class SettingsScreenView : View
     public RateGame rateGame = null!;
     public Button RemapperButton = null!;
     public ControlMapper controlMapper = null!;
+    public IOSNotchToggle NotchToggle = null!;
     public Text VersionValue = null!;
     public Button Privacy_Button = null!;
     public Button EULA_Button = null!;
