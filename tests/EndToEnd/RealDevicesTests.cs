@@ -109,6 +109,20 @@ public sealed unsafe class RealDevicesTests : PlayedMatch
         Assert.False(Devices.AnyHeld);
     }
 
+    [Fact]
+    public void WhatIsHeldWhileAnotherWindowTakesTheFocusIsLetGo()
+    {
+        Report(new() { key = new() { type = SDL_EventType.SDL_EVENT_KEY_DOWN, scancode = SDL_Scancode.SDL_SCANCODE_D } });
+        Touch(SDL_EventType.SDL_EVENT_FINGER_DOWN, 1, new(200, 200));
+        Play(2);
+        Assert.True(Devices.KeyHeld(Key.D));
+
+        Report(new() { window = new() { type = SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST } });
+        Play(1);
+        Assert.False(Devices.KeyHeld(Key.D) || Application.HasFocus);
+        Assert.Equal(TouchPhase.Cancelled, Devices.Touches.Single().Phase);
+    }
+
     /// <summary>Frames of the game to which the window reports.</summary>
     private void Play(int frames)
     {

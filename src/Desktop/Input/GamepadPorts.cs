@@ -116,6 +116,8 @@ internal sealed unsafe class GamepadPorts
     {
         var device = _devices[port];
         Devices.Gamepads[port].Connect(SDL_GetGamepadName(device) ?? "", [.. Enumerable.Range(0, 4).Select(LetterOn)]);
+        // It may have been shaking as another player's.
+        SDL_RumbleGamepad(device, 0, 0, 0);
         _shakes[port] = default;
         ReadAll(port);
 
