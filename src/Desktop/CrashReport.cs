@@ -25,7 +25,7 @@ internal static class CrashReport
     {
         Console.Error.WriteLine(lack.Message);
         Write(lack.Message);
-        if (WasStartedByIcon)
+        if (WasStartedByIcon && !lack.WasShown)
             SDL3.SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Thornmaw", lack.Message, null);
     }
 

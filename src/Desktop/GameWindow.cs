@@ -60,7 +60,27 @@ public sealed class GameWindow : IDisposable
     // A picture of a developer's scene is the same every time: even steps, and no waiting for a slow screen.
     private bool IsStill => _options is { Scene: { } scene, PicturePath: not null } && !DeveloperScenes.IsOnline(scene);
 
+    /// <exception cref="StartException">A file that every start needs is missing or faulty. The player has read which, and pressed "Close".</exception>
     public void Run()
+    {
+        // Developers see the faults of their scenes on the console, and go on.
+        if (_options.Scene is null)
+            StartWatch.Begin();
+        try
+        {
+            Play();
+        }
+        catch (Exception fault) when (StartWatch.IsUnderWay)
+        {
+            StartWatch.Fail(fault);
+        }
+        if (Application.Failure is not { } reason)
+            return;
+        new FaultScreen(_window, _interface, reason).Show();
+        throw new StartException(reason, wasShown: true);
+    }
+
+    private void Play()
     {
         ShowPreparing();
         Scenes.Load(_options.Scene ?? "splash");

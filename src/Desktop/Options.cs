@@ -45,7 +45,7 @@ public sealed record Options(string? PicturePath = null, float PictureAfter = 1,
                 "--server" => options with { Server = value },
                 "--trust" => options with { Trust = value },
                 "--data" => options with { DataFolder = value },
-                "--assets" => options with { AssetHost = value },
+                "--assets" => options.WithAssetHost(value),
                 "--picture" => options with { PicturePath = value },
                 "--after" when float.TryParse(value, CultureInfo.InvariantCulture, out var seconds) && seconds >= 0 =>
                     options with { PictureAfter = seconds },
@@ -53,6 +53,14 @@ public sealed record Options(string? PicturePath = null, float PictureAfter = 1,
             };
         }
         return options;
+    }
+
+    private Options WithAssetHost(string text)
+    {
+        var host = text.StartsWith("http://", StringComparison.OrdinalIgnoreCase) ? text["http://".Length..] : text;
+        return Uri.TryCreate($"http://{host}/", UriKind.Absolute, out var address) && host.Length > 0 && !host.Contains(' ') && address.Host.Length > 0
+            ? this with { AssetHost = host.TrimEnd('/') }
+            : throw new ArgumentException($"Not an asset host: {text}. Write it like assets.example or assets.example:8080/thornmaw.");
     }
 
     private Options WithSize(string text)

@@ -14,7 +14,13 @@ public sealed class ClipPlayer : Behaviour
     [Stored] public AnimatorController? Clips { get; set; }
 
     /// <summary>The clip that plays when none is named.</summary>
-    [Stored] public string DefaultClip { get; set; } = "";
+    [Stored]
+    public string DefaultClip
+    {
+        get;
+        set => field = value == "" || Clips?.Clips.ContainsKey(value) != false ? value
+            : throw new FormatException($"there is no clip '{value}'; {Clips.Name} has {string.Join(", ", Clips.Clips.Keys)}");
+    } = "";
 
     [Stored] public bool PlayOnStart { get; set; } = true;
 

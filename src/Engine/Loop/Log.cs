@@ -17,14 +17,20 @@ public static class Log
     /// <summary>Level, text and the object concerned, if any.</summary>
     public static event Action<LogLevel, string, object?>? Written;
 
+    /// <summary>Something was thrown, and whoever caught it goes on without what failed.</summary>
+    public static event Action<Exception>? Caught;
+
     public static void Information(string text, object? context = null) => Write(LogLevel.Information, text, context);
 
     public static void Warning(string text, object? context = null) => Write(LogLevel.Warning, text, context);
 
     public static void Error(string text, object? context = null) => Write(LogLevel.Error, text, context);
 
-    public static void Exception(Exception exception, object? context = null) =>
+    public static void Exception(Exception exception, object? context = null)
+    {
         Write(LogLevel.Exception, context is null ? exception.ToString() : $"{context}: {exception}", context);
+        Caught?.Invoke(exception);
+    }
 
     /// <summary>Runs something that must not stop its caller: what it throws is logged.</summary>
     public static void Guard(Action action, object? context = null)

@@ -46,6 +46,9 @@ public static class Application
     /// <summary>The window closes after this frame.</summary>
     public static bool IsQuitting { get; private set; }
 
+    /// <summary>Why the program can't go on; the window closes, and tells it.</summary>
+    public static string? Failure { get; private set; }
+
     /// <summary>The last moment to store something.</summary>
     public static event Action? Quitting;
 
@@ -60,6 +63,13 @@ public static class Application
         foreach (var listener in Delegate.EnumerateInvocationList(Quitting))
             Log.Guard(listener);
         Preferences.Save();
+    }
+
+    /// <summary>Ends the program with a reason for the player. The first one counts: others follow from it.</summary>
+    public static void Fail(string reason)
+    {
+        Failure ??= reason;
+        Quit();
     }
 
     /// <summary>
@@ -98,7 +108,7 @@ public static class Application
 
     internal static void Reset()
     {
-        (TargetFrameRate, KeepScreenOn, HasFocus, IsQuitting, Quitting) = (0, false, true, false, null);
+        (TargetFrameRate, KeepScreenOn, HasFocus, IsQuitting, Failure, Quitting) = (0, false, true, false, null, null);
         LinkOpener = OpenInBrowser;
         Battery.Reset();
     }

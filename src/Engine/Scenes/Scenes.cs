@@ -48,7 +48,7 @@ public static class Scenes
         var fill = Defined.GetValueOrDefault(name) ?? FromFile(name);
         if (fill is null)
         {
-            Log.Error($"There is no scene '{name}': neither code nor a file scenes/{name}.xml describes it.");
+            Log.Exception(new FileNotFoundException($"There is no scene '{name}': neither code nor a file scenes/{name}.xml describes it."));
             return new(null, mode, static () => { });
         }
         var scene = new Scene(name);

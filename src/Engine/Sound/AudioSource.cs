@@ -7,6 +7,7 @@ public sealed class AudioSource : Behaviour
 {
     private readonly List<Voice> _voices = [];
     private Voice? _main;
+    private AudioGroup? _group;
 
     [Stored] public AudioClip? Clip { get; set; }
 
@@ -32,7 +33,12 @@ public sealed class AudioSource : Behaviour
     [Stored] public float Spread { get; set; } = 180;
 
     /// <summary>The mixer group that the source plays through unless code sets <see cref="Output"/>; empty for the default one.</summary>
-    [Stored] public string Group { get; set; } = "";
+    [Stored]
+    public string Group
+    {
+        get;
+        set => (field, _group) = (value, FindGroup?.Invoke(value));
+    } = "";
 
     public AudioGroup? Output { get; set; }
 
@@ -137,7 +143,7 @@ public sealed class AudioSource : Behaviour
 
     private (float Left, float Right) Gains()
     {
-        var gain = Volume * ((Output ?? FindGroup?.Invoke(Group))?.Gain ?? 1);
+        var gain = Volume * ((Output ?? (_group ??= FindGroup?.Invoke(Group)))?.Gain ?? 1);
         var listener = AudioListener.Current;
         if (SpatialBlend <= 0 || listener is null)
             return (gain, gain);

@@ -18,6 +18,10 @@ public sealed class FormerNameAttribute(string name) : Attribute
     public string Name { get; } = name;
 }
 
+/// <summary>Marks a text that names one of the game's controls, so that a misspelt one is found when the file is read.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class ControlNameAttribute : Attribute;
+
 /// <summary>Marks a plain class or struct whose fields are stored inside the component or asset that holds it.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct)]
 public sealed class StorableAttribute : Attribute;

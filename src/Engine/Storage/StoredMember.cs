@@ -11,13 +11,13 @@ internal sealed class StoredMember
     public StoredMember(FieldInfo field, StoredForm form)
     {
         (_field, Form, Name, CanSet) = (field, form, field.Name, !field.IsInitOnly);
-        FormerNames = Former(field);
+        (FormerNames, NamesControl) = (Former(field), field.IsDefined(typeof(ControlNameAttribute)));
     }
 
     public StoredMember(PropertyInfo property, StoredForm form)
     {
         (_property, Form, Name, CanSet) = (property, form, property.Name, property.SetMethod is not null);
-        FormerNames = Former(property);
+        (FormerNames, NamesControl) = (Former(property), property.IsDefined(typeof(ControlNameAttribute)));
     }
 
     public string Name { get; }
@@ -25,6 +25,9 @@ internal sealed class StoredMember
     public IReadOnlyList<string> FormerNames { get; }
 
     public StoredForm Form { get; }
+
+    /// <inheritdoc cref="ControlNameAttribute"/>
+    public bool NamesControl { get; }
 
     /// <summary>False for a member whose value can only be filled in place.</summary>
     public bool CanSet { get; }

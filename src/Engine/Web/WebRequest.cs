@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Text;
 
 namespace Thornmaw.Engine;
@@ -21,6 +22,7 @@ public sealed class WebRequest : Wait, IDisposable
     private volatile bool _done;
     private volatile bool _disposed;
     private bool _sent;
+    private long _begun;
 
     private WebRequest(HttpMethod method, string address, (string, Hash128)? bundle = null)
     {
@@ -36,6 +38,9 @@ public sealed class WebRequest : Wait, IDisposable
 
     /// <summary>Seconds after which the request fails; 0 waits for ever.</summary>
     public int TimeoutSeconds { get; set; }
+
+    /// <summary>Seconds without a byte after which the request fails; 0 waits for ever.</summary>
+    public int SilentSeconds { get; set; } = 10;
 
     public bool IsDone => _done;
 
@@ -79,8 +84,8 @@ public sealed class WebRequest : Wait, IDisposable
         if (_sent)
             throw new InvalidOperationException($"The request to {_message.RequestUri} was sent before: make a new one.");
         _sent = true;
-        if (TimeoutSeconds > 0)
-            _cancel.CancelAfter(TimeSpan.FromSeconds(TimeoutSeconds));
+        _begun = Stopwatch.GetTimestamp();
+        AwaitMore();
         // A thread of its own: at a first start the shared ones sculpt and compose for longer than anybody waits for an answer.
         _ = Task.Factory.StartNew(RunAsync, TaskCreationOptions.LongRunning);
         return this;
@@ -119,7 +124,9 @@ public sealed class WebRequest : Wait, IDisposable
         }
         catch (OperationCanceledException)
         {
-            Fail(_disposed ? "The request was broken off" : $"{_message.RequestUri} did not answer within {TimeoutSeconds} seconds");
+            Fail(_disposed ? "The request was broken off"
+                : HasTimedOut ? $"{_message.RequestUri} did not answer within {TimeoutSeconds} seconds"
+                : $"{_message.RequestUri} has sent nothing for {SilentSeconds} seconds");
         }
         catch (Exception exception)
         {
@@ -127,6 +134,16 @@ public sealed class WebRequest : Wait, IDisposable
         }
         _progress = 1;
         _done = true;
+    }
+
+    private bool HasTimedOut => TimeoutSeconds > 0 && Stopwatch.GetElapsedTime(_begun).TotalSeconds >= TimeoutSeconds;
+
+    /// <summary>Lets the request go on until it has been silent, or has taken, too long.</summary>
+    private void AwaitMore()
+    {
+        var left = TimeoutSeconds > 0 ? Math.Max(0, TimeoutSeconds - Stopwatch.GetElapsedTime(_begun).TotalSeconds) : double.PositiveInfinity;
+        left = Math.Min(left, SilentSeconds > 0 ? SilentSeconds : double.PositiveInfinity);
+        _cancel.CancelAfter(double.IsFinite(left) ? TimeSpan.FromSeconds(left) : Timeout.InfiniteTimeSpan);
     }
 
     private void Fail(string error) => (IsNetworkError, Error) = (true, error);
@@ -142,6 +159,7 @@ public sealed class WebRequest : Wait, IDisposable
         var buffer = new byte[1 << 16];
         while (await stream.ReadAsync(buffer, _cancel.Token) is > 0 and var count)
         {
+            AwaitMore();
             if (received.Length + count > most)
                 throw new InvalidDataException($"{_message.RequestUri} sends more than {most >> 20} MB");
             received.Write(buffer, 0, count);

@@ -46,7 +46,7 @@ public sealed class SplashTests : RunningGame
         Open();
         StepUntil(() => _splash.BundleAlert!.ActiveSelf);
         Assert.Equal((_splash.textTitleConnect, _splash.textConnection), (_splash.TittleInfo!.Value, _splash.FileInfo!.Value));
-        Assert.Equal((false, false, true, false), Buttons());
+        Assert.Equal((false, true, true, false), Buttons());
         _splash.BundleAlertTryAgain!.OnClick.Invoke();
         _splash.BundleAlertTryAgain.OnClick.Invoke();
         Assert.Equal((true, true, false, true), Buttons());
@@ -116,7 +116,7 @@ public sealed class SplashTests : RunningGame
         StepUntil(() => _splash.BundleAlertTryAgain!.SceneObject.ActiveInHierarchy);
         _host.HoldSizes.SetResult();
         Step(20);
-        Assert.Equal(_splash.textConnection, _splash.FileInfo.Value);
+        Assert.Contains("answered 404", _splash.FileInfo.Value);
         Errors.Clear();
     }
 

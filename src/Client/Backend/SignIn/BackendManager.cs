@@ -222,6 +222,12 @@ public sealed class BackendManager
 
     private void OfferRetry(Exception failure, Func<Promise> retry)
     {
+        // No other try would mend a faulty file.
+        if (failure is ContentException)
+        {
+            Log.Exception(failure);
+            return;
+        }
         Log.Warning($"The sign-in failed: {failure.Report()}");
         Offer("Can't sign in", failure, "Try again", () => retry(), () => retry());
     }

@@ -12,6 +12,7 @@ namespace Thornmaw.Client;
 public sealed class SplashScreenManager : Behaviour
 {
     private const string SizePlaceholder = "[Size]";
+    private const string ReasonPlaceholder = "[Reason]";
 
     /// <summary>Shown when the player goes on without downloading.</summary>
     public SceneObject? BundleLoading;
@@ -41,6 +42,11 @@ public sealed class SplashScreenManager : Behaviour
     public string textTitleDownload = "";
     public string textTitleConnect = "";
     public string textConnection = "";
+
+    /// <summary>For whatever else has gone wrong, which stands in place of "[Reason]".</summary>
+    public string textTitleFault = "";
+
+    public string textFault = "";
 
     private List<BundleManifestItem> _bundleManifestItems = [];
     private AssetBundleService _service = null!;
@@ -119,7 +125,7 @@ public sealed class SplashScreenManager : Behaviour
         yield return request.Send();
         if (request.Error != "")
         {
-            ShowConnectAlert();
+            ShowFault(textTitleConnect, textConnection);
             yield break;
         }
         TittleInfo!.Value = textTitleDownload;
@@ -210,10 +216,10 @@ public sealed class SplashScreenManager : Behaviour
         _awaitsManifest = false;
         _hasFailed = true;
         BundleUI!.SetActive(false);
-        ShowConnectAlert();
+        ShowFault(textTitleFault, textFault.Replace(ReasonPlaceholder, error));
     }
 
-    private void ShowConnectAlert()
+    private void ShowFault(string title, string text)
     {
         // Sizes that are still on their way belong to an offer that no longer stands.
         _check = null;
@@ -221,8 +227,7 @@ public sealed class SplashScreenManager : Behaviour
         _bundleManifestItems = [];
         Networking!.SetActive(false);
         ShowButtons(canContinue: false);
-        TittleInfo!.Value = textTitleConnect;
-        FileInfo!.Value = textConnection;
+        (TittleInfo!.Value, FileInfo!.Value) = (title, text);
         ShowAlert(BundleAlertTryAgain!);
     }
 
@@ -232,10 +237,10 @@ public sealed class SplashScreenManager : Behaviour
         EventSystem.Current?.Select(first.SceneObject);
     }
 
+    // Whatever the asset server does, the player may go on with what came with the game.
     private void ShowButtons(bool canContinue)
     {
         BundleAlertContinue!.SceneObject.SetActive(canContinue);
-        BundleAlertExit!.SceneObject.SetActive(canContinue);
         BundleAlertTryAgain!.SceneObject.SetActive(!canContinue);
     }
 

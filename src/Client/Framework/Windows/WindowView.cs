@@ -22,6 +22,9 @@ public class WindowView : View, IOnShow, IOnHide
 
     private readonly Promise _dataReady = new("Data of a window");
 
+    /// <summary>What the window is to be once its data is there; nothing before it was first shown or hidden.</summary>
+    private bool? _awaited;
+
     /// <summary>Runs when the view has taken note of being shown.</summary>
     public Action? OnShow { get; set; }
 
@@ -31,18 +34,30 @@ public class WindowView : View, IOnShow, IOnHide
 
     public virtual void OnHideWindow() => ScheduleVisibility(false);
 
-    /// <summary>What waited for the data runs now, in order.</summary>
+    /// <summary>What waited for the data runs now.</summary>
     public void SetReady()
     {
         if (_dataReady.IsPending)
             _dataReady.Resolve();
     }
 
-    private void ScheduleVisibility(bool visible) => _dataReady.Then(() =>
+    // Many windows have no data to wait for, and a promise for each visit would never settle.
+    private void ScheduleVisibility(bool visible)
     {
+        var isFirst = _awaited is null;
+        _awaited = visible;
+        if (!_dataReady.IsPending)
+            Log.Guard(Apply, this);
+        else if (isFirst)
+            _dataReady.Done(() => Log.Guard(Apply, this));
+    }
+
+    private void Apply()
+    {
+        var visible = _awaited == true;
         (visible ? OnShow : OnHide)?.Invoke();
         Content.OrNothing()?.SetActive(visible);
-    }).Done(null, error => Log.Exception(error, this));
+    }
 }
 
 /// <summary>Base of the mediators of windows.</summary>

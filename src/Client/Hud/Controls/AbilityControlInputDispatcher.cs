@@ -9,7 +9,7 @@ namespace Thornmaw.Client;
 /// </summary>
 public sealed unsafe class AbilityControlInputDispatcher : InputDispatcherBase, IConsumableInput<Vector2>
 {
-    public string buttonInputName = "";
+    [ControlName] public string buttonInputName = "";
 
     /// <summary>Lets go without firing.</summary>
     public string cancelInputName = "CancelAim";

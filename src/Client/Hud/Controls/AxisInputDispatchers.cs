@@ -6,8 +6,8 @@ namespace Thornmaw.Client;
 /// <summary>Reads two named axes. It always has a value: placed last, it brings whatever it steers to rest.</summary>
 public sealed class BiaxisInputDispatcher : InputDispatcherBase, IConsumableInput<Vector2>
 {
-    public string horizontalInputName = "Horizontal";
-    public string verticalInputName = "Vertical";
+    [ControlName] public string horizontalInputName = "Horizontal";
+    [ControlName] public string verticalInputName = "Vertical";
 
     public bool TryConsumeInput(out Vector2 value)
     {
@@ -25,8 +25,8 @@ public sealed class GamepadInputAxisDispatcher : InputDispatcherBase, IConsumabl
     /// <summary>Sticks rarely rest in the very middle.</summary>
     public float deadzone = 0.0625f;
 
-    public string horizontalInputName = "AbilityHorizontal";
-    public string verticalInputName = "AbilityVertical";
+    [ControlName] public string horizontalInputName = "AbilityHorizontal";
+    [ControlName] public string verticalInputName = "AbilityVertical";
 
     public bool TryConsumeInput(out Vector2 value)
     {

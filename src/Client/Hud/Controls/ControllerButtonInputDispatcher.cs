@@ -7,7 +7,7 @@ namespace Thornmaw.Client;
 public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
 {
     public int playerInputSlot;
-    public string buttonInputName = "";
+    [ControlName] public string buttonInputName = "";
     public Button? targetButton;
 
     /// <summary>Deaf while keys choose among buttons: the same press moves the selection then.</summary>

@@ -14,7 +14,7 @@ public sealed class MobaAbilityButton : Behaviour
     public InputTargetType inputType;
     public Sprite? abilityActiveSprite;
     public Sprite? abilityDisabledSprite;
-    public string buttonInputName = "";
+    [ControlName] public string buttonInputName = "";
     public MobaAbilityButtonsManager? manager;
     public Vector2 inputVector;
     public Vector2 initialPressPosition;

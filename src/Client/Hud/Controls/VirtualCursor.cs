@@ -27,8 +27,8 @@ public sealed class VirtualCursor : Behaviour
     /// <summary>Canvas pixels that a fully pushed stick crosses in a second.</summary>
     public float cursorSpeed = 10;
 
-    public string horizontalAxisName = "Horizontal";
-    public string verticalAxisName = "Vertical";
+    [ControlName] public string horizontalAxisName = "Horizontal";
+    [ControlName] public string verticalAxisName = "Vertical";
 
     /// <summary>Move the cursor over the open map, while the other stick goes on walking.</summary>
     public string mapHorizontalAxisName = "AbilityHorizontal";

@@ -42,5 +42,8 @@ public static class Mixers
     /// <summary>Sends every source through a mixer from the first scene on: the one of the channel that it names, or else the effects'.</summary>
     [ModuleInitializer]
     [SuppressMessage("Usage", "CA2255", Justification = "The splash sounds before any service has booted.")]
-    internal static void RouteAllSources() => AudioSource.FindGroup = static name => name == "" ? Effects : Of(Enum.Parse<AudioChannel>(name));
+    internal static void RouteAllSources() => AudioSource.FindGroup = static name =>
+        name == "" ? Effects
+        : Enum.TryParse<AudioChannel>(name, out var channel) && Enum.IsDefined(channel) ? Of(channel)
+        : throw new FormatException($"there is no group '{name}'; there are {string.Join(", ", Enum.GetNames<AudioChannel>())}");
 }

@@ -58,8 +58,7 @@ public sealed class Text : Graphic, ILayoutElement
         {
             if (_font == value)
                 return;
-            _font = value;
-            _style = null;
+            (_font, _style) = (value, Theme.Current.Text(value));
             Reread();
         }
     }

@@ -63,8 +63,8 @@ public sealed unsafe class MobaGroundTargetAimAssist : MobaAutoAimAssist
 /// <summary>Aims by the right stick.</summary>
 public sealed class MobaControllerAimAssist : MobaAutoAimAssist
 {
-    public string horizontalInputName = "AbilityHorizontal";
-    public string verticalInputName = "AbilityVertical";
+    [ControlName] public string horizontalInputName = "AbilityHorizontal";
+    [ControlName] public string verticalInputName = "AbilityVertical";
 
     protected override bool TryAssistAutoAim(int attackNum, bool enableAimAssist, out Vector2 aim)
     {
