@@ -52,7 +52,8 @@ internal sealed class MemberReader(ObjectPath? paths, ContentFaults faults)
             var member = type.Find(name) ?? throw new FormatException(Unknown(type));
             var value = read(member);
             if (member.NamesControl && value is string and not "" && Devices.Actions.Find((string)value) is null)
-                throw new FormatException($"there is no control '{value}'; there are {string.Join(", ", Devices.Actions.All.Select(static action => action.Name))}");
+                throw new FormatException(
+                    $"there is no control '{value}'; there are {string.Join(", ", Devices.Actions.All.Select(static action => action.Name))}");
             if (member.CanSet)
                 member.Set(owner, value);
         }
