@@ -12,6 +12,8 @@ public sealed class DamageNumberDisplay : NumberDisplay
 {
     public InterpelatedTextCounter textRenderer = null!;
 
+    private const float LineHeight = 50;
+
     /// <summary>Seconds in which a further hit still adds to the number.</summary>
     public float accumulationGraceTime = 0.3f;
 
@@ -56,6 +58,13 @@ public sealed class DamageNumberDisplay : NumberDisplay
         accumulationDeadline = Clock.Now + accumulationGraceTime;
         anim.Stop();
         anim.Sample("", 0);
+    }
+
+    /// <summary>Makes room for the next number of the same character, if this one can still be read.</summary>
+    public void MoveUp(CharacterView view)
+    {
+        if (entityTarg == view)
+            randomOffset.Y += LineHeight;
     }
 
     public override void DisplayNumber(int number)

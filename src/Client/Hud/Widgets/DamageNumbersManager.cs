@@ -76,6 +76,7 @@ public sealed class DamageNumbersManager : InterfaceBehaviour
     {
         if (AccumulatingDisplays.TryGetValue((view, template), out var display) && display.entityTarg == view && display.IsAccumulating)
             return display;
+        display?.MoveUp(view);
         display = PoolController.SpawnInstance(template, instances, activate: true);
         if (!allDisplays.Contains(display))
             allDisplays.Add(display);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
@@ -21,6 +22,13 @@ internal static unsafe class AbilitySight
             _ => false,
         };
     }
+
+    /// <summary>Where an area is about to strike. Whoever keeps walking takes it along until then.</summary>
+    public static Vector3 PlaceOf(Ability* ability) =>
+        ability->AbilityData is AOEAbilityData { AttackSequenceData.StopMovement: false } && !ability->AbilityResources.HasTriggered
+            && ability->Sender.TryGetPrefabInstance(out var sender)
+            ? sender.Transform.Position
+            : ability->Transform2D.Position.ToWorld();
 
     /// <summary>The side that an ability fights for; a killstreak's shots fight for whoever called it.</summary>
     public static Team TeamOf(Ability* ability)

@@ -11,6 +11,9 @@ namespace Thornmaw.Client;
 /// </summary>
 public unsafe class AbilityView : Behaviour, IPoolable
 {
+    /// <summary>Metres from the middle of a body to where a shot enters it.</summary>
+    private const float BodyRadius = 0.6f;
+
     private static readonly int animHash_OnHit = Animator.Hash("OnHit");
     private static readonly int animHash_Despawn = Animator.Hash("Despawn");
 
@@ -38,6 +41,9 @@ public unsafe class AbilityView : Behaviour, IPoolable
 
     public SceneObject? OnHitFXPrefab;
 
+    /// <summary>What flies. Its hits are seen on the body that it strikes, in place of on the ground below it.</summary>
+    public Transform? Shot;
+
     /// <summary>Seconds between two effects of hits: some areas strike in every tick.</summary>
     public float HitPause;
 
@@ -50,6 +56,7 @@ public unsafe class AbilityView : Behaviour, IPoolable
     private double _lingersUntil;
     private long _endedInFrame = -1;
     private double _nextHit;
+    private EntityRef _victim;
     private Vector3 _endPosition;
     private float abilityScale = 1;
     private bool isVisible;
@@ -101,9 +108,9 @@ public unsafe class AbilityView : Behaviour, IPoolable
         if (OnHitFXPrefab == null || Clock.Now < _nextHit)
             return;
         _nextHit = Clock.Now + HitPause;
-        var place = entityPrefabRoot.transformTarget.OrNothing() ?? Transform;
+        var pose = entityPrefabRoot.transformTarget.OrNothing() ?? Transform;
         var effect = PoolController.SpawnInstance(OnHitFXPrefab, entityPrefabRoot.Transform.Parent);
-        (effect.Transform.Position, effect.Transform.Rotation) = (place.Position, place.Rotation);
+        (effect.Transform.Position, effect.Transform.Rotation) = (Shot == null ? pose.Position : PlaceOfHit(Shot.Position), pose.Rotation);
         effect.Transform.LocalScale = new(ScaleWithAbility ? abilityScale : 1);
         PoolController.SetInstanceActive(effect, true);
     }
@@ -126,6 +133,7 @@ public unsafe class AbilityView : Behaviour, IPoolable
         // The newest event comes first: what has struck something may have ended already.
         if (entityPrefabRoot.EntityRef != (EntityRef)hit.Ability || !(IsActive || _endedInFrame == Clock.FrameCount) || !isVisible)
             return;
+        _victim = hit.entityHit;
         if (abilityAnimator == null)
             SpawnOnHitFX();
         else
@@ -173,6 +181,15 @@ public unsafe class AbilityView : Behaviour, IPoolable
         HideAll();
         if (isVisible)
             Show(ability);
+    }
+
+    // The match lets a shot strike as soon as its circle touches another, which may be two metres away from the body.
+    private Vector3 PlaceOfHit(Vector3 shot)
+    {
+        if (!_victim.TryGetPrefabInstance(out var victim))
+            return shot;
+        var way = (victim.Transform.Position with { Y = shot.Y }) - shot;
+        return shot + way * MathF.Max(1 - BodyRadius / MathF.Max(way.Length(), 0.01f), 0);
     }
 
     private bool IsOwn(EntityRef ability) => IsActive && entityPrefabRoot.EntityRef == ability;

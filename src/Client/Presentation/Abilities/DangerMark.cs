@@ -44,8 +44,8 @@ public sealed unsafe class DangerMark : Behaviour
         var stats = ability->AbilityData.GetStatsForLevel(ability);
         switch (ability->AbilityData)
         {
-            case AOEAbilityData area:
-                ShowArea(ability, area, stats.ShapeConfig);
+            case AOEAbilityData:
+                ShowArea(ability, stats.ShapeConfig);
                 break;
             case MovementAbilityData movement:
                 ShowWay(ability, movement, stats.ShapeConfig?.CircleRadius.AsFloat ?? 0);
@@ -69,12 +69,9 @@ public sealed unsafe class DangerMark : Behaviour
                 : Part(ability->AbilityResources.Timer, ability->AbilityData.AttackSequenceData.RampUpDuration);
     }
 
-    private void ShowArea(Ability* ability, AOEAbilityData area, ShapeConfig? shape)
+    private void ShowArea(Ability* ability, ShapeConfig? shape)
     {
-        // Whoever keeps walking takes the area along until it strikes.
-        var place = !ability->AbilityResources.HasTriggered && !area.AttackSequenceData.StopMovement && ability->Sender.TryGetPrefabInstance(out var sender)
-            ? sender.Transform.Position
-            : ability->Transform2D.Position.ToWorld();
+        var place = AbilitySight.PlaceOf(ability);
         if (shape is not { Kind: ShapeKind.Box })
         {
             Put(GroundMark.Disc, place, new(2 * (shape?.CircleRadius.AsFloat ?? 1)));

@@ -10,6 +10,9 @@ public sealed unsafe class TimedAbilityView : AbilityView
     /// <summary>Where the effect begins. A rig without that point uses its root.</summary>
     public EffectTarget Target;
 
+    /// <summary>The effect is seen on the victim instead.</summary>
+    public bool OnVictim;
+
     public SceneObject? PrefabToCreate;
 
     protected override void OnAbilityTriggered(EventOnAbilityTriggered triggered)
@@ -26,6 +29,8 @@ public sealed unsafe class TimedAbilityView : AbilityView
             return;
         var hero = sender.GetComponent<CharacterView>();
         var source = SequenceController.GetTransformFromEffectTarget(Target, hero?.TargetMap) ?? sender.Transform;
+        if (OnVictim && ability->Target.Ref.TryGetPrefabInstance(out var victim))
+            source = victim.Transform;
         var instance = PoolController.SpawnInstance(template, sender.Transform.Parent);
         (instance.Transform.Position, instance.Transform.Rotation) = (source.Position, sender.Transform.Rotation);
         if (instance.GetComponentInChildren<TimedEffect>(includeInactive: true) is { } effect)

@@ -12,8 +12,8 @@ internal static class ArenaGround
     {
         var ground = new SceneObject("Ground", parent, active: false).AddComponent<Ground>();
         ground.Size = (plan.Reach + new Vector2(Margin)) * 2;
-        // Water that reaches to the ankles: heroes wade through it wherever they like.
-        (ground.Depth, ground.WaterLevel) = (0.14f, 0.09f);
+        // Heroes wade through it wherever they like: to the hips in the river, to the ankles in a ford.
+        (ground.Depth, ground.WaterLevel) = (0.75f, 0.09f);
         ground.Strokes = [.. own, .. Lanes(plan), .. Clearings(plan), .. Squares(plan), .. Soil(plan)];
         ground.SceneObject.SetActive(true);
         foreach (var brush in plan.Brush)

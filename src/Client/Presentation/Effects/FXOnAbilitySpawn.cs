@@ -35,9 +35,11 @@ public sealed unsafe class FXOnAbilitySpawn : Behaviour
     {
         if (fxPrefab == null || _sizeProfile == null)
             return;
-        var place = container.OrNothing() ?? Transform;
+        var pose = container.OrNothing() ?? Transform;
+        var ability = Find();
         var effect = PoolController.SpawnInstance(fxPrefab);
-        (effect.Transform.Position, effect.Transform.Rotation) = (place.Position, place.Rotation);
+        effect.Transform.Position = container == null && ability != null && ability->AbilityData is AOEAbilityData ? AbilitySight.PlaceOf(ability) : pose.Position;
+        effect.Transform.Rotation = pose.Rotation;
         (effect.SizeProfile, effect.ColorProfile) = (_sizeProfile, _colorProfile);
         PoolController.SetInstanceActive(effect.SceneObject, true);
     }
@@ -54,9 +56,8 @@ public sealed unsafe class FXOnAbilitySpawn : Behaviour
     private void ChooseProfiles()
     {
         (_sizeProfile, _colorProfile) = (defaultSizeProfile, defaultColorProfile);
-        var frame = LockstepGame.Frame;
-        var ability = frame == null || entityRoot == null ? null : frame.GetAbility(entityRoot.EntityRef);
-        var sender = ability == null ? null : frame!.GetCharacter(ability->Sender);
+        var ability = Find();
+        var sender = ability == null ? null : LockstepGame.Frame!.GetCharacter(ability->Sender);
         if (sender == null || sender->CharacterData is not HeroData hero)
             return;
         var data = ability->AbilityData;
@@ -68,4 +69,6 @@ public sealed unsafe class FXOnAbilitySpawn : Behaviour
             : hero.SpecialAbilities is [_, var second, ..] && second.Instance == data ? AbilityBColorProfile
             : defaultColorProfile;
     }
+
+    private Ability* Find() => entityRoot != null && LockstepGame.Frame is { } frame ? frame.GetAbility(entityRoot.EntityRef) : null;
 }

@@ -10,6 +10,9 @@ public sealed class FootStepControllerAnimated : Behaviour
     public Sequence? _seqFootstepRight;
     public Sequence? _seqFootstepLeft;
 
+    /// <summary>Either foot, in water.</summary>
+    public Sequence? _seqWading;
+
     public void OnFootStepRight() => Step(_seqFootstepRight);
 
     public void OnFootStepLeft() => Step(_seqFootstepLeft);
@@ -23,6 +26,6 @@ public sealed class FootStepControllerAnimated : Behaviour
     private void Step(Sequence? step)
     {
         if (_localSequencer != null && _targetMap != null && GetComponent<GraphicsMap>()?.IsShown != false)
-            _localSequencer.Play(step, SceneObject, null);
+            _localSequencer.Play(Wading.IsWet(Transform.Position) ? _seqWading : step, SceneObject, null);
     }
 }

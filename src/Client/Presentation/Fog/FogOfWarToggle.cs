@@ -24,7 +24,7 @@ public sealed class FogOfWarToggle : Behaviour
 
     protected override void OnFirstFrame()
     {
-        var on = Preferences.GetInt(FOWHelper.Preference, defaultEnabledValue ? 1 : 0) != 0;
+        var on = FOWHelper.IsWanted(defaultEnabledValue);
         // A switch doesn't report the value that it has already.
         if (GetComponent<Toggle>() is { } toggle && toggle.IsOn != on)
             toggle.IsOn = on;

@@ -62,7 +62,8 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
     /// <summary>The pool asks every part of a view whether the view is in use.</summary>
     public bool IsActive => entityPrefabRoot.IsActive;
 
-    protected bool IsVisible => visionHandler?.GetIsShowing != false;
+    /// <summary>Whether the own team sees the character.</summary>
+    public bool IsVisible => visionHandler?.GetIsShowing != false;
 
     public static GameState GetLockstepGameState() => LockstepGame.Frame is { } frame ? frame.Global->GameController.State : GameState.Setup;
 

@@ -27,10 +27,14 @@ public sealed unsafe partial class HeroView : CharacterView
     /// <summary>The sources of the voice and music of whoever plays the hero.</summary>
     public AudioMapper? _audioMapper;
 
+    /// <summary>Leaves part for somebody.</summary>
+    public AudioSource? RustleAudio;
+
     private readonly Dictionary<SkinDataAsset, SceneObject> _rigs = [];
     private GraphicsMap? graphicsMap;
     private Transform? targetLastFrame;
     private Routine? _leaving;
+    private bool _isInBrush;
 
     public bool isLocalPlayer { get; private set; }
     public SkinDataAsset? SkinDataAsset { get; private set; }
@@ -85,6 +89,12 @@ public sealed unsafe partial class HeroView : CharacterView
         }
         if (isLocalPlayer)
             MarkTarget(hero->Target);
+        if (hero->VisionStatus.InBrush != _isInBrush)
+        {
+            _isInBrush = !_isInBrush;
+            if (_isInBrush && IsVisible)
+                RustleAudio?.Play();
+        }
         if (!uiBar.IsAlive())
             return;
         uiBar.PlayerHidden = hero->VisionStatus.InBrush && hero->VisionStatus.RevealTimer <= 0;
@@ -200,7 +210,8 @@ public sealed unsafe partial class HeroView : CharacterView
 
     private void MarkTarget(EntityRefContainer target)
     {
-        var place = !target.IsNull && target.Ref.TryGetPrefabInstance(out var root) ? root.Transform : null;
+        // Who has slipped into brush is hidden, and who has fallen is no target any more.
+        var place = !target.IsNull && target.Ref.TryGetCharacterView(out var view) && view is { IsVisible: true, IsDead: false } ? view.Transform : null;
         if (place == targetLastFrame)
             return;
         targetLastFrame = place;
