@@ -17,9 +17,11 @@ public sealed class SettingsTests : OnlineGame
     public void SettingsActAtOnceAndSurviveARestart()
     {
         OpenSettings();
-        Assert.False(Settings.View.LeaveGameButton.IsActiveAndEnabled || Control<Toggle>("Left/Fog").IsOn);
+        Assert.False(Settings.View.LeaveGameButton.IsActiveAndEnabled);
 
         Control<Slider>("Music/Control").Value = 0;
+        Click("Left/Fog");
+        Assert.False(FogOfWar.Enabled, "It was on until now.");
         Click("Left/Fog");
         Assert.True(FogOfWar.Enabled);
         Click("Left/Battery");

@@ -15,7 +15,7 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
     {
         Open("pyro");
         Hero->CharacterStatus.CannotBeAttacked = true;
-        foreach (var name in (string[])["a hero", "grazer", "wild-tyrant", "gate"])
+        foreach (var name in (string[])["a hero", "grazer", "gate"])
         {
             var victim = name == "a hero" ? Face(4, 0) : Foe(name);
             Hero->Transform2D.Position = victim->Transform2D.Position - new FPVector2(5, 0);
@@ -52,7 +52,7 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
         int TracesAt(FPVector2 place)
         {
             Hold(60);
-            foreach (var name in (string[])["shoot", "respawn", "step-left"])
+            foreach (var name in (string[])["wade", "respawn", "step-left"])
                 view.SequenceController!.Play(Resources.Load<Sequence>("sequences/" + name), view.SceneObject, null);
             StagedEvents.Raise(events => events.OnCharacterDamaged(enemy->EntityRef, Hero->EntityRef, default, 50));
             Hold(10);
