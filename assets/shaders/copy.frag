@@ -4,7 +4,7 @@ uniform sampler2D source;
 uniform sampler2D scene;
 uniform sampler2D mask;
 uniform int hasScene;
-uniform int pass;                        // -1 copies, 0 grows a mask, 1 lays the outline over a picture, 2 and 3 blur
+uniform int pass;                        // -1 copies, 0 grows a mask, 1 lays the outline over a picture, 2 and 3 blur, 4 is the outline alone
 uniform vec2 texel;
 uniform vec4 tint;
 uniform float dilate;
@@ -46,5 +46,11 @@ void main() {
     color = hasScene == 1 ? vec4(mix(smoothed(spot), tint.rgb, line), 1) : vec4(tint.rgb * line, 1);
   } else if (pass == 2) color = vec4(blurred(vec2(texel.x * blurSize, 0)));
   else if (pass == 3) color = vec4(blurred(vec2(0, texel.y * blurSize)));
+  else if (pass == 4) {
+    vec2 near = texel * .75;
+    float line = texture(source, spot + near).r + texture(source, spot - near).r + texture(source, spot + near * vec2(1, -1)).r + texture(source, spot + near * vec2(-1, 1)).r;
+    float inside = texture(mask, spot + near).r + texture(mask, spot - near).r + texture(mask, spot + near * vec2(1, -1)).r + texture(mask, spot + near * vec2(-1, 1)).r;
+    color = vec4(tint.rgb, line * .25 * (1. - inside * .25) * tint.a);
+  }
   else color = texture(source, spot);
 }

@@ -71,7 +71,9 @@ vec3 painted(vec2 p) {
   float island = clouds(p * .42 + 70.) + (fine - .5) * .12;
   float path = falloff(.07, -.07, max(toPath + blades * 1.5, island * 6. - 3.95));
   vec3 earth = mix(vec3(.775, .635, .43), vec3(.865, .745, .54), smoothstep(.44, .56, clouds(p * .9 + 2.)));
-  earth = mix(earth, vec3(.685, .555, .385), smoothstep(.62, .68, clouds(p * vec2(1.6, 2.3) + 13.)) * .7);
+  // Wheels and claws have worn two ruts along the lane, which come and go.
+  float rut = abs(edge.x + 1.65 + (fine - .5) * .5);
+  earth = mix(earth, vec3(.685, .555, .385), falloff(.2, .09, rut) * smoothstep(.36, .5, clouds(p * .7 + 13.)) * .75);
   if (hasDetail() && toPath < .3) {
     vec2 stone = pebble(p, 1.5, .26);
     vec2 grit = pebble(p + 3.1, 4.1, .2);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.InteropServices;
 using Thornmaw.Engine;
 
@@ -32,6 +33,24 @@ internal sealed class SurfaceList(InstanceData data)
 
     /// <summary>Leaves only what a replacement shader wants to see.</summary>
     public void Keep(string tag, string value) => _renderers.RemoveAll(surface => surface.Renderer.SharedMaterial!.GetTag(tag) != value);
+
+    /// <summary>The part of the camera's picture that the surfaces can cover, from 0 to 1 each way; nothing without surfaces.</summary>
+    public (Vector2 Low, Vector2 High)? PartOf(Camera camera)
+    {
+        if (_renderers.Count == 0)
+            return null;
+        var (low, high) = (Vector2.One, Vector2.Zero);
+        foreach (var (renderer, _) in _renderers)
+        {
+            for (var corner = 0; corner < 8; corner++)
+            {
+                var aside = new Vector3((corner & 1) - 0.5f, (corner >> 1 & 1) - 0.5f, (corner >> 2) - 0.5f);
+                var place = camera.WorldToViewport(renderer.Bounds.Center + renderer.Bounds.Size * aside);
+                (low, high) = (Vector2.Min(low, new(place.X, place.Y)), Vector2.Max(high, new(place.X, place.Y)));
+            }
+        }
+        return (Vector2.Clamp(low, Vector2.Zero, Vector2.One), Vector2.Clamp(high, Vector2.Zero, Vector2.One));
+    }
 
     /// <summary>Puts a dark spot below each thing that would throw a shadow, and forgets them.</summary>
     public void DropShadows(SeeThroughList marks)

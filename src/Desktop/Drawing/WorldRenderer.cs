@@ -19,6 +19,10 @@ public sealed class WorldRenderer : Painter, IDisposable
     private const int BakedGroundSlot = 5;
     private const int CloudSlot = 7;
 
+    // Passes of copy.frag that concern only what a mask shows.
+    private const int GrowPass = 0;
+    private const int OverlayPass = 4;
+
     private const int UnusedFramesBeforeUnload = 300;
 
     private const float BakedPixelsPerMetre = 20;
@@ -42,6 +46,7 @@ public sealed class WorldRenderer : Painter, IDisposable
     private long _viewNumber;
     private Camera _camera = null!;
     private (GroundMap Map, RenderTexture Picture)? _bakedGround;
+    private (Vector2 Low, Vector2 High)? _masked;
 
     public WorldRenderer()
     {
@@ -75,10 +80,12 @@ public sealed class WorldRenderer : Painter, IDisposable
             var camera = Camera.All[i];
             var components = camera.SceneObject.Components;
             for (var k = 0; k < components.Count; k++)
-                (components[k] as ICameraListener)?.BeforeRendering(camera);
+                ListenerAt(k)?.BeforeRendering(camera);
             Render(camera, null, "");
             for (var k = 0; k < components.Count; k++)
-                (components[k] as ICameraListener)?.AfterRendering(camera);
+                ListenerAt(k)?.AfterRendering(camera);
+
+            ICameraListener? ListenerAt(int index) => components[index] is Behaviour { Enabled: true } behaviour ? behaviour as ICameraListener : null;
         }
         BindWindow();
     }
@@ -127,7 +134,10 @@ public sealed class WorldRenderer : Painter, IDisposable
         if (replacement is null)
             DrawSolids();
         else
+        {
             DrawSurfaces(_view.Seen, Pass.Mask, IsFigure);
+            _masked = _view.Seen.PartOf(camera);
+        }
         Gl.Enable(EnableCap.Blend);
         if (replacement is null)
             DrawSeeThrough();
@@ -146,7 +156,10 @@ public sealed class WorldRenderer : Painter, IDisposable
         else
             _textures.Bind(target);
         Gl.Disable(EnableCap.DepthTest);
-        Gl.Disable(EnableCap.Blend);
+        if (material is null || pass != OverlayPass)
+            Gl.Disable(EnableCap.Blend);
+        if (material is not null && pass is GrowPass or OverlayPass)
+            ClipToMask(target is null ? Devices.ScreenSize : new(target.Width, target.Height), isNew: pass == GrowPass);
         var copy = _programs.Get(Pass.Copy, ShaderFeatures.None);
         copy.Use();
         copy.SetTexture("source", 0, _textures.Get(source));
@@ -162,7 +175,22 @@ public sealed class WorldRenderer : Painter, IDisposable
             copy.Set("blurSize", material.GetFloat("_BlurSize"));
         }
         _fill.Draw();
+        Gl.Disable(EnableCap.ScissorTest);
         Gl.Enable(EnableCap.Blend);
+    }
+
+    /// <summary>An outline is near what it surrounds, and the rest of the screen costs nothing.</summary>
+    private void ClipToMask(Vector2 size, bool isNew)
+    {
+        var margin = new Vector2(12);
+        var (low, high) = _masked is { } part ? (part.Low * size - margin, part.High * size + margin) : default;
+        if (isNew)
+        {
+            Gl.ClearColor(0, 0, 0, 0);
+            Gl.Clear(ClearBufferMask.ColorBufferBit);
+        }
+        Gl.Enable(EnableCap.ScissorTest);
+        Gl.Scissor((int)low.X, (int)low.Y, (uint)MathF.Max(high.X - low.X, 0), (uint)MathF.Max(high.Y - low.Y, 0));
     }
 
     private static void BindWindow()

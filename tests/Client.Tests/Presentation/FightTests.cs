@@ -22,12 +22,17 @@ public sealed unsafe class FightTests : PlayedMatch
         Until(() => Objects.FindAll<TimedPrefabEffect>().Exists(burst => burst.Name == "HitLead"
             && Vector3.Distance(burst.Transform.Position, ViewOf(enemy).Transform.Position + new Vector3(0, 1.25f, 0)) < 1), 5);
         Assert.True(reticle.IsActive);
+        Assert.Equal("Enable", Mark());
 
         // Into the brush beside the lane.
         enemy->Transform2D.Position = new(-13, 6);
         Until(() => !ViewOf(enemy).IsVisible, 5);
         Frames(1);
         Assert.False(reticle.IsActive);
+        Assert.NotEqual("Enable", Mark());
+
+        // What the outline looks for.
+        string Mark() => ViewOf(enemy).MainRenderer!.SharedMaterial!.GetTag("Mask");
     }
 
     [Fact]

@@ -48,8 +48,10 @@ internal static class ArenaWilds
             var place = new Vector2(props.Next(-1, 1), props.Next(-1, 1)) * plan.Reach;
             if (!props.IsMeadow(place, 0.9f))
                 continue;
-            // Plants of a kind stand together.
-            var kind = props.Pick("fern", "fern", "flowers", "flowers", "mushroom", "pebbles");
+            // Plants of a kind stand together, and each half of the map has its own: they tell a player where he is.
+            var kind = place.X < 0
+                ? props.Pick("fern", "fern", "fern", "flowers", "pebbles")
+                : props.Pick("sprout", "sprout", "mushroom", "mushroom", "pebbles");
             props.Put(kind, place, props.Next(0, 360), props.Next(0.65f, 1));
             var next = place + new Vector2(props.Next(-1.3f, 1.3f), props.Next(-1.3f, 1.3f));
             if (props.IsMeadow(next, 0.6f))
@@ -59,6 +61,7 @@ internal static class ArenaWilds
 
     private static void Banks(Props props, ArenaPlan plan)
     {
+        SteppingStones(props, plan);
         for (var i = 0; i < plan.Reach.X * plan.Reach.Y; i++)
         {
             var place = new Vector2(props.Next(-1, 1), props.Next(-1, 1)) * plan.Reach;
@@ -69,6 +72,24 @@ internal static class ArenaWilds
                 props.Put(props.Pick("reeds", "reeds", "pebbles"), place, props.Next(0, 360), props.Next(0.7f, 1.1f));
             else if (toWater < -0.9f && i % 3 == 0)
                 props.Put("lilies", place, props.Next(0, 360), props.Next(0.7f, 1.1f));
+        }
+    }
+
+    /// <summary>Flat stones lead through each ford, just above the water.</summary>
+    private static void SteppingStones(Props props, ArenaPlan plan)
+    {
+        foreach (var lane in plan.Lanes)
+        {
+            for (var corner = 1; corner < lane.Length; corner++)
+            {
+                var (from, way) = (lane[corner - 1], lane[corner] - lane[corner - 1]);
+                for (var gone = 0f; gone < way.Length(); gone += 1.7f)
+                {
+                    var place = from + way * (gone / way.Length()) + new Vector2(props.Next(-0.3f, 0.3f), props.Next(-0.6f, 0.6f));
+                    if (props.ToWater(place) < -0.7f)
+                        props.Put("boulder", place, props.Next(0, 360), new Vector3(0.42f, 0.17f, 0.36f) * props.Next(0.8f, 1.15f));
+                }
+            }
         }
     }
 

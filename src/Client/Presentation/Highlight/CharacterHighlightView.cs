@@ -32,6 +32,7 @@ public sealed class CharacterHighlightView : View
     private Sprite? currentMatCap;
     private bool isFlashing;
     private bool isTargeted;
+    private bool hasOutline;
     private bool dirty;
 
     public EntityPrefabRoot? EntityRoot => entityPrefabRoot ??= SceneObject.GetComponentInParent<EntityPrefabRoot>();
@@ -42,7 +43,13 @@ public sealed class CharacterHighlightView : View
     public bool IsTargeted
     {
         get => isTargeted;
-        set => (isTargeted, dirty) = (value, dirty || value != isTargeted);
+        set
+        {
+            if (value == isTargeted)
+                return;
+            (isTargeted, dirty) = (value, true);
+            MarkForOutline(value);
+        }
     }
 
     /// <summary>For bodies that come later than their view.</summary>
@@ -79,7 +86,8 @@ public sealed class CharacterHighlightView : View
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        (isFlashing, isTargeted) = (false, false);
+        isFlashing = false;
+        IsTargeted = false;
         Restore();
         hightlightedMaterials.Clear();
     }
@@ -98,10 +106,19 @@ public sealed class CharacterHighlightView : View
         if (!dirty)
             return;
         dirty = false;
-        if (isTargeted)
+        if (isTargeted && !hasOutline)
             Light(highlightData, highlightData.targetingColor, highlightData.highlightBrightnessOverLifetime.Evaluate(0), highlightData.targetingMatCapTexture);
         else
             Restore();
+    }
+
+    /// <summary>Where a body can have a line around it, its colours stay as they are.</summary>
+    private void MarkForOutline(bool marked)
+    {
+        var surfaces = (EntityRoot?.SceneObject ?? SceneObject).GetComponentsInChildren<MaterialTagController>();
+        hasOutline = surfaces.Count > 0;
+        foreach (var surface in surfaces)
+            surface.UseTagValue(marked);
     }
 
     private void Flash(Color color, Sprite? matCap) => (currentColor, currentMatCap, isFlashing, clipTime, dirty) = (color, matCap, true, 0, true);

@@ -28,8 +28,8 @@ public sealed class ReplaceCameraShader : Behaviour, ICameraListener
     private const int Compose = 1;
     private const int BlurAcross = 2;
     private const int BlurDown = 3;
+    private const int Overlay = 4;
 
-    private static readonly int SceneTex = ShaderProperty.Id("_SceneTex");
     private static readonly int MaskTex = ShaderProperty.Id("_MaskTex");
     private static readonly int Dilate = ShaderProperty.Id("_Dilate");
     private static readonly int BlurSize = ShaderProperty.Id("_BlurSize");
@@ -133,7 +133,9 @@ public sealed class ReplaceCameraShader : Behaviour, ICameraListener
         FitBuffers(camera);
         maskCamera.CopySettings(camera);
         (maskCamera.ClearColor, maskCamera.LayerMask, maskCamera.Target) = (Color.Black, mask, maskTexture);
-        camera.Target = sceneTexture;
+        // The finished picture goes straight to the screen, which has smooth edges, and the line is laid over it there.
+        if (mode != PassMode.final)
+            camera.Target = sceneTexture;
     }
 
     public void AfterRendering(Camera camera)
@@ -176,7 +178,6 @@ public sealed class ReplaceCameraShader : Behaviour, ICameraListener
 
     private void DrawOutline(Material material)
     {
-        material.SetTexture(SceneTex, sceneTexture);
         material.SetTexture(MaskTex, maskTexture);
         Painter.Copy(maskTexture, vPass, material, Grow);
         for (var i = 0; i < m_blurIterations; i++)
@@ -185,9 +186,7 @@ public sealed class ReplaceCameraShader : Behaviour, ICameraListener
             Painter.Copy(vPass, hPass, material, BlurAcross);
             Painter.Copy(hPass, vPass, material, BlurDown);
         }
-        if (mode == PassMode.outline)
-            material.SetTexture(SceneTex, null);
-        Painter.Copy(vPass, null, material, Compose);
+        Painter.Copy(vPass, null, material, mode == PassMode.outline ? Compose : Overlay);
     }
 
     private void FitBuffers(Camera camera)
