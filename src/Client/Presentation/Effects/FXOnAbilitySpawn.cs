@@ -38,7 +38,8 @@ public sealed unsafe class FXOnAbilitySpawn : Behaviour
         var pose = container.OrNothing() ?? Transform;
         var ability = Find();
         var effect = PoolController.SpawnInstance(fxPrefab);
-        effect.Transform.Position = container == null && ability != null && ability->AbilityData is AOEAbilityData ? AbilitySight.PlaceOf(ability) : pose.Position;
+        effect.Transform.Position =
+            container == null && ability != null && ability->AbilityData is AOEAbilityData ? AbilitySight.PlaceOf(ability) : pose.Position;
         effect.Transform.Rotation = pose.Rotation;
         (effect.SizeProfile, effect.ColorProfile) = (_sizeProfile, _colorProfile);
         PoolController.SetInstanceActive(effect.SceneObject, true);
