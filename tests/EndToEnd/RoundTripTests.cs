@@ -130,6 +130,32 @@ public sealed class RoundTripTests : OnlineGame
         WaitFor(static () => LockstepGame.IsReplay && CharacterView.GetLockstepGameState() == GameState.Running && Find("Loading screen/Content") is null, 90);
     }
 
+    [Theory]
+    [InlineData(Key.Return, null)]
+    [InlineData(null, GamepadButton.South)]
+    public void WhoeverJustPressesOnFromTheMatchsEndComesHomeWithAllTheGold(Key? key, GamepadButton? button)
+    {
+        Server.Content.Start.Currencies["GO"] = 1579;
+        TestServer.WeakenTheBases(Server.Content);
+        SignIn();
+        Get<GamePlayConfig>().LoadsLand = false;
+        PlayAMatch();
+        for (var press = 0; press < 40; press++)
+        {
+            // At once, without the patience of Tap.
+            if (key is { } pressed)
+                Devices.PressKey(pressed);
+            else
+                Devices.Gamepads[0].Press(button!.Value);
+            Frames(3);
+            Devices.ReleaseKey(key.GetValueOrDefault());
+            Devices.Gamepads[0].Release(button.GetValueOrDefault());
+            Seconds(0.6f);
+        }
+        Assert.True(IsHome, PathOf(FocusScope.Top?.Transform));
+        Assert.True(Account.BalanceOf("GO") >= 1579);
+    }
+
     private static void PlayAMatch()
     {
         Seconds(1);

@@ -85,7 +85,7 @@ public sealed class HomeTests : OnlineGame
     public void AGamepadAloneReachesAPageAndTheSettingsAndComesBack()
     {
         SignIn();
-        Assert.Equal("Battle", Selected);
+        Assert.Equal("Home", Selected);
 
         for (var step = 0; step < 6 && Selected != "Loadout"; step++)
             Tap(GamepadButton.Left);
@@ -95,12 +95,12 @@ public sealed class HomeTests : OnlineGame
 
         Tap(GamepadButton.East);
         Assert.True(ShowsHome);
-        Assert.Equal("Battle", Selected);
+        Assert.Equal("Home", Selected);
         Tap(GamepadButton.East);
         Assert.Equal("Done", Selected);
         Tap(GamepadButton.East);
         Assert.False(Get<SettingsScreenController>().IsOpen);
-        Assert.Equal("Battle", Selected);
+        Assert.Equal("Home", Selected);
     }
 
     [Fact]

@@ -102,21 +102,19 @@ public sealed class UpgradeTests : ChestGame
     }
 
     [Theory]
-    [InlineData(Key.Return, Key.Escape)]
-    [InlineData(GamepadButton.South, GamepadButton.East)]
-    public void WithoutAMouseEachPressBuysTheNextRankAndLeavingSendsThem(object press, object back)
+    [InlineData(PlayedWith.Keys)]
+    [InlineData(PlayedWith.Gamepad)]
+    public void WithoutAMouseAPurchaseNeedsAStepToItsPriceAndPressingOnLeaves(PlayedWith device)
     {
-        Open(gold: 1500);
-        foreach (var control in new[] { press, press, back })
-        {
-            if (control is Key key)
-                Tap(key);
-            else
-                Tap((GamepadButton)control);
-        }
-        Frames(10);
+        (Device, Server.Delay) = (device, TimeSpan.FromSeconds(0.2));
+        Open(gold: 4000);
+        Press("Health/Second");
+        Assert.Equal(Screen.ContinueButton.SceneObject, EventSystem.Current!.SelectedObject);
+        Press(Screen.UpgradeAllButton);
+        Confirm();
+        CloseRewards();
 
-        Assert.Equal((2, 1260), (Account.Mods.Health, Balance));
+        Assert.Equal((5, 1), (Account.Mods.Health, Server.CountRequests("\"Cost\":3600")));
         Assert.True(Windows.IsActive("MainLobby") && Windows.IsActive("Header"));
     }
 
@@ -127,7 +125,6 @@ public sealed class UpgradeTests : ChestGame
         Open(gold: 9000);
 
         Assert.True(Shows("Every rank is yours."));
-        Assert.Equal(Screen.ContinueButton, Screen.Focus.First);
         Assert.False(Screen.UpgradeAllButton.Interactable);
     }
 

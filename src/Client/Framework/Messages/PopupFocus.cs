@@ -44,8 +44,8 @@ public sealed class PopupFocus : Behaviour
         // One key press closes one popup.
         if (Open.Count > 0)
             Open[^1]._openedInFrame = Clock.FrameCount;
-        if (_selectedBefore is { IsDestroyed: false, ActiveInHierarchy: true })
-            _selectedBefore.GetComponent<Selectable>()?.Select();
+        if (_selectedBefore is { IsDestroyed: false, ActiveInHierarchy: true } && _selectedBefore.GetComponent<Selectable>() is { Commits: false } control)
+            control.Select();
     }
 
     // While a popup waits for the server it may offer only its cross, or nothing. What lies below must not stay selected then.
@@ -59,5 +59,5 @@ public sealed class PopupFocus : Behaviour
     }
 
     private static Button? FirstButtonBelow(Transform? place) =>
-        place?.SceneObject.GetComponentsInChildren<Button>().Find(static button => button.IsInteractable);
+        place?.SceneObject.GetComponentsInChildren<Button>().Find(static button => button is { IsInteractable: true, Commits: false });
 }

@@ -51,6 +51,9 @@ public sealed partial class SituationReportView : View
     public Button statsButton = null!;
     public Button _continueButton = null!;
 
+    /// <summary>Ways to other things. They come with the one that goes on, or whoever presses on would end up on one of them.</summary>
+    public SceneObject more = null!;
+
     private Routine? _reportRoutine;
 
     [Inject] public MatchMakingService MatchMakingService { get; set; } = null!;
@@ -215,6 +218,7 @@ public sealed partial class SituationReportView : View
         ShowStatistics(true);
         sitRepButton.SceneObject.SetActive(!LockstepGame.WatchingMatch);
         statsButton.SceneObject.SetActive(!LockstepGame.WatchingMatch);
+        more.SetActive(true);
         _continueButton.SceneObject.SetActive(true);
         _continueButton.Select();
     }

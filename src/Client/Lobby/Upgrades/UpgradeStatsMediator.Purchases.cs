@@ -28,8 +28,7 @@ public sealed partial class UpgradeStatsMediator
         Queue(new(row.StatType, rank.upgradeAmountNumber, rank.upgradeCostNumber));
         if (row.RanksLeft == 0)
             row.CompleteSound.Play();
-        // The pressed button is off now; keys and gamepad go on with the next rank.
-        Array.Find(row.UpgradeButtonsSorted, static next => next.Button.Interactable)?.Button.Select();
+        View.ContinueButton.Select();
         StopRoutine(_batchTimer);
         _batchTimer = StartRoutine(MakePurchaseAfterTimeout());
     }
@@ -42,6 +41,7 @@ public sealed partial class UpgradeStatsMediator
         foreach (var row in View.Rows)
             Queue(new(row.StatType, row.RanksLeft, row.PurchaseAllCost));
         View.Rows[0].CompleteSound.Play();
+        View.ContinueButton.Select();
         SendWaitingPurchases();
     }
 

@@ -21,7 +21,6 @@ public sealed class UpgradeStatsView : WindowView
     /// <summary>Health, speed, attack, armour.</summary>
     public UpgradeStatRow[] Rows = [];
 
-    public FocusScope Focus = null!;
     public Button ContinueButton = null!;
     public Button UpgradeAllButton = null!;
     public Text UpgradeAllLabel = null!;
@@ -53,11 +52,8 @@ public sealed class UpgradeStatsView : WindowView
 
     public int UpgradeAllCost => Rows.Sum(static row => row.PurchaseAllCost);
 
-    public void SetPendingUIVisible(bool visible)
-    {
-        NetworkActivity.SetActive(visible);
-        ContinueButton.Interactable = !visible;
-    }
+    // "Continue" stays on, and waits for the answer when it has to: it is where the selection rests after a purchase.
+    public void SetPendingUIVisible(bool visible) => NetworkActivity.SetActive(visible);
 
     /// <summary>Draws what follows from the rows.</summary>
     public void ShowLevel(int level, int gold)
@@ -75,6 +71,5 @@ public sealed class UpgradeStatsView : WindowView
         UpgradeAllHint.Value = left == 0 ? (State == UpgradeStatsState.ReadyForInput ? "Every rank is yours." : "Level complete!")
             : gold < UpgradeAllCost ? $"{UpgradeAllCost - gold:N0} more gold buys the whole level. Battles and chests bring it."
             : "You have enough gold for the whole level.";
-        Focus.First = Rows.SelectMany(static row => row.UpgradeButtonsSorted).FirstOrDefault(static rank => rank.Button.Interactable)?.Button ?? ContinueButton;
     }
 }

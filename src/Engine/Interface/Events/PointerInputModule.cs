@@ -216,8 +216,8 @@ public abstract class PointerInputModule : InputModule
         (pointer.PressPosition, pointer.PressRaycast) = (pointer.Position, pointer.CurrentRaycast);
         pointer.PressCamera = pointer.CurrentRaycast.Module?.EventCamera;
 
-        // What must not be pressed yet can be dragged all the same, and the list around it.
-        if (target.OrNothing()?.GetComponentInParent<Selectable>() is { } control and IPointerClickHandler
+        // What must not be pressed yet can be dragged all the same, and the list around it. A line to type in only moves its caret.
+        if (target.OrNothing()?.GetComponentInParent<Selectable>() is { } control and IPointerClickHandler and not TextInput
             && !EventSystem.Guard.TryPress(control, pointer.Position))
         {
             (pointer.PointerClick, pointer.PointerPress) = (null, null);

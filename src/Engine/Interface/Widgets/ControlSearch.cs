@@ -5,12 +5,18 @@ namespace Thornmaw.Engine;
 /// <summary>Finds the control that somebody means who pushes a stick in a direction.</summary>
 internal static class ControlSearch
 {
+    /// <summary>Beyond every screen.</summary>
+    private const float FarAway = 1e6f;
+
     private static readonly List<Selectable> Passed = [];
 
     public static List<Selectable> Enabled { get; } = [];
 
-    /// <summary>The first control in reading order that nothing covers; of the whole screen, or of a part of it.</summary>
-    public static Selectable? First(Transform? within = null)
+    /// <summary>
+    /// The first control in reading order that nothing covers; of the whole screen, or of a part of it. What leads back and what
+    /// commits to something come last.
+    /// </summary>
+    public static Selectable? First(Transform? within = null, Selectable? back = null)
     {
         Passed.Clear();
         while (true)
@@ -23,7 +29,7 @@ internal static class ControlSearch
                     continue;
                 // Reading order: a control counts as below another when it is lower by more than it is to the left.
                 var center = candidate.RectTransform.ScreenRect.Center;
-                var place = center.Y * 3 - center.X;
+                var place = center.Y * 3 - center.X - (candidate.Commits ? 2 * FarAway : candidate == back ? FarAway : 0);
                 if (best is not null && place <= bestPlace)
                     continue;
                 (best, bestPlace) = (candidate, place);

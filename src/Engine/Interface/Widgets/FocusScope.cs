@@ -15,6 +15,7 @@ public sealed class FocusScope : InterfaceBehaviour
     private static EventSystem? _madeToNavigate;
 
     private Selectable? _lastSelected;
+    private Selectable? _pointedAt;
     private bool _hadFocus;
     private bool _takesCancel;
 
@@ -53,7 +54,7 @@ public sealed class FocusScope : InterfaceBehaviour
     protected override void OnDisabled()
     {
         Open.Remove(this);
-        (_hadFocus, _takesCancel, _lastSelected) = (false, false, null);
+        (_hadFocus, _takesCancel, _lastSelected, _pointedAt) = (false, false, null, null);
         if (Top is not null || !_madeToNavigate.IsAlive())
             return;
         _madeToNavigate.SendNavigation = false;
@@ -86,7 +87,10 @@ public sealed class FocusScope : InterfaceBehaviour
         if (!system.SendNavigation || system == _madeToNavigate)
             (_madeToNavigate, system.SendNavigation) = (system, system.CurrentModule is not CursorInputModule);
         if (!system.SendNavigation)
+        {
+            BringCursor(system);
             return;
+        }
 
         var selected = system.SelectedObject?.GetComponent<Selectable>();
         if (IsUsable(selected) && (_hadFocus || Holds(selected!)))
@@ -95,11 +99,21 @@ public sealed class FocusScope : InterfaceBehaviour
             return;
         }
         Canvases.ForceUpdate();
-        var wanted = IsUsable(_lastSelected) ? _lastSelected : IsUsable(First) ? First : ControlSearch.First(Transform);
+        var wanted = IsUsable(_lastSelected) && !_lastSelected!.Commits ? _lastSelected : IsUsable(First) ? First : ControlSearch.First(Transform, BackButton);
         if (wanted is not null)
             wanted.Select();
         else if (IsUsable(selected) && !ControlSearch.IsReachable(selected!, selected))
             system.Select(null);
+    }
+
+    // Whoever just presses on would otherwise press beside everything.
+    private void BringCursor(EventSystem system)
+    {
+        if (!IsUsable(First) || First == _pointedAt || system.CurrentModule is not CursorInputModule { Cursor: { } cursor })
+            return;
+        _pointedAt = First;
+        Canvases.ForceUpdate();
+        cursor.Position = new(First!.RectTransform.ScreenRect.Center, 0);
     }
 
     // A popup without a veil takes the keys all the same.

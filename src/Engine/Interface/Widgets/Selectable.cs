@@ -53,6 +53,12 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
         }
     }
 
+    /// <summary>
+    /// For what costs something or starts a match: keys and gamepads get here only by a player's own step. The selection never comes
+    /// to rest on it by itself, so that a press that means "go on" doesn't reach it.
+    /// </summary>
+    [Stored] public bool Commits { get; set; }
+
     /// <summary>For what is pressed in quick succession, such as letters: a second press follows at once.</summary>
     [Stored] public bool AnswersAgainAtOnce { get; set; }
 

@@ -79,7 +79,7 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
 
     public bool IsEditing { get; private set; }
 
-    public TextInput() => (_editor.Accepts, AnswersAgainAtOnce) = (Accepts, true);
+    public TextInput() => _editor.Accepts = Accepts;
 
     public void SetWithoutNotify(string value)
     {
@@ -171,7 +171,7 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
         {
             EndEdit(keep: false);
         }
-        else if (Devices.ButtonDown("Submit"))
+        else if (Devices.ButtonDown("Submit") && data.EventSystem.Guard.TrySubmit(this))
         {
             EndEdit();
             OnSubmitted.Invoke(Value);
