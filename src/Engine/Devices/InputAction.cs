@@ -6,6 +6,9 @@ namespace Thornmaw.Engine;
 /// </summary>
 public sealed class InputAction(string name, Control[] positive, Control[]? negative = null)
 {
+    /// <summary>The group of what works menus. All other actions belong to a match, and may use the same controls.</summary>
+    public const string MenuGroup = "Menus";
+
     private readonly Control[] _defaultPositive = [.. positive];
     private readonly Control[] _defaultNegative = [.. negative ?? []];
 
@@ -13,6 +16,9 @@ public sealed class InputAction(string name, Control[] positive, Control[]? nega
 
     /// <summary>What players call it.</summary>
     public string Label { get; init; } = name;
+
+    /// <summary>The heading under which players look for it.</summary>
+    public string Group { get; init; } = MenuGroup;
 
     /// <summary>What players call the other direction of an axis.</summary>
     public string NegativeLabel { get; init; } = "";
@@ -31,6 +37,10 @@ public sealed class InputAction(string name, Control[] positive, Control[]? nega
                 if (side[i] == old)
                     side[i] = now;
     }
+
+    /// <summary>Whether both would hear the same press. Actions that share a control from the start are never listened to at once.</summary>
+    public bool IsHeardWith(InputAction other) => (Group == MenuGroup) == (other.Group == MenuGroup)
+        && !_defaultPositive.Concat(_defaultNegative).Intersect(other._defaultPositive.Concat(other._defaultNegative)).Any();
 
     public void Reset()
     {

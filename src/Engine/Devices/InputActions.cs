@@ -16,18 +16,18 @@ public sealed class InputActions
             [Key.D, Key.Right, GamepadButton.Right, Control.Up(GamepadAxis.LeftX)],
             [Key.A, Key.Left, GamepadButton.Left, Control.Down(GamepadAxis.LeftX)])
         {
-            Label = "Menus: right",
-            NegativeLabel = "Menus: left",
+            Label = "Right",
+            NegativeLabel = "Left",
         });
         Add(new InputAction("Vertical",
             [Key.W, Key.Up, GamepadButton.Up, Control.Up(GamepadAxis.LeftY)],
             [Key.S, Key.Down, GamepadButton.Down, Control.Down(GamepadAxis.LeftY)])
         {
-            Label = "Menus: up",
-            NegativeLabel = "Menus: down",
+            Label = "Up",
+            NegativeLabel = "Down",
         });
-        Add(new InputAction("Submit", [Key.Return, Key.KeypadEnter, GamepadButton.South]) { Label = "Menus: confirm" });
-        Add(new InputAction("Cancel", [Key.Escape, GamepadButton.East]) { Label = "Menus: back" });
+        Add(new InputAction("Submit", [Key.Return, Key.KeypadEnter, GamepadButton.South]) { Label = "Confirm" });
+        Add(new InputAction("Cancel", [Key.Escape, GamepadButton.East]) { Label = "Back" });
         var file = Content.PathOf("controls.txt");
         if (File.Exists(file))
             Define(File.ReadAllLines(file), file);
@@ -98,15 +98,28 @@ public sealed class InputActions
 
     private void Define(string[] lines, string file)
     {
+        var group = "Match";
         for (var i = 0; i < lines.Length; i++)
         {
             if (lines[i].Trim() is "" or ['#', ..])
                 continue;
+            if (lines[i].Trim() is ['[', .. var heading, ']'])
+            {
+                group = heading;
+                continue;
+            }
             var halves = lines[i].Split('=');
             var (name, positive, negative) = Split(halves[0]);
             var labels = (halves.Length > 1 ? halves[1] : name).Split('|', StringSplitOptions.TrimEntries);
             if (name != "")
-                Add(new InputAction(name, Read(positive, i), Read(negative, i)) { Label = labels[0], NegativeLabel = labels.Length > 1 ? labels[1] : "" });
+            {
+                Add(new InputAction(name, Read(positive, i), Read(negative, i))
+                {
+                    Group = group,
+                    Label = labels[0],
+                    NegativeLabel = labels.Length > 1 ? labels[1] : "",
+                });
+            }
             else
                 Log.Error($"{file}, line {i + 1}: a name, a colon and controls are expected, not '{lines[i]}'.");
         }

@@ -64,14 +64,14 @@ public sealed class HurriedHandTests : OnlineGame
     }
 
     /// <summary>What the presses have changed; nothing when the control is gone.</summary>
-    private static string? Try(string page, string name, Hand hand, int presses)
+    private string? Try(string page, string name, Hand hand, int presses)
     {
         Open(page);
         if (Objects.FindAll<Selectable>().Find(control => PathOf(control.Transform) == name && IsWorthPressing(control)) is not { } control)
             return null;
         control.Select();
         Seconds(0.5f);
-        var before = Currencies.Select(Account.BalanceOf).ToArray();
+        var before = CountPurchases();
         for (var press = 0; press < presses; press++)
         {
             hand(control);
@@ -79,9 +79,12 @@ public sealed class HurriedHandTests : OnlineGame
         }
         Seconds(1);
         var windows = Objects.FindAll<WindowView>().Where(static window => window.Content is { ActiveInHierarchy: true }).Select(static window => window.Name);
-        var spent = Currencies.Select(Account.BalanceOf).Zip(before, static (now, then) => Math.Min(0, now - then));
-        return $"{string.Join(' ', windows)}, on top {PathOf(FocusScope.Top?.Transform)}, popup {Popup?.MessageTitle?.Value}, spent {string.Join(' ', spent)}";
+        return $"{string.Join(' ', windows)}, on top {PathOf(FocusScope.Top?.Transform)}, "
+            + $"popup {Popup?.MessageTitle?.Value}, bought {CountPurchases() - before}";
     }
+
+    private int CountPurchases() =>
+        new[] { "PurchaseItem", "RequestBattleChest", "PurchaseModUpgrade" }.Sum(Server.CountRequests);
 
     private static Vector2 MiddleOf(Selectable control) => control.RectTransform.ScreenRect.Center;
 

@@ -124,19 +124,24 @@ public sealed class NavigationTests : IDisposable
         _screen.Step(0.1f);
         var cells = Objects.FindAll<Button>().FindAll(button => button.Name == "Control");
         var row = cells.FindIndex(button => button.Label == "Q");
-        cells[row].Select();
-        _screen.Step(0.4f);
-        _screen.Step(0.4f);
-        Tap(Key.Return);
-        Devices.Gamepads[0].Press(GamepadButton.Start);
-        _screen.Step();
+        Choose(row);
+        Press(GamepadButton.Start);
+        Assert.Contains(Objects.FindAll<Text>(), text => text.Value.StartsWith("This place is for a key", StringComparison.Ordinal));
         Tap(Key.G);
-        cells[row + 2].Click();
-        _screen.Step();
+        Choose(row + 2);
         Tap(Key.Escape);
-        _screen.Step(0.4f);
         Assert.Equal(["G", "-", "Left shoulder"], cells.GetRange(row, 3).Select(button => button.Label));
-        Tap(Key.Escape);
+
+        // By gamepad alone: refused where a menu needs the button, changed without pressing the place again, and left.
+        var confirm = cells.FindLastIndex(button => button.Label == "Lower button");
+        Choose(confirm);
+        Press(GamepadButton.Left);
+        Assert.Equal("Lower button", cells[confirm].Label);
+        Press(GamepadButton.West);
+        Rest();
+        Assert.Equal("Left button", cells[confirm].Label);
+        Press(GamepadButton.East);
+        Rest();
         Assert.Equal((false, "closed"), (mapper.IsOpen, _pressed.Single()));
 
         GameLoop.Reset();
@@ -147,6 +152,29 @@ public sealed class NavigationTests : IDisposable
         Assert.True(Devices.ButtonDown("Ability1"));
         Application.PersistentFolder = before;
         Directory.Delete(folder, recursive: true);
+    }
+
+    private void Choose(int cell)
+    {
+        Rest();
+        Objects.FindAll<Button>().FindAll(button => button.Name == "Control")[cell].Select();
+        Rest();
+        Press(GamepadButton.South);
+    }
+
+    private void Press(GamepadButton button)
+    {
+        Devices.Gamepads[0].Press(button);
+        _screen.Step();
+        Devices.Gamepads[0].Release(button);
+        _screen.Step();
+        _screen.Step();
+    }
+
+    private void Rest()
+    {
+        for (var frame = 0; frame < 20; frame++)
+            _screen.Step();
     }
 
     private string? Selected => EventSystem.Current!.SelectedObject?.Name;

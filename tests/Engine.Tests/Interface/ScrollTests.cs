@@ -28,6 +28,14 @@ public sealed class ScrollTests : IDisposable
         Run(0.5f);
         Assert.True(list.Content.AnchoredPosition.Y > atRelease + 50);
 
+        // A tap stops it and presses nothing; a hand that has come to rest leaves it where it is.
+        Tap(new(150, 200));
+        Assert.Empty(clicks);
+        var stopped = list.Content.AnchoredPosition.Y;
+        Drag(from: new(150, 100), by: new(0, 30), frames: 5, pause: 1);
+        Run(0.5f);
+        Assert.Equal(stopped + 150, list.Content.AnchoredPosition.Y, 1f);
+
         Drag(from: new(150, 50), by: new(0, -120), frames: 20);
         Assert.True(list.VerticalNormalizedPosition > 1);
         Run(1);
@@ -100,7 +108,7 @@ public sealed class ScrollTests : IDisposable
         return (list, rows, clicks);
     }
 
-    private void Drag(Vector2 from, Vector2 by, int frames)
+    private void Drag(Vector2 from, Vector2 by, int frames, float pause = 0)
     {
         Devices.BeginTouch(0, from);
         _screen.Step(1 / 60f);
@@ -109,6 +117,7 @@ public sealed class ScrollTests : IDisposable
             Devices.MoveTouch(0, from + by * i);
             _screen.Step(1 / 60f);
         }
+        Run(pause);
         Devices.EndTouch(0);
         _screen.Step(0.0001f);
     }

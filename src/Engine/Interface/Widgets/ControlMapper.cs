@@ -12,8 +12,11 @@ public sealed class ControlMapper : InterfaceBehaviour
 
     private readonly List<ControlCell> _cells = [];
     private SceneObject? _screen;
+    private SceneObject? _question;
+    private Text? _answer;
+    private Text? _notice;
     private ControlCell? _listening;
-    private bool _ready;
+    private bool _waitsForRelease;
     private bool _didNavigate;
 
     [Stored] public EngineEvent OnScreenOpened { get; } = new();
@@ -46,24 +49,23 @@ public sealed class ControlMapper : InterfaceBehaviour
 
     protected override void OnFrame()
     {
-        if (!IsOpen)
-            return;
         if (_listening is not null)
             Listen(_listening);
-        else if (Devices.ButtonDown("Cancel"))
-            Close();
     }
 
     protected override void OnDisabled() => Close();
 
+    private static bool IsAnythingHeld => Devices.AnyHeld || Devices.Gamepads.Any(static pad => pad.Buttons.AnyHeld || pad.IsInUse);
+
     private void StartListening(ControlCell cell)
     {
         StopListening();
-        (_listening, _ready) = (cell, false);
-        cell.Button.Label = "...";
+        // The press that chose the place must be over first.
+        (_listening, _waitsForRelease) = (cell, true);
         _screen!.GetComponent<FocusScope>()!.Enabled = false;
         if (EventSystem.Current is { } system)
             (_didNavigate, system.SendNavigation) = (system.SendNavigation, false);
+        Ask(cell);
     }
 
     private void StopListening()
@@ -71,6 +73,7 @@ public sealed class ControlMapper : InterfaceBehaviour
         if (_listening is null)
             return;
         _listening = null;
+        _question?.Destroy();
         if (EventSystem.Current is { } system)
             system.SendNavigation = _didNavigate;
         _screen!.GetComponent<FocusScope>()!.Enabled = true;
@@ -79,24 +82,34 @@ public sealed class ControlMapper : InterfaceBehaviour
 
     private void Listen(ControlCell cell)
     {
-        var pressed = Devices.PressedControl;
-        // The press that chose the cell must be over first.
-        if (!_ready)
+        // Also at the end: a button that has just been given to "Confirm" would press the same place again.
+        if (_waitsForRelease)
         {
-            _ready = pressed is null;
+            _waitsForRelease = IsAnythingHeld;
+            if (!_waitsForRelease && !_question.IsAlive())
+                StopListening();
             return;
         }
-        if (pressed is not { } control)
+        if (Devices.PressedControl is not { } control)
             return;
-        if (control == (Control)Key.Escape || control == Control.MouseButton(0))
+        if (Devices.ButtonDown("Cancel") || control == (Control)Key.Escape || control == Control.MouseButton(0))
+            End();
+        else if (control.IsOnGamepad != cell.IsOnGamepad)
+            _answer!.Value = cell.IsOnGamepad ? "This place is for the gamepad. Press one of its buttons." : "This place is for a key or mouse button.";
+        else if (cell.Action.Group == InputAction.MenuGroup && OthersWith(control, cell).FirstOrDefault() is { } taken)
+            _answer!.Value = $"{control.Label} is already “{taken.Label}” in menus. Press another one.";
+        else
         {
-            StopListening();
-            return;
+            cell.Set(control);
+            End();
         }
-        if (control.IsOnGamepad != cell.IsOnGamepad)
-            return;
-        cell.Set(control);
-        StopListening();
+
+        void End()
+        {
+            _question!.Destroy();
+            _question = null;
+            _waitsForRelease = true;
+        }
     }
 
     private void ResetAll()
@@ -107,8 +120,35 @@ public sealed class ControlMapper : InterfaceBehaviour
 
     private void Refresh()
     {
+        var conflict = "";
         foreach (var cell in _cells)
+        {
             cell.Button.Label = cell.Current?.Label ?? "-";
+            var other = cell.Current is { } control ? OthersWith(control, cell).FirstOrDefault() : null;
+            cell.Button.TargetGraphic!.Color = other is null ? Color.White : Theme.Current.Color("Ember");
+            if (other is not null && conflict == "")
+                conflict = $"{cell.Current!.Value.Label} does two things: “{cell.Label}” and “{other.Label}”.";
+        }
+        _notice!.Value = conflict == "" ? "Choose a place, then press what you want there." : conflict;
+        _notice.Color = Theme.Current.Color(conflict == "" ? "Mist" : "Ember");
+    }
+
+    /// <summary>Other places whose action would hear the same press.</summary>
+    private IEnumerable<ControlCell> OthersWith(Control control, ControlCell cell) => _cells.Where(other =>
+        other.Controls != cell.Controls && other.Current == control && (other.Action == cell.Action || other.Action.IsHeardWith(cell.Action)));
+
+    // Over everything, so that what is pressed now presses nothing else.
+    private void Ask(ControlCell cell)
+    {
+        var veil = Parts.Shape("Question", _screen!.Transform, "Scrim", Pin.Fill);
+        _question = veil.SceneObject;
+        var panel = Parts.Shape("Panel", veil.Transform, "Popup", Pin.Center, new(900, 320)).Transform;
+        Place(Parts.Label("Title", panel, "Heading", cell.Label, TextAlign.Center), Pin.FillTop, new(-96, 60), new(0, -44));
+        _answer = Parts.Label("Answer", panel, "Body", cell.IsOnGamepad ? "Press a button of the gamepad." : "Press a key or mouse button.", TextAlign.Center);
+        Place(_answer, Pin.FillMiddle, new(-96, 80), new(0, -10));
+        var cancel = string.Join(" or ", Devices.Actions.Find("Cancel")!.Positive
+            .Select(static control => control.IsOnGamepad ? $"the gamepad's {control.Label.ToLowerInvariant()}" : control.Label));
+        Place(Parts.Label("Way out", panel, "Small", $"{cancel} leaves it as it is.", TextAlign.Center), Pin.FillBottom, new(-96, 40), new(0, 36));
     }
 
     private void Build(Canvas root)
@@ -116,44 +156,61 @@ public sealed class ControlMapper : InterfaceBehaviour
         var screen = Parts.Add<Canvas>("Controls", root.Transform, Pin.Fill);
         (screen.OwnOrder, screen.Order) = (true, ScreenOrder);
         _screen = screen.SceneObject;
-        _screen.AddComponent<FocusScope>();
         Parts.Shape("Scrim", screen.Transform, "Scrim", Pin.Fill);
-        var panel = Parts.Shape("Panel", screen.Transform, "Popup", Pin.Center, new(1180, 900)).Transform;
+        var panel = Parts.Shape("Panel", screen.Transform, "Popup", Pin.Center, new(1400, 1000)).Transform;
         Place(Parts.Label("Title", panel, "Heading", "Controls", TextAlign.Left), Pin.FillTop, new(-96, 50), new(0, -32));
-        // Over the columns: two for keys and mouse buttons, one for the gamepad.
-        AddIcon(panel, "icons/keyboard", -502);
-        AddIcon(panel, "icons/controller", -166);
-        var list = Parts.Add<ScrollView>("Actions", panel, Pin.Fill, new(-72, -232), new(0, 12));
+        AddColumn(panel, "icons/keyboard", "Keys and mouse", 338, 500);
+        AddColumn(panel, "icons/controller", "Gamepad", 64, 250);
+        var list = Parts.Add<ScrollView>("Actions", panel, Pin.Fill, new(-72, -250), new(0, 10));
         if (list.Content!.GetComponent<VerticalLayout>() is { } rows)
             (rows.Spacing, rows.Padding) = (8, new(0, 0, 24, 0));
         _cells.Clear();
-        // Escape can't be chosen here, so whoever gave it away would not get it back, nor out of any menu.
-        foreach (var action in Devices.Actions.All.Where(static action => action.Name != "Cancel"))
+        // What cancels can't be chosen here, so whoever gave it away would not get it back, nor out of any menu.
+        foreach (var group in Devices.Actions.All.Where(static action => action.Name != "Cancel").GroupBy(static action => action.Group)
+            .OrderBy(static group => group.Key == InputAction.MenuGroup))
         {
-            AddRow(list.Content!, action.Label, action.Positive);
-            if (action.IsAxis)
-                AddRow(list.Content!, action.NegativeLabel, action.Negative);
+            var heading = Parts.Label("Group", list.Content!, "Heading", group.Key, TextAlign.Left);
+            (heading.Size, heading.Color) = (30, Theme.Current.Color("Gold"));
+            heading.SceneObject.AddComponent<LayoutElement>().PreferredHeight = 56;
+            foreach (var action in group)
+            {
+                AddRow(list.Content!, action, action.Label, action.Positive);
+                if (action.IsAxis)
+                    AddRow(list.Content!, action, action.NegativeLabel, action.Negative);
+            }
         }
+        _notice = Parts.Label("Notice", panel, "Body", "", TextAlign.Center);
+        Place(_notice, Pin.FillBottom, new(-720, 84), new(0, 30));
         AddButton(panel, "Reset", "Button", Pin.BottomLeft, new(48, 32)).OnClick.AddListener(ResetAll);
-        AddButton(panel, "Done", "GoldButton", Pin.BottomRight, new(-48, 32)).OnClick.AddListener(Close);
+        var done = AddButton(panel, "Done", "GoldButton", Pin.BottomRight, new(-48, 32));
+        done.OnClick.AddListener(Close);
+        _screen.AddComponent<FocusScope>().BackButton = done;
         Refresh();
     }
 
     // Two keys and one gamepad button for each action.
-    private void AddRow(RectTransform list, string label, List<Control> controls)
+    private void AddRow(RectTransform list, InputAction action, string label, List<Control> controls)
     {
-        var row = Parts.Shape("Row", list, "Well", Pin.Center, new(0, 72)).SceneObject.AddComponent<HorizontalLayout>();
+        var row = Parts.Shape("Row", list, "Well", Pin.Center, new(0, 80)).SceneObject.AddComponent<HorizontalLayout>();
         (row.Spacing, row.Padding) = (12, new(24, 0, 10, 0));
-        row.SceneObject.AddComponent<LayoutElement>().PreferredHeight = 72;
+        row.SceneObject.AddComponent<LayoutElement>().PreferredHeight = 80;
         var name = Parts.Label("Name", row.Transform, "Body", label, TextAlign.Left);
         name.SceneObject.AddComponent<LayoutElement>().FlexibleWidth = 1;
         for (var i = 0; i < 3; i++)
         {
-            var button = Parts.Add<Button>("Control", row.Transform, Pin.Center, new(212, 54));
-            var cell = new ControlCell(button, controls, i == 2, i % 2);
+            var button = Parts.Add<Button>("Control", row.Transform, Pin.Center, new(244, 72));
+            var cell = new ControlCell(button, action, label, controls, i == 2, i % 2);
             button.OnClick.AddListener(() => StartListening(cell));
             _cells.Add(cell);
         }
+    }
+
+    private static void AddColumn(Transform panel, string icon, string label, float right, float width)
+    {
+        var text = Parts.Label("Column", panel, "Small", label, TextAlign.Center);
+        Place(text, Pin.TopRight, new(width, 40), new(-right, -84));
+        var image = Parts.Add<Image>("Icon", panel, Pin.TopRight, new(44, 44), new(-right - width / 2 + 22, -38));
+        (image.Sprite, image.Color) = (Sprite.Load(icon), Theme.Current.Color("Mist"));
     }
 
     private static Button AddButton(Transform panel, string label, string style, Pin pin, Vector2 at)
@@ -163,17 +220,11 @@ public sealed class ControlMapper : InterfaceBehaviour
         return button;
     }
 
-    private static void AddIcon(Transform panel, string icon, float x)
-    {
-        var image = Parts.Add<Image>("Icon", panel, Pin.TopRight, new(48, 48), new(x + 24, -34));
-        (image.Sprite, image.Color) = (Sprite.Load(icon), Theme.Current.Color("Mist"));
-    }
-
     private static void Place(Text text, Pin pin, Vector2 size, Vector2 at) =>
         (text.RectTransform.Pin, text.RectTransform.SizeDelta, text.RectTransform.AnchoredPosition) = (pin, size, at);
 
     /// <summary>One place for a control: the first or second on keyboard and mouse, or the first on the gamepad.</summary>
-    private sealed record ControlCell(Button Button, List<Control> Controls, bool IsOnGamepad, int Slot)
+    private sealed record ControlCell(Button Button, InputAction Action, string Label, List<Control> Controls, bool IsOnGamepad, int Slot)
     {
         public Control? Current => Index < 0 ? null : Controls[Index];
 

@@ -11,10 +11,14 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
     private const float Friction = 0.02f;
     private const float SpringTime = 0.08f;
 
+    /// <summary>Units a second. Whoever touches a list that runs faster wants to stop it, not to press what passes by.</summary>
+    private const float RunningSpeed = 60;
+
     private Vector2 _velocity;
     private Vector2 _grabbedAt;
     private Vector2 _contentAt;
     private bool _dragging;
+    private long _draggedInFrame;
     private Vector2 _told = new(-1);
     private SceneObject? _lastSelected;
     [Stored] private ScrollThumb? _horizontalThumb;
@@ -83,7 +87,12 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
         static Vector2 Flat(Vector3 point) => new(point.X, point.Y);
     }
 
-    public void OnInitializePotentialDrag(PointerEventData data) => _velocity = Vector2.Zero;
+    public void OnInitializePotentialDrag(PointerEventData data)
+    {
+        if (_velocity.Length() > RunningSpeed)
+            data.EligibleForClick = false;
+        _velocity = Vector2.Zero;
+    }
 
     public virtual void OnBeginDrag(PointerEventData data)
     {
@@ -97,6 +106,7 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
     {
         if (!_dragging || !RectTransform.TryScreenToLocal(data.Position, out var local))
             return;
+        _draggedInFrame = Clock.FrameCount;
         var wanted = _contentAt + local - _grabbedAt;
         for (var axis = 0; axis < 2; axis++)
         {
@@ -153,6 +163,8 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
         FollowSelection();
         if (!_dragging)
             Glide(Clock.UnscaledFrameTime);
+        else if (_draggedInFrame != Clock.FrameCount)
+            _velocity /= 2;
         ShowThumb(ref _horizontalThumb, 0, Horizontal);
         ShowThumb(ref _verticalThumb, 1, Vertical);
         var position = NormalizedPosition;

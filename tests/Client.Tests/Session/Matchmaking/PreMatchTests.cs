@@ -69,7 +69,8 @@ public sealed class PreMatchTests : MatchmakingGame
         PressBattle();
         Seconds(0.5f);
 
-        Tap(Key.Left);
+        foreach (var _ in Screen.Skins.Characters)
+            Tap(Key.Right);
         Tap(Key.Return);
         var chosen = Screen.Skins.Characters[^1];
         Assert.True(chosen.Card.Chosen.ActiveSelf);
@@ -111,7 +112,7 @@ public sealed class PreMatchTests : MatchmakingGame
         PressBattle();
         Seconds(0.5f);
 
-        foreach (var button in new[] { GamepadButton.Left, GamepadButton.South, GamepadButton.South, GamepadButton.Left, GamepadButton.South })
+        foreach (var button in new[] { GamepadButton.South, GamepadButton.South, GamepadButton.Left, GamepadButton.South })
         {
             Tap(button);
             Seconds(0.3f);
