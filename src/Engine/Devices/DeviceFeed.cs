@@ -15,6 +15,7 @@ public static partial class Devices
     private static Func<string> _readClipboard = static () => _ownClipboard ?? "";
     private static Action<string> _writeClipboard = static text => _ownClipboard = text;
     private static string? _ownClipboard;
+    private static bool _isInterrupted;
 
     private sealed class Finger(int id, Vector2 position, bool isIndirect)
     {
@@ -76,6 +77,7 @@ public static partial class Devices
     /// <summary>Lets go of everything: a window without the focus hears of no release.</summary>
     public static void ReleaseAll()
     {
+        _isInterrupted = true;
         Keys.ReleaseAll();
         MouseButtons.ReleaseAll();
         foreach (var pad in Pads)
@@ -86,6 +88,7 @@ public static partial class Devices
 
     internal static void BeginFrame(float seconds)
     {
+        (WasInterrupted, _isInterrupted) = (_isInterrupted, false);
         Keys.BeginFrame();
         MouseButtons.BeginFrame();
         foreach (var pad in Pads)
@@ -124,6 +127,7 @@ public static partial class Devices
             pad.Buttons.BeginFrame();
             pad.Buttons.BeginFrame();
         }
+        (WasInterrupted, _isInterrupted) = (false, false);
         foreach (var player in AllPlayers)
             player.Reset();
         Fingers.Clear();

@@ -41,6 +41,9 @@ public static partial class Devices
     /// <summary>Somebody types: keys are letters, and of the named actions only return and escape still work.</summary>
     public static bool IsTyping { get; set; }
 
+    /// <summary>Everything was let go in this frame because the window lost the focus: nobody meant to release anything.</summary>
+    public static bool WasInterrupted { get; private set; }
+
     /// <summary>What a player touched last; touching the screen counts as a mouse.</summary>
     public static ControllerType LastController { get; private set; }
 

@@ -133,13 +133,13 @@ public sealed class NavigationTests : IDisposable
         Assert.Equal(["G", "-", "Left shoulder"], cells.GetRange(row, 3).Select(button => button.Label));
 
         // By gamepad alone: refused where a menu needs the button, changed without pressing the place again, and left.
-        var confirm = cells.FindLastIndex(button => button.Label == "Lower button");
-        Choose(confirm);
+        var confirm = Devices.Actions.Find("Submit")!.Positive;
+        Choose(cells.Count - 1);
         Press(GamepadButton.Left);
-        Assert.Equal("Lower button", cells[confirm].Label);
+        Assert.Contains(GamepadButton.South, confirm);
         Press(GamepadButton.West);
         Rest();
-        Assert.Equal("Left button", cells[confirm].Label);
+        Assert.Equal([Key.Return, Key.KeypadEnter, GamepadButton.West], confirm);
         Press(GamepadButton.East);
         Rest();
         Assert.Equal((false, "closed"), (mapper.IsOpen, _pressed.Single()));

@@ -62,6 +62,41 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
+    public void WhatTheSystemTakesAwayIsCancelledAndPressesNothing()
+    {
+        var button = AddTracer("button", 0);
+        Devices.BeginTouch(4, Screen.Middle(button));
+        _screen.Step();
+        Take();
+        Devices.EndTouch(4, cancelled: true);
+        _screen.Step();
+        Assert.Equal(["button cancel 4", "button up 4", "button exit 4"], Take());
+
+        Devices.MoveMouse(Screen.Middle(button));
+        Devices.PressMouse();
+        _screen.Step();
+        Take();
+        Devices.ReleaseAll();
+        _screen.Step();
+        Assert.Equal(["button cancel -1", "button up -1"], Take());
+    }
+
+    [Fact]
+    public void AFingerBesideASmallButtonMeansThatOne()
+    {
+        var clicks = 0;
+        _screen.Add<Button>(600, 600, 30, 30).OnClick.AddListener(() => clicks++);
+        foreach (var distance in new[] { 30, 45 })
+        {
+            Devices.BeginTouch(0, new(615, 615 + distance));
+            _screen.Step();
+            Devices.EndTouch(0);
+            _screen.Step();
+        }
+        Assert.Equal(1, clicks);
+    }
+
+    [Fact]
     public void TwoFingersActAtOnce()
     {
         var (stick, aim) = (AddTracer("stick", 0), AddTracer("aim", 200));
@@ -136,7 +171,7 @@ public sealed class PointerTests : IDisposable
     }
 
     private sealed class Tracer : Behaviour, IPointerEnterHandler, IPointerExitHandler, IPointerDownHandler, IPointerUpHandler,
-        IPointerClickHandler, IInitializePotentialDragHandler, IBeginDragHandler, IDragHandler, IEndDragHandler, IDropHandler
+        IPointerCancelHandler, IPointerClickHandler, IInitializePotentialDragHandler, IBeginDragHandler, IDragHandler, IEndDragHandler, IDropHandler
     {
         public List<string> Trace = [];
         public bool RefusesDrags;
@@ -145,6 +180,7 @@ public sealed class PointerTests : IDisposable
         public void OnPointerExit(PointerEventData data) => Note("exit", data);
         public void OnPointerDown(PointerEventData data) => Note("down", data);
         public void OnPointerUp(PointerEventData data) => Note("up", data);
+        public void OnPointerCancel(PointerEventData data) => Note("cancel", data);
         public void OnPointerClick(PointerEventData data) => Trace.Add($"{Name} click {data.PointerId} x{data.ClickCount}");
         public void OnBeginDrag(PointerEventData data) => Note("begin", data);
         public void OnDrag(PointerEventData data) => Note("drag", data);

@@ -45,7 +45,7 @@ public sealed unsafe class AbilityControlInputDispatcher : InputDispatcherBase, 
         if (player.ButtonDown(buttonInputName))
             Press();
         // Whatever holds the button: the mouse may be dragging it.
-        if (_button!.buttonIsDown && player.ButtonDown(cancelInputName))
+        if (_button!.buttonIsDown && (player.ButtonDown(cancelInputName) || Devices.WasInterrupted))
             _button.ClearInput();
         // Death or a closed interface may have let go already.
         _isHeld &= _button.buttonIsDown;

@@ -4,7 +4,7 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Client;
 
 /// <summary>A control of the match's interface. It works while the canvas groups around it do, and lets go when they stop.</summary>
-public abstract unsafe class InputHandlerBase : Behaviour
+public abstract unsafe class InputHandlerBase : Behaviour, IPointerCancelHandler
 {
     /// <summary>The next one above when nothing is set.</summary>
     public MobaAbilityButtonsManager? manager;
@@ -15,6 +15,8 @@ public abstract unsafe class InputHandlerBase : Behaviour
 
     /// <summary>Drops whatever this control holds.</summary>
     public abstract void ClearInput();
+
+    public void OnPointerCancel(PointerEventData data) => ClearInput();
 
     public EntityRef GetLocallPlayerRef() => ViewHelper.LocalPlayerEntityRef;
 

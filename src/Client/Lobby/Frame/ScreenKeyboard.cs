@@ -36,6 +36,10 @@ public sealed class ScreenKeyboard : Behaviour
             Input.Select();
             Input.BeginEdit();
         }
+        else if (Devices.TypedText != "" && !Input.IsEditing)
+        {
+            Input.Continue(Devices.TypedText);
+        }
         _hasJustOpened = false;
     }
 

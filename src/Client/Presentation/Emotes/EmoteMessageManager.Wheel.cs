@@ -4,7 +4,8 @@ using Thornmaw.Engine;
 namespace Thornmaw.Client;
 
 // The wheel: hold its button, point at an emote, let go.
-public sealed partial class EmoteMessageManager : IPointerDownHandler, IPointerUpHandler, IInitializePotentialDragHandler, IDragHandler, IEndDragHandler
+public sealed partial class EmoteMessageManager : IPointerDownHandler, IPointerCancelHandler, IPointerUpHandler,
+    IInitializePotentialDragHandler, IDragHandler, IEndDragHandler
 {
     private const string ControlName = "Emote";
 
@@ -50,6 +51,12 @@ public sealed partial class EmoteMessageManager : IPointerDownHandler, IPointerU
         }
     }
 
+    public void OnPointerCancel(PointerEventData data)
+    {
+        if (data.PointerId == pointerID)
+            CloseWheel();
+    }
+
     public void OnPointerUp(PointerEventData data)
     {
         if (data.PointerId == pointerID)
@@ -68,7 +75,7 @@ public sealed partial class EmoteMessageManager : IPointerDownHandler, IPointerU
             (_isHeldByKey, _mouseAtOpening, _lastWalkKeys) = (true, Devices.MousePosition, WalkKeys);
         if (!_isHeldByKey)
             return;
-        if (player.ButtonDown("CancelAim") || !CanvasGroup.AllowsInteraction(Transform))
+        if (player.ButtonDown("CancelAim") || Devices.WasInterrupted || !CanvasGroup.AllowsInteraction(Transform))
             CloseWheel();
         else if (!player.ButtonHeld(ControlName))
             LetGo();

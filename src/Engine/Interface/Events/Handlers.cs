@@ -24,6 +24,12 @@ public interface IPointerUpHandler : IEventHandler
     void OnPointerUp(PointerEventData data);
 }
 
+/// <summary>Told before the release when the system takes the pointer away: what it held must not happen.</summary>
+public interface IPointerCancelHandler : IEventHandler
+{
+    void OnPointerCancel(PointerEventData data);
+}
+
 /// <summary>Pressed and released over the same object, without a drag in between.</summary>
 public interface IPointerClickHandler : IEventHandler
 {

@@ -10,6 +10,9 @@ public abstract class PointerInputModule : InputModule
 {
     private const double DoubleClickTime = 0.3;
 
+    /// <summary>Pixels, on a screen 1080 high: 9 mm of a tablet.</summary>
+    private const float FingerSize = 72;
+
     private readonly Dictionary<int, PointerEventData> _pointers = [];
     private AxisEventData? _axisData;
     private double _lastMove;
@@ -142,6 +145,8 @@ public abstract class PointerInputModule : InputModule
             any = true;
             var pointer = Pointer(touch.FingerId, PointerButton.Left);
             PointAt(pointer, touch.Position, touch.Phase == TouchPhase.Began);
+            if (FindSmallControl(pointer) is { } small)
+                pointer.CurrentRaycast = small;
             if (touch.Phase == TouchPhase.Began)
             {
                 Hover(pointer, pointer.CurrentRaycast.SceneObject);
@@ -187,7 +192,7 @@ public abstract class PointerInputModule : InputModule
                 continue;
             if (button == 0)
                 Enter(left, left.CurrentRaycast.SceneObject);
-            Release(pointer, cancelled: false);
+            Release(pointer, Devices.WasInterrupted);
         }
         Hover(left, left.CurrentRaycast.SceneObject);
         if (left.ScrollDelta == Vector2.Zero)
@@ -207,6 +212,27 @@ public abstract class PointerInputModule : InputModule
         pointer.Delta = isNew ? Vector2.Zero : position - pointer.Position;
         pointer.Position = position;
         pointer.CurrentRaycast = EventSystem.Raycast(position);
+    }
+
+    /// <summary>A finger beside a small control means that one, if there is nothing else to press.</summary>
+    private RaycastResult? FindSmallControl(PointerEventData finger)
+    {
+        var target = finger.CurrentRaycast.SceneObject;
+        if ((Delivery.FindUpwards<IPointerClickHandler>(target) ?? Delivery.FindUpwards<IPointerDownHandler>(target)
+            ?? Delivery.FindUpwards<IDragHandler>(target)) is not null)
+            return null;
+        var reach = FingerSize / 2 * Devices.ScreenSize.Y / 1080;
+        foreach (var control in ControlSearch.Enabled)
+        {
+            var place = control.RectTransform.ScreenRect;
+            var beside = Vector2.Abs(finger.Position - place.Center);
+            if (control is not IPointerClickHandler || beside.X > Math.Max(reach, place.Width / 2) || beside.Y > Math.Max(reach, place.Height / 2))
+                continue;
+            var hit = EventSystem.Raycast(place.Center);
+            if (Delivery.FindUpwards<IPointerClickHandler>(hit.SceneObject) == control.SceneObject)
+                return hit;
+        }
+        return null;
     }
 
     private void Press(PointerEventData pointer)
@@ -271,6 +297,8 @@ public abstract class PointerInputModule : InputModule
     private static void Release(PointerEventData pointer, bool cancelled)
     {
         var target = pointer.CurrentRaycast.SceneObject;
+        if (cancelled)
+            Delivery.Call<IPointerCancelHandler, PointerEventData>(pointer.PointerPress, pointer, static (handler, data) => handler.OnPointerCancel(data));
         Delivery.Call<IPointerUpHandler, PointerEventData>(pointer.PointerPress, pointer, static (handler, data) => handler.OnPointerUp(data));
         var click = pointer.PointerClick.OrNothing();
         if (!cancelled && pointer.EligibleForClick && click is not null && Delivery.FindUpwards<IPointerClickHandler>(target) == click)

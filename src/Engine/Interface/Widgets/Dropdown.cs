@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Thornmaw.Engine;
 
 /// <summary>One line of a dropdown.</summary>
@@ -17,6 +19,7 @@ public sealed class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler,
 
     private int _value;
     private SceneObject? _list;
+    private Vector2 _screenAtOpening;
 
     [Stored] public List<DropdownOption> Options { get; set; } = [];
 
@@ -87,7 +90,7 @@ public sealed class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler,
             return;
         var screen = Parts.Add<Canvas>("Dropdown List", canvas.Root.Transform, Pin.Fill);
         (screen.OwnOrder, screen.Order) = (true, ListOrder);
-        _list = screen.SceneObject;
+        (_list, _screenAtOpening) = (screen.SceneObject, Devices.ScreenSize);
         // A press anywhere else closes the list, and does nothing more.
         var beside = Parts.Add<Image>("Beside", screen.Transform, Pin.Fill);
         beside.Color = Color.Clear;
@@ -121,6 +124,13 @@ public sealed class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler,
         }
         base.OnCreated();
         RefreshShownValue();
+    }
+
+    // The list stands where the control was when it opened.
+    protected override void OnLateFrame()
+    {
+        if (IsOpen && Devices.ScreenSize != _screenAtOpening)
+            Hide();
     }
 
     protected override void OnDisabled()

@@ -99,6 +99,16 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
         Show();
     }
 
+    /// <summary>Goes on writing at the end, for whoever just starts to type.</summary>
+    public void Continue(string typed)
+    {
+        BeginEdit();
+        _editor.MoveTo(Value.Length);
+        _editor.Insert(typed);
+        Show();
+        OnValueChanged.Invoke(Value);
+    }
+
     public void EndEdit(bool keep = true)
     {
         if (!IsEditing)
