@@ -25,8 +25,11 @@ public sealed unsafe class WaitForContinue : ScorerBase
 /// <summary>The hero has come to the marked place.</summary>
 public sealed unsafe class WaitToReachLocation : ScorerBase
 {
+    /// <summary>As far as players see the light reach. A hero glides on for two metres when the key is let go.</summary>
+    private static readonly FP Radius = FP.FromRaw(FP.One.RawValue * 5 / 2);
+
     protected override bool Holds(Frame frame, Character* hero, CampaignEntity* script) =>
-        FPVector2.Distance(hero->Transform2D.Position, script->CampaignStatus.targetLocation) < 1;
+        FPVector2.Distance(hero->Transform2D.Position, script->CampaignStatus.targetLocation) < Radius;
 }
 
 /// <summary>The marked character is dead or gone, or none is marked.</summary>

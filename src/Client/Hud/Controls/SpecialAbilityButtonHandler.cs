@@ -10,8 +10,8 @@ namespace Thornmaw.Client;
 /// </summary>
 public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, IInitializePotentialDragHandler, IDragHandler
 {
-    /// <summary>Pixels, on a screen 1080 high, that a pointer moves before it aims.</summary>
-    private const float AimThreshold = 100;
+    /// <summary>The share of the pad's radius that a pointer moves before it aims.</summary>
+    private const float AimThreshold = 0.25f;
 
     public Transform? mainCameraTransform;
 
@@ -90,11 +90,11 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
 
     public void OnDrag(PointerEventData data)
     {
-        var threshold = AimThreshold * Devices.ScreenSize.Y / 1080;
-        if (Vector2.DistanceSquared(data.Position, data.PressPosition) > threshold * threshold)
+        if (abilityJoystickBgImage == null || !abilityJoystickBgImage.RectTransform.TryScreenToLocal(data.Position, out var local))
+            return;
+        if (Vector2.Distance(data.Position, data.PressPosition) > AimThreshold * abilityJoystickBgImage.RectTransform.ScreenRect.Size.X / 2)
             manager!.SetAbilityAimAssist(abilityIndex, false);
-        if (manager!.CanAbilityAimAssist(abilityIndex) || abilityJoystickBgImage == null
-            || !abilityJoystickBgImage.RectTransform.TryScreenToLocal(data.Position, out var local))
+        if (manager!.CanAbilityAimAssist(abilityIndex))
             return;
         var pad = abilityJoystickBgImage.RectTransform.Rect;
         Aim((2 * (local - pad.Center) / pad.Size).ClampedToOne());

@@ -18,7 +18,7 @@ public sealed class VirtualJoystick : Behaviour, IPointerDownHandler
     /// <summary>Where the base may go.</summary>
     public RectTransform? virtualJoystickMoveCenterBounds;
 
-    /// <summary>Faded while no thumb is down, and gone where there are only keys.</summary>
+    /// <summary>Faded while no thumb is down, and gone while the player uses something else.</summary>
     public CanvasGroup? restingGroup;
 
     public Image? bgImage;
@@ -28,6 +28,7 @@ public sealed class VirtualJoystick : Behaviour, IPointerDownHandler
     public string verticalInputAxisName = "Vertical";
 
     private int pointerID = NoPointer;
+    private Vector2 _pressed;
 
     static VirtualJoystick() => GameLoop.WasReset += () => InputVector = default;
 
@@ -38,15 +39,28 @@ public sealed class VirtualJoystick : Behaviour, IPointerDownHandler
 
     public void OnPointerDown(PointerEventData data)
     {
-        if (data.Button != PointerButton.Left || !holderRectTransform!.TryScreenToLocal(data.Position, out var local))
+        if (data.Button != PointerButton.Left || data.PointerId != pointerID && IsHeld(pointerID) || !holderRectTransform!.TryScreenToLocal(data.Position, out var local))
             return;
         var place = holderRectTransform.Rect.FractionOf(local);
         if (place.X is <= 0 or >= 1 || place.Y is <= 0 or >= 1)
             return;
-        pointerID = data.PointerId;
+        (pointerID, _pressed) = (data.PointerId, data.Position);
         virtualJoystickRectTransform!.AnchoredPosition = Bounds.Clamp(local);
         if (restingGroup != null)
             restingGroup.Alpha = 1;
+    }
+
+    /// <summary>The pointer is still down.</summary>
+    internal static bool IsHeld(int pointer)
+    {
+        if (pointer == Mouse)
+            return Devices.MouseHeld(0);
+        foreach (var touch in Devices.Touches)
+        {
+            if (touch.FingerId == pointer)
+                return !touch.IsOver;
+        }
+        return false;
     }
 
     protected override void OnFirstFrame() => Release();
@@ -56,6 +70,8 @@ public sealed class VirtualJoystick : Behaviour, IPointerDownHandler
         switch (pointerID)
         {
             case NoPointer:
+                if (restingGroup != null)
+                    restingGroup.Alpha = Devices.UsesFingers ? 0.5f : 0;
                 InputVector = CameraTransform.ToGround(new(Devices.RawAxis(horizontalInputAxisName), Devices.RawAxis(verticalInputAxisName)));
                 break;
             case Mouse when Devices.MouseHeld(0):
@@ -98,9 +114,10 @@ public sealed class VirtualJoystick : Behaviour, IPointerDownHandler
     private void Drag(Vector2 screen)
     {
         var pad = bgImage!.RectTransform;
-        if (!pad.TryScreenToLocal(screen, out var local))
+        if (!pad.TryScreenToLocal(screen, out var local) || !pad.TryScreenToLocal(_pressed, out var start))
             return;
-        var stick = (2 * (local - pad.Rect.Center) / pad.Rect.Size).ClampedToOne();
+        // From where the thumb came down: near an edge the base can't lie below it.
+        var stick = (2 * (local - start) / pad.Rect.Size).ClampedToOne();
         joystickImage!.RectTransform.AnchoredPosition = stick * pad.Rect.Size / 2;
         InputVector = CameraTransform.ToGround(stick);
     }
@@ -108,8 +125,6 @@ public sealed class VirtualJoystick : Behaviour, IPointerDownHandler
     private void Release()
     {
         (InputVector, pointerID) = (default, NoPointer);
-        if (restingGroup.IsAlive())
-            restingGroup.Alpha = Devices.SupportsTouch ? 0.5f : 0;
         if (joystickImage.IsAlive())
             joystickImage.RectTransform.AnchoredPosition = default;
         if (virtualJoystickRectTransform.IsAlive() && virtualJoystickMoveCenterBounds.IsAlive())

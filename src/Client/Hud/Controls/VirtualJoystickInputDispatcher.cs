@@ -7,10 +7,14 @@ namespace Thornmaw.Client;
 public sealed class VirtualJoystickInputDispatcher : InputDispatcherBase, IConsumableInput<Vector2>,
     IInitializePotentialDragHandler, IBeginDragHandler, IDragHandler, IEndDragHandler
 {
+    /// <summary>A thumb never lies quite still: what moves it less than this isn't meant.</summary>
+    private const float Tremble = 0.15f;
+
     public RectTransform? background;
 
     private Canvas? m_canvas;
     private bool ready;
+    private int? _pointer;
     private Vector2 axisInput;
 
     public bool TryConsumeInput(out Vector2 value)
@@ -21,14 +25,15 @@ public sealed class VirtualJoystickInputDispatcher : InputDispatcherBase, IConsu
 
     public void OnInitializePotentialDrag(PointerEventData data)
     {
-        if (data.Button != PointerButton.Left)
+        // One thumb steers: another one that comes down beside it must not stop the hero.
+        if (data.Button != PointerButton.Left || _pointer is { } steering && steering != data.PointerId && VirtualJoystick.IsHeld(steering))
         {
             data.PointerDrag = null;
             return;
         }
-        // A thumb that moves a little wants to walk a little, at once.
         data.UseDragThreshold = false;
         Rest();
+        _pointer = data.PointerId;
     }
 
     public void OnBeginDrag(PointerEventData data) => Follow(data);
@@ -45,8 +50,10 @@ public sealed class VirtualJoystickInputDispatcher : InputDispatcherBase, IConsu
         if (!background.IsAlive() || m_canvas == null)
             return;
         axisInput = 2 * (data.Position - data.PressPosition) / (background.Rect.Size * m_canvas.ScaleFactor);
+        if (axisInput.LengthSquared() < Tremble * Tremble)
+            axisInput = Vector2.Zero;
         ready = true;
     }
 
-    private void Rest() => (ready, axisInput) = (false, default);
+    private void Rest() => (ready, axisInput, _pointer) = (false, default, null);
 }

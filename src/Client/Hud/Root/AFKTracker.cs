@@ -1,9 +1,10 @@
+using System.Numerics;
 using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
 /// <summary>Tells the match that somebody is still at the controls, whichever they are.</summary>
-public sealed class AFKTracker : Behaviour
+public sealed unsafe class AFKTracker : Behaviour
 {
     /// <summary>A worn stick leans a little by itself.</summary>
     private const float StickRest = 0.3f;
@@ -11,9 +12,23 @@ public sealed class AFKTracker : Behaviour
     private static readonly GamepadButton[] Buttons = Enum.GetValues<GamepadButton>();
     private static readonly GamepadAxis[] Axes = Enum.GetValues<GamepadAxis>();
 
+    private Vector2 _mouse = Devices.MousePosition;
+
+    /// <summary>Whoever has sent the hero against a building has nothing to do until that falls.</summary>
+    private static bool IsBesieging
+    {
+        get
+        {
+            var hero = ViewHelper.GetLocalLockstepCharacter();
+            return hero != null && !hero->AICharacterStatus.IsAI && hero->IsAutoAttacking && HeroAbilities.Cooldown(hero, 0) > 0;
+        }
+    }
+
     protected override void OnFrame()
     {
-        if (Devices.Touches.Count > 0 || Devices.AnyHeld || IsInUse(Devices.Player(0).Gamepad))
+        var hasPointed = Devices.MousePosition != _mouse;
+        _mouse = Devices.MousePosition;
+        if (hasPointed || Devices.Touches.Count > 0 || Devices.AnyHeld || IsInUse(Devices.Player(0).Gamepad) || IsBesieging)
             LocalInput.TapInputThisFrame = true;
     }
 

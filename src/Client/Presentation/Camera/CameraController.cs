@@ -80,7 +80,9 @@ public sealed class CameraController : Behaviour
     public Transform? FollowTarget => followTarget.OrNothing();
     public bool IsFree => !followTarget.IsAlive();
 
-    private static bool IsOnInterface => EventSystem.Current?.IsPointerOverObject() == true;
+    private static bool IsOnInterface => EventSystem.Current?.CurrentModule is BrakkaInputModule pointers
+        ? pointers.IsHoveringOrDraggingElement
+        : EventSystem.Current?.IsPointerOverObject() == true;
 
     private Vector3 Focus => Transform.Position - cameraOffset;
 
@@ -164,7 +166,7 @@ public sealed class CameraController : Behaviour
     private void Move()
     {
         var isHeld = Devices.MouseHeld(0);
-        if (playerDead && isHeld && EventSystem.Current?.SelectedObject == null)
+        if (playerDead && isHeld && !IsOnInterface && EventSystem.Current?.SelectedObject == null)
             followTarget = null;
         if (!IsFree && LockstepGame.WatchingMatch && isHeld && !IsOnInterface)
         {
