@@ -12,12 +12,14 @@ public sealed class WholeMatchTests : PlayedMatch
     private const int Minute = 60 * 60;
     private const int LongestMatch = 30 * Minute;
 
-    [Fact]
-    public void APlayerWithAKeyboardWinsAMatch()
+    [Theory]
+    [InlineData("keys")]
+    [InlineData("thumbs")]
+    public void APlayerWinsAMatchWith(string hands)
     {
         // A hero far stronger than the bots, so that a change of the balance doesn't decide over the test.
         Open("pyro", "global-pulse", new() { HealthMod = 100, AttackMod = 100, ArmorMod = 100 });
-        var (winner, player) = (Team.None, new KeyboardPlayer());
+        var (winner, player) = (Team.None, new ScriptedPlayer(hands == "thumbs" ? new Thumbs() : new Keyboard()));
         BrakkaUIMediator.SetWinner.AddOnce((_, team) => winner = team);
         var objects = new List<int>();
         for (var frame = 0; frame < LongestMatch && winner == Team.None; frame++)

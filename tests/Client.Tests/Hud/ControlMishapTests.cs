@@ -88,6 +88,38 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
         }
     }
 
+    [Fact]
+    public void AThumbThatRestsOrASecondOneStopsNobody()
+    {
+        Open("pyro");
+        // It trembles while the hero attacks.
+        Devices.BeginTouch(1, new(60, 300));
+        Controls.BasicAttackPressedDown();
+        Frames(3);
+        for (var frame = 0; frame < 30; frame++)
+        {
+            Devices.MoveTouch(1, new(60 + frame % 4, 300));
+            Frames(1);
+            Assert.Equal(Vector2.Zero, Controls.MovementInput);
+        }
+
+        // At the very edge it steers as anywhere, and goes on when another finger comes down beside it.
+        Devices.MoveTouch(1, new(60, 400));
+        Frames(2);
+        Devices.BeginTouch(2, new(500, 300));
+        Frames(2);
+        Devices.MoveTouch(2, new(400, 200));
+        Frames(2);
+        Assert.Equal((0, 1), (Controls.MovementInput.X, Controls.MovementInput.Y));
+        Assert.True(VirtualJoystick.InputVector is { X: < 0.1f and > -0.1f, Y: > 0.5f });
+        Devices.EndTouch(2);
+        Frames(2);
+        Assert.Equal(1, Controls.MovementInput.Y);
+        Devices.EndTouch(1);
+        Frames(2);
+        Assert.Equal(Vector2.Zero, Controls.MovementInput);
+    }
+
     [Theory]
     [InlineData("tracker", "Arrow")]
     [InlineData("dilophosaurus-reef", "Cursor")]

@@ -117,6 +117,15 @@ public sealed unsafe class ControlsTests : PlayedMatch
         Until(() => controls.GetAbilityLevelIndex(1) == 0, 1);
         Assert.True(controls.canUpgrade);
 
+        // Opened by mistake: each way out leaves the point for later.
+        foreach (var leave in new[] { Key.U, Key.Escape })
+        {
+            Tap(Key.U);
+            Assert.True(controls.InUpgradeMode);
+            Tap(leave);
+            Assert.Equal((false, true), (controls.InUpgradeMode, controls.canUpgrade));
+        }
+
         // The keys of the abilities mean nothing while another one is asked for.
         Tap(Key.U);
         Assert.Equal([false, false, false], controls.prompts.Select(static prompt => prompt.ActiveSelf));

@@ -10,7 +10,7 @@ public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
     [ControlName] public string buttonInputName = "";
     public Button? targetButton;
 
-    /// <summary>Deaf while keys choose among buttons: the same press moves the selection then.</summary>
+    /// <summary>Deaf while keys choose among buttons, as in the settings, where the same press moves the selection, and after the match.</summary>
     public bool yieldsToChoice;
 
     private bool pressed;
@@ -27,7 +27,7 @@ public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
         if (buttonInputName == "" || playerInputSlot < 0 || playerInputSlot >= Devices.PlayerCount)
             return;
         var player = Devices.Player(playerInputSlot);
-        if (player.ButtonDown(buttonInputName) && !(yieldsToChoice && KeyChoice.IsUnderWay))
+        if (player.ButtonDown(buttonInputName) && !(yieldsToChoice && (KeyChoice.IsUnderWay || CharacterView.GetLockstepGameState() == Simulation.GameState.Ended)))
         {
             pressed = true;
             OnButtonPressed.Invoke(null!);

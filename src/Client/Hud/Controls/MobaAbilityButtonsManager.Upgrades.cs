@@ -47,6 +47,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager
     private float maxAbilityLockTime;
     private bool _isStunned;
     private bool isgameEnded;
+    private long _leftChoiceAt = -1;
 
     /// <summary>The upgrade buttons from which the player now chooses.</summary>
     public static event Action<SceneObject[]>? OnPressButtonUpgradeAbility;
@@ -137,6 +138,9 @@ public sealed unsafe partial class MobaAbilityButtonsManager
     /// <summary>Lets the player choose the ability that the point goes to.</summary>
     public void OnUpdateReadyToUpgradeAbility()
     {
+        // The press that has just closed the choice.
+        if (_leftChoiceAt == Clock.FrameCount)
+            return;
         canUpgrade = false;
         InUpgradeMode = true;
         if (abilityUpgradeCanvasGroup != null)
@@ -150,6 +154,14 @@ public sealed unsafe partial class MobaAbilityButtonsManager
             (button.Alpha, button.BlocksRaycasts) = (0.7f, false);
         ShowPrompts(false);
         OnPressButtonUpgradeAbility?.Invoke(UpgradeButtons);
+    }
+
+    /// <summary>Keeps the point for later.</summary>
+    public void LeaveUpgradeMode()
+    {
+        EndUpgradeMode();
+        (canUpgrade, _leftChoiceAt) = (true, Clock.FrameCount);
+        SwapCanvas(abilityUpgradeCanvasGroup, true);
     }
 
     public void SwapCanvas(CanvasGroup? group, bool on)
@@ -179,13 +191,8 @@ public sealed unsafe partial class MobaAbilityButtonsManager
     {
         if (!ViewHelper.IsLocalPlayer(applied.Character))
             return;
-        InUpgradeMode = false;
         ShowAbilityUpgradeUI(false);
-        foreach (var button in UpgradeButtons)
-            button.SetActive(false);
-        ShowPrompts(true);
-        for (var i = 0; i < HeroAbilities.Count; i++)
-            ShowLevel(i, GetAbilityLevelIndex(i));
+        EndUpgradeMode();
         MaxLevelObj.OrNothing()?.SetActive(IsMaxLeveled());
         BrakkaUIMediator.WritePlayerEvent.Invoke("playerUpgradedAbility", new()
         {
@@ -193,6 +200,16 @@ public sealed unsafe partial class MobaAbilityButtonsManager
             ["abilityNum"] = applied.AbilityNum,
             ["abilityLevel"] = GetAbilityLevelIndex(applied.AbilityNum) + 1,
         });
+    }
+
+    private void EndUpgradeMode()
+    {
+        InUpgradeMode = false;
+        foreach (var button in UpgradeButtons)
+            button.SetActive(false);
+        ShowPrompts(true);
+        for (var i = 0; i < HeroAbilities.Count; i++)
+            ShowLevel(i, GetAbilityLevelIndex(i));
     }
 
     private void GameEnd(EventOnGameEnded ended)

@@ -180,7 +180,13 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
         this.Listen<EventOnGameEnded>(GameEnd);
     }
 
-    protected override void OnFrame() => OnUpdateLocalPlayerUI();
+    protected override void OnFrame()
+    {
+        OnUpdateLocalPlayerUI();
+        // Opened by mistake, the choice would take the abilities out of the player's hands. The press that opens it comes later in a frame.
+        if (InUpgradeMode && (Devices.Player(0).ButtonDown("Upgrade") || Devices.Player(0).ButtonDown("CancelAim")))
+            LeaveUpgradeMode();
+    }
 
     /// <summary>A special ability always brings the basic attack with it.</summary>
     private void SendPress(int ability) => abilityInputs[ability] = abilityInputs[0] = true;

@@ -39,7 +39,9 @@ public sealed class VirtualJoystick : Behaviour, IPointerDownHandler
 
     public void OnPointerDown(PointerEventData data)
     {
-        if (data.Button != PointerButton.Left || data.PointerId != pointerID && IsHeld(pointerID) || !holderRectTransform!.TryScreenToLocal(data.Position, out var local))
+        // Another thumb steers already.
+        if (data.Button != PointerButton.Left || data.PointerId != pointerID && IsHeld(pointerID)
+            || !holderRectTransform!.TryScreenToLocal(data.Position, out var local))
             return;
         var place = holderRectTransform.Rect.FractionOf(local);
         if (place.X is <= 0 or >= 1 || place.Y is <= 0 or >= 1)

@@ -74,6 +74,8 @@ public sealed partial class BrakkaUIMediator : WindowMediator
             picker.SignalCloseHost();
         else if (View.scoreboardManager.on)
             View.scoreboardManager.ForceOff();
+        else if (Objects.Find<MobaAbilityButtonsManager>() is { InUpgradeMode: true } controls)
+            controls.LeaveUpgradeMode();
         else
             SettingsScreen.Show();
     }

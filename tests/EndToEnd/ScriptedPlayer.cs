@@ -6,15 +6,14 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.EndToEnd;
 
-/// <summary>Plays a match with nothing but keys: goes for the next building, fights what stands in the way, learns what it can.</summary>
-internal sealed unsafe class KeyboardPlayer
+/// <summary>Plays a match with keys or thumbs alone: goes for the next building, fights what stands in the way, learns what it can.</summary>
+internal sealed unsafe class ScriptedPlayer(Grip grip)
 {
     // Ten decisions a second are what quick fingers do.
     private const int Pause = 6;
     private const int FightingDistance = 9;
 
     private readonly PathSearch _search = new();
-    private readonly List<Key> _tapped = [];
     private int _frame;
     private bool _isHurt;
 
@@ -22,32 +21,31 @@ internal sealed unsafe class KeyboardPlayer
     {
         if (_frame++ % Pause != 0)
             return;
-        foreach (var key in _tapped)
-            Devices.ReleaseKey(key);
-        _tapped.Clear();
+        grip.Release();
         var hero = ViewHelper.GetLocalLockstepCharacter();
         if (hero == null || hero->CharacterStatus.IsDead)
         {
-            Walk(Vector2.Zero);
+            grip.Walk(Vector2.Zero);
             return;
         }
         Learn();
-        Tap(Key.R);
+        if (Objects.Find<KillstreakButtonHandler>() is { IsInteractable: true })
+            Tap(Grip.Control.Killstreak);
         // Whoever is nearly dead goes home, where wounds heal.
         var health = hero->CharacterStatus.Health / hero->CharacterData.MaxHealth(LockstepGame.Frame!, hero);
         _isHurt = health < FP.Parse(_isHurt ? "0.9" : "0.35");
         if (_isHurt)
         {
-            Walk(DirectionTo(hero->Transform2D.Position, hero->AICharacterStatus.SpawnLocation));
+            grip.Walk(DirectionTo(hero->Transform2D.Position, hero->AICharacterStatus.SpawnLocation));
             return;
         }
         var enemy = Nearest(hero, anything: true);
         if (enemy != null && Distance(hero, enemy) < FightingDistance)
             Fight(hero);
         else if (Foremost(hero) is var friend && friend != null)
-            Walk(Distance(hero, friend) < 3 ? Vector2.Zero : DirectionTo(hero->Transform2D.Position, friend->Transform2D.Position));
+            grip.Walk(Distance(hero, friend) < 3 ? Vector2.Zero : DirectionTo(hero->Transform2D.Position, friend->Transform2D.Position));
         else if (Nearest(hero, anything: false) is var goal && goal != null)
-            Walk(DirectionTo(hero->Transform2D.Position, goal->Transform2D.Position));
+            grip.Walk(DirectionTo(hero->Transform2D.Position, goal->Transform2D.Position));
     }
 
     /// <summary>Together it is easier: the friend who has come farthest, unless that is the player.</summary>
@@ -70,46 +68,28 @@ internal sealed unsafe class KeyboardPlayer
     {
         var controls = Objects.Find<MobaAbilityButtonsManager>()!;
         if (controls.InUpgradeMode)
-            Tap((_frame / Pause / 2 % 3) switch { 0 => Key.Digit1, 1 => Key.Digit2, _ => Key.Digit3 });
+            Tap(Grip.Control.Upgrades[_frame / Pause / 2 % 3]);
         else if (controls.canUpgrade)
-            Tap(Key.U);
+            Tap(Grip.Control.Upgrade);
     }
 
     private void Fight(Character* hero)
     {
-        Walk(Vector2.Zero);
+        grip.Walk(Vector2.Zero);
         var abilities = hero->AbilityStatus;
         if (abilities.AbilityLevels[1] >= 0 && abilities.SpecialAbilityCooldownTimers[0] <= 0)
-            Tap(Key.Q);
+            Tap(Grip.Control.First);
         else if (abilities.AbilityLevels[2] >= 0 && abilities.SpecialAbilityCooldownTimers[1] <= 0)
-            Tap(Key.E);
+            Tap(Grip.Control.Second);
         else if (!hero->IsAutoAttacking)
-            Tap(Key.Space);
+            Tap(Grip.Control.Attack);
     }
 
-    private void Tap(Key key)
+    private void Tap(Grip.Control control)
     {
         // Fingers come up before they go down again.
-        if (_frame / Pause % 2 == 0)
-            return;
-        Devices.PressKey(key);
-        _tapped.Add(key);
-    }
-
-    private static void Walk(Vector2 way)
-    {
-        Hold(Key.D, way.X > 0.38f);
-        Hold(Key.A, way.X < -0.38f);
-        Hold(Key.W, way.Y > 0.38f);
-        Hold(Key.S, way.Y < -0.38f);
-
-        static void Hold(Key key, bool held)
-        {
-            if (held)
-                Devices.PressKey(key);
-            else
-                Devices.ReleaseKey(key);
-        }
+        if (_frame / Pause % 2 != 0)
+            grip.Press(control);
     }
 
     /// <summary>The nearest enemy that can be seen, or the nearest building that still stands.</summary>
