@@ -48,7 +48,7 @@ public sealed unsafe class CampaignTests
     {
         Play("""
             { "actionInputs": [{ "type": "SetMovementTargetLocation", "positionInput": [5, 5] }] },
-            { "scorerInputs": ["WaitToReachLocation"], "actionInputs": [{ "type": "SetMovementTargetLocation", "positionInput": [5, 6] }] },
+            { "scorerInputs": ["WaitToReachLocation"], "actionInputs": [{ "type": "SetMovementTargetLocation", "positionInput": [5, 8] }] },
             { "scorerInputs": ["WaitToReachLocation"] }
             """);
         _arena.Tick(100);
@@ -56,7 +56,7 @@ public sealed unsafe class CampaignTests
         _arena.HeroOf(0)->Transform2D.Position = new(5, 5);
         _arena.Tick(100);
         Assert.Equal(2, Step);
-        _arena.HeroOf(0)->Transform2D.Position.Y = Lockstep.FP.Parse("5.1");
+        _arena.HeroOf(0)->Transform2D.Position.Y = Lockstep.FP.Parse("5.6");
         _arena.Tick();
         Assert.Equal(3, Step);
     }

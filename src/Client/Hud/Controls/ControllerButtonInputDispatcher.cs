@@ -10,10 +10,12 @@ public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
     [ControlName] public string buttonInputName = "";
     public Button? targetButton;
 
-    /// <summary>Deaf while keys choose among buttons, as in the settings, where the same press moves the selection, and after the match.</summary>
+    /// <summary>Deaf after the match, and while keys choose among buttons: the same press moves the selection then.</summary>
     public bool yieldsToChoice;
 
     private bool pressed;
+
+    private static bool IsDeaf => KeyChoice.IsUnderWay || CharacterView.GetLockstepGameState() == Simulation.GameState.Ended;
 
     [Stored] public PointerEventDataEvent OnButtonPressed { get; } = new();
 
@@ -27,7 +29,7 @@ public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
         if (buttonInputName == "" || playerInputSlot < 0 || playerInputSlot >= Devices.PlayerCount)
             return;
         var player = Devices.Player(playerInputSlot);
-        if (player.ButtonDown(buttonInputName) && !(yieldsToChoice && (KeyChoice.IsUnderWay || CharacterView.GetLockstepGameState() == Simulation.GameState.Ended)))
+        if (player.ButtonDown(buttonInputName) && !(yieldsToChoice && IsDeaf))
         {
             pressed = true;
             OnButtonPressed.Invoke(null!);
