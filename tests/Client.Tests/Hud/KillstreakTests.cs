@@ -54,6 +54,22 @@ public sealed unsafe class KillstreakTests : PlayedMatch
     }
 
     [Fact]
+    public void ArrowKeysPointAtTheMapWhileTheHeroStands()
+    {
+        Open("pyro", "satellite-cannon");
+        var killstreak = Charge();
+        var place = Hero->Transform2D.Position;
+        Tap(Key.R);
+        Devices.PressKey(Key.Right);
+        Seconds(0.4f);
+        Devices.ReleaseKey(Key.Right);
+        Tap(Key.Return);
+        Until(() => killstreak->killstreakState.active, 0.3f);
+        Assert.Equal(48, killstreak->Transform3D.Position.X.AsFloat, 4f);
+        Assert.Equal((false, place), (Map.IsMapOpen, Hero->Transform2D.Position));
+    }
+
+    [Fact]
     public void ACallThatNeedsNoTargetIsHeardOnce()
     {
         Open("pyro", "care-package");

@@ -12,7 +12,7 @@ public sealed class BiaxisInputDispatcher : InputDispatcherBase, IConsumableInpu
     public bool TryConsumeInput(out Vector2 value)
     {
         // Raw, because smoothed keys would steer on for a moment after they are let go.
-        value = KeyChoice.IsUnderWay ? Vector2.Zero : new(Devices.RawAxis(horizontalInputName), Devices.RawAxis(verticalInputName));
+        value = KeyChoice.TakesKeys ? Vector2.Zero : new(Devices.RawAxis(horizontalInputName), Devices.RawAxis(verticalInputName));
         return true;
     }
 }

@@ -4,13 +4,14 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Lets the player choose one point of the open map, by a tap or with a cursor that a gamepad moves.</summary>
+/// <summary>Lets the player choose one point of the open map, by a tap or with a cursor that a gamepad or the arrow keys move.</summary>
 public sealed class OneClickKillstreakMapHost : MiniMapCameraTap.DefaultMapHost
 {
     /// <summary>Metres that a fully pushed stick crosses in a second.</summary>
     private const float CursorSpeed = 120;
 
     private bool isConfirmed;
+    private bool _usesArrows;
     private Vector3 targetPosition;
 
     /// <summary>Hands out the call once it is confirmed, and closes the map.</summary>
@@ -25,7 +26,7 @@ public sealed class OneClickKillstreakMapHost : MiniMapCameraTap.DefaultMapHost
 
     public override void OnOpenMap(MiniMapCameraTap mapTap)
     {
-        (isConfirmed, targetPosition) = (false, default);
+        (isConfirmed, _usesArrows, targetPosition, KeyChoice.PointsAtMap) = (false, false, default, true);
         ShowCursor(mapTap, IsUsingController);
         base.OnOpenMap(mapTap);
     }
@@ -33,6 +34,7 @@ public sealed class OneClickKillstreakMapHost : MiniMapCameraTap.DefaultMapHost
     public override void OnCloseMap(MiniMapCameraTap mapTap)
     {
         base.OnCloseMap(mapTap);
+        KeyChoice.PointsAtMap = false;
         ShowCursor(mapTap, false);
         mapTap.Host = null;
     }
@@ -51,14 +53,20 @@ public sealed class OneClickKillstreakMapHost : MiniMapCameraTap.DefaultMapHost
             mapTap.CloseMinimap();
             return;
         }
-        if (!IsUsingController)
+        // Whoever points with the mouse may press any key meanwhile.
+        _usesArrows = Devices.LastController == ControllerType.Keyboard && (_usesArrows || KeyChoice.Arrows != Vector2.Zero);
+        if (!IsUsingController && !_usesArrows)
+        {
+            ShowCursor(mapTap, false);
             return;
-        if (Player.ButtonDown("Ability0") || Player.ButtonDown("Ability3"))
+        }
+        if (Player.ButtonDown("Ability3") || (_usesArrows ? Devices.KeyDown(Key.Return) : Player.ButtonDown("Ability0")))
         {
             isConfirmed = true;
             return;
         }
-        var way = Player.Axis2D("AbilityHorizontal", "AbilityVertical") * CursorSpeed * Clock.FrameTime;
+        var stick = _usesArrows ? KeyChoice.Arrows : Player.Axis2D("AbilityHorizontal", "AbilityVertical");
+        var way = stick * CursorSpeed * Clock.FrameTime;
         // There and back again: what leaves the map comes to its edge.
         var point = mapTap.WorldToNormalized(targetPosition + new Vector3(way.X, 0, way.Y));
         targetPosition = mapTap.NormalizedPointToWorld(point);
