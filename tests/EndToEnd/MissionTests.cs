@@ -5,10 +5,15 @@ namespace Thornmaw.EndToEnd;
 /// <summary>The first lesson, played without a window.</summary>
 public sealed class MissionTests
 {
-    [Fact]
-    public async Task APlayerWhoDoesWhatTheTextsSayWinsTheMatch()
+    /// <summary>Whoever fights early, strays or goes for the enemy's base reads the same texts, and none that speaks of what is gone.</summary>
+    [Theory]
+    [InlineData("obedient")]
+    [InlineData("eager")]
+    [InlineData("astray")]
+    [InlineData("raiding")]
+    public async Task EveryPlayerGetsThroughAllTextsAndWinsTheMatch(string manner)
     {
-        var (exitCode, output) = await GameProcess.Run("Thornmaw.Arena", "match", "--mission", "first-steps");
+        var (exitCode, output) = await GameProcess.Run("Thornmaw.Arena", "match", "--mission", "first-steps", "--manner", manner);
         Assert.True(exitCode == 0, output);
         Assert.Contains("Press Space to break the nexus", output, StringComparison.Ordinal);
         Assert.Contains("The mission ends with the match.", output, StringComparison.Ordinal);

@@ -17,6 +17,8 @@ internal sealed partial class Newcomer(string device)
     /// <summary>While what is marked still stands, the text is followed again.</summary>
     private const float SecondsOfPatience = 6;
 
+    private const float AttackDistance = 16;
+
     private static readonly Vector2 Thumb = new(300, 300);
 
     private readonly Queue<string> _named = new();
@@ -55,7 +57,7 @@ internal sealed partial class Newcomer(string device)
 
         Read(screen.DescriptionText.GetComponent<Text>()!.Value);
         var isReady = Clock.Now >= _readyAt;
-        Walk(isReady && screen.MovementTarget is { SceneObject.ActiveSelf: true } light ? WayTo(light.Transform) : default);
+        Walk(isReady && GoalOf(screen) is { } goal ? WayTo(goal) : default);
         if (!isReady)
             return;
         if (Objects.Find<MiniMapCameraTap>() is { IsMapOpen: true } map && device != "gamepad")
@@ -92,6 +94,13 @@ internal sealed partial class Newcomer(string device)
     private static Component? PageButton(CampaignUIManager screen) => MainRewardsScreenMediator.Instance is { ScreenIsVisible: true } rewards
         ? rewards.View.continueButton
         : screen.SceneObject.GetComponentInChildren<Button>();
+
+    /// <summary>The light, or what is marked and too far away to be attacked.</summary>
+    private static Transform? GoalOf(CampaignUIManager screen) =>
+        screen.MovementTarget is { SceneObject.ActiveSelf: true } light ? light.Transform
+        : screen.KillTarget is { SceneObject.ActiveSelf: true } prey
+            && Vector3.Distance(prey.Position, ViewHelper.localPlayerView!.Transform.Position) > AttackDistance ? prey
+        : null;
 
     private static Vector2 WayTo(Transform goal)
     {

@@ -9,7 +9,8 @@ namespace Thornmaw.Arena;
 internal static class MatchCommand
 {
     public const string Help =
-        "plays a match of bots: [--seed N] [--map NAME] [--tier NAME] [--rollback TICKS] [--story] [--json]; or a tutorial: --mission [NAME] [--idle]";
+        "plays a match of bots: [--seed N] [--map NAME] [--tier NAME] [--rollback TICKS] [--story] [--json]; or a tutorial: --mission [NAME]"
+        + "\n            [--idle] [--manner eager|astray|raiding]";
 
     public static int Run(string[] args)
     {
@@ -17,7 +18,7 @@ internal static class MatchCommand
         var log = new MatchLog();
         MatchContent.Load();
         if (options.IsMission)
-            return MissionRun.Play(options.Mission, options.Seed, options.Idle) && log.Errors == 0 ? 0 : 1;
+            return MissionRun.Play(options.Mission, options.Seed, options.Manner) && log.Errors == 0 ? 0 : 1;
 
         var run = new MatchRun(BotMatch.Create(options.Seed, options.Map, tier: options.Tier), options.Rollback);
         SimulationLog.Muted = true;
@@ -56,11 +57,12 @@ internal static class MatchCommand
 
     private static string Time(int tick) => TimeSpan.FromSeconds(tick / (double)MatchRun.TicksPerSecond).ToString(@"mm\:ss\.f");
 
-    private sealed record Options(int Seed, string? Map, int Rollback, bool Story, bool Json, bool IsMission, string? Mission, bool Idle, string? Tier = null)
+    private sealed record Options(
+        int Seed, string? Map, int Rollback, bool Story, bool Json, bool IsMission, string? Mission, MissionManner Manner, string? Tier = null)
     {
         public static Options Parse(string[] args)
         {
-            var options = new Options(1, null, 0, false, false, false, null, false);
+            var options = new Options(1, null, 0, false, false, false, null, MissionManner.Obedient);
             for (var i = 0; i < args.Length; i++)
             {
                 options = args[i] switch
@@ -72,13 +74,17 @@ internal static class MatchCommand
                     "--story" => options with { Story = true },
                     "--mission" when i + 1 < args.Length && !args[i + 1].StartsWith('-') => options with { IsMission = true, Mission = args[++i] },
                     "--mission" => options with { IsMission = true },
-                    "--idle" => options with { Idle = true },
+                    "--idle" => options with { Manner = MissionManner.Idle },
+                    "--manner" => options with { Manner = MannerOf(Text(args, ++i)) },
                     "--json" => options with { Json = true },
                     _ => throw new ArgumentException($"'{args[i]}' is no option. The command {Help}"),
                 };
             }
             return options;
         }
+
+        private static MissionManner MannerOf(string name) =>
+            Enum.TryParse<MissionManner>(name, ignoreCase: true, out var manner) ? manner : throw new ArgumentException($"There is no manner '{name}'.");
 
         private static int Number(string[] args, int at) =>
             int.TryParse(Text(args, at), out var number) ? number : throw new ArgumentException($"{args[at - 1]} needs a number, not '{args[at]}'.");

@@ -12,6 +12,7 @@ internal sealed unsafe class MatchRun
     private const int MaxTicks = 60 * 60 * TicksPerSecond;
 
     private readonly int _rollback;
+    private readonly Input[] _inputs = new Input[Globals.inputSize];
     private readonly Frame _start;
     private Frame _frame;
 
@@ -32,8 +33,8 @@ internal sealed unsafe class MatchRun
         _start.Start();
     }
 
-    /// <summary>Steers the first seat; only for a match that is played once and without rollback.</summary>
-    public Func<Frame, Input>? Player { get; init; }
+    /// <summary>Who steers some of the seats; only for a match that is played once and without rollback.</summary>
+    public ScriptedPlayer[] Players { get; init; } = [];
 
     /// <summary>Called after every tick, while its events are there.</summary>
     public Action<Frame>? Watcher { get; init; }
@@ -59,11 +60,12 @@ internal sealed unsafe class MatchRun
         var state = _frame.Global->GameController.State;
         while (state != GameState.Ended && _frame.Number < MaxTicks)
         {
-            var input = Player?.Invoke(_frame) ?? default;
+            foreach (var player in Players)
+                _inputs[player.Seat] = player.Act(_frame);
             var before = ticks.Elapsed;
             var allocated = GC.GetAllocatedBytesForCurrentThread();
             ticks.Start();
-            Tick(_frame, input);
+            Tick(_frame, _inputs);
             ticks.Stop();
             if (state == GameState.Running)
                 AllocatedBytes += GC.GetAllocatedBytesForCurrentThread() - allocated;
@@ -90,7 +92,7 @@ internal sealed unsafe class MatchRun
         SimulationLog.Muted = true;
         _again.CopyFrom(_earlier);
         while (_again.Number < _frame.Number)
-            Tick(_again);
+            Tick(_again, _inputs);
         SimulationLog.Muted = muted;
         if (_again.CalculateChecksum() != _frame.CalculateChecksum())
             SimulationLog.Error($"Ticks {_earlier.Number + 1} to {_frame.Number} came out differently when played again.");
@@ -98,12 +100,12 @@ internal sealed unsafe class MatchRun
         _earlier.CopyFrom(_frame);
     }
 
-    private static void Tick(Frame frame, in Input firstSeat = default)
+    private static void Tick(Frame frame, Input[] inputs)
     {
         frame.ReleaseEvents();
         frame.Number++;
         for (var seat = 0; seat < Globals.inputSize; seat++)
-            frame.SetPlayerInput(seat, seat == 0 ? firstSeat : default);
+            frame.SetPlayerInput(seat, inputs[seat]);
         frame.Simulate();
     }
 }

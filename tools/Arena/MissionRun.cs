@@ -1,6 +1,7 @@
 using Thornmaw.Client;
 using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
+using static Thornmaw.Simulation.Campaign.CampaignDirectories;
 
 namespace Thornmaw.Arena;
 
@@ -9,10 +10,12 @@ internal static unsafe class MissionRun
 {
     private const int MostMinutes = 30;
 
+    /// <summary>Nobody reads a text that another one replaces at once.</summary>
+    private const int TicksToNotice = MatchRun.TicksPerSecond / 2;
+
     /// <param name="name">The mission, or null for the first one.</param>
-    /// <param name="isIdle">The player touches nothing.</param>
-    /// <returns>Whether the mission came to its end.</returns>
-    public static bool Play(string? name, int seed, bool isIdle)
+    /// <returns>Whether the mission came to its end, and no text spoke of what was gone.</returns>
+    public static bool Play(string? name, int seed, MissionManner manner)
     {
         var missions = AssetDatabase.Current.All.OfType<CampaignData>().ToList();
         var mission = missions.Find(mission => name == null || mission.Name == name)
@@ -20,31 +23,53 @@ internal static unsafe class MissionRun
         var frame = new Frame(SystemSetup.CreateSystems(), MissionMatch.Create(mission, seed), FP.One / MatchRun.TicksPerSecond);
         frame.Start();
 
-        var player = new MissionPlayer();
+        var player = new MissionPlayer(manner);
+        int? spoke = null;
+        var faults = 0;
         while (frame.Number < MostMinutes * 60 * MatchRun.TicksPerSecond)
         {
-            var input = isIdle ? default : player.Act(frame);
+            var input = player.Act(frame);
             frame.ReleaseEvents();
             frame.Number++;
             frame.SetPlayerInput(0, input);
             frame.Simulate();
             player.Listen(frame);
-            if (Tell(frame, mission))
-                return true;
+            if (Tell(frame, mission, ref spoke))
+                return faults == 0;
+            if (frame.Number == spoke + TicksToNotice && SpeaksOfNothing(frame, mission))
+                faults++;
         }
 
         Console.WriteLine($"{MostMinutes} minutes later the mission still waits at step {Step(frame)}.");
         return false;
     }
 
-    private static bool Tell(Frame frame, CampaignData mission)
+    /// <summary>The step marks something to defeat, and nothing is there any more.</summary>
+    private static bool SpeaksOfNothing(Frame frame, CampaignData mission)
+    {
+        var scripts = frame.GetAllCampaignEntities();
+        if (!scripts.Next())
+            return false;
+        var actions = mission.allQualifiers[scripts.Current->curIndex - 1].actions;
+        if (!actions.Exists(static action => action.type == ActionType.SetKillTarget))
+            return false;
+        var target = frame.GetCharacter(scripts.Current->CampaignStatus.targetCharacter);
+        if (target != null && !target->CharacterStatus.IsDead)
+            return false;
+        Say(frame, "FAULT: what this text speaks of is gone.");
+        return true;
+    }
+
+    private static bool Tell(Frame frame, CampaignData mission, ref int? spoke)
     {
         var isOver = false;
         for (var raised = frame.EventsHead; raised != null; raised = raised.Next)
         {
-            if (raised is EventOnNextUIDescription text)
-                Say(frame, DeviceText.ForKeys(mission.UIDescriptions[text.index]).Replace('\n', ' '));
             isOver |= raised is EventCampaignFinished;
+            if (raised is not EventOnNextUIDescription text)
+                continue;
+            spoke = frame.Number;
+            Say(frame, DeviceText.ForKeys(mission.UIDescriptions[text.index]).Replace('\n', ' '));
         }
 
         if (isOver)

@@ -20,8 +20,10 @@ internal static unsafe class ObjectiveSetup
         }
         if (hasShields)
         {
-            structures.BlueShieldGen = Build(frame, layout.BlueShieldGeneratorData, layout.BlueShieldGeneratorLocation, Team.Blue, false);
-            structures.RedShieldGen = Build(frame, layout.RedShieldGeneratorData, layout.RedShieldGeneratorLocation, Team.Red, false);
+            // A mission would be over before it began if its player could go and win at once. Its script says when.
+            var waits = frame.RuntimeConfig.isCampaignEnabled;
+            structures.BlueShieldGen = Build(frame, layout.BlueShieldGeneratorData, layout.BlueShieldGeneratorLocation, Team.Blue, waits);
+            structures.RedShieldGen = Build(frame, layout.RedShieldGeneratorData, layout.RedShieldGeneratorLocation, Team.Red, waits);
         }
         if (tier.CheckEnabled(CharacterSubType.Gate))
         {

@@ -8,14 +8,18 @@ internal static unsafe class BalanceCommand
 {
     public const string Help =
         "[MATCHES] [--map NAME] [--tier beginner|learner] [--from SEED] [--cores N]: plays many matches of bots and shows who wins how often"
-        + "\n            with --killstreak NAME|all: the same matches with a player in the first seat who only farms and calls that killstreak";
+        + "\n            with --killstreak NAME|all: the same matches with a player in the first seat who only farms and calls that killstreak"
+        + "\n            with --style NAME|all [--hero NAME]: matches with one and with three simple players instead, at every tier or at the one named";
 
     private const int ShortestMinutes = 6;
     private const int LongestMinutes = 14;
 
+    /// <summary>Nothing names the tier that has everything.</summary>
+    private static readonly string?[] Tiers = ["beginner", "learner", null];
+
     private readonly record struct Entry(string Hero, bool Won, InGameStats Stats);
 
-    private readonly record struct Result(int Seed, Team? Winner, double Minutes, Entry[] Heroes, StuckWatch Stuck);
+    private readonly record struct Result(int Seed, Team? Winner, double Minutes, Entry[] Heroes, StuckWatch Stuck, HabitWatch Habits);
 
     public static int Run(string[] args)
     {
@@ -27,10 +31,19 @@ internal static unsafe class BalanceCommand
         var log = new MatchLog();
         MatchContent.Load();
 
+        if (Option(args, "--style") is { } style)
+        {
+            foreach (var one in tier == null ? Tiers : [tier])
+                StyleTrial.Show(new(firstSeed, matches, cores, map, one), style, Option(args, "--hero"));
+            log.Summarise();
+            return log.Errors == 0 ? 0 : 1;
+        }
+
         var killstreaks = KillstreakTrial.Named(Option(args, "--killstreak"));
         var batch = new MatchBatch(firstSeed, matches, cores, map, tier);
         var results = batch.Play(Play);
         ShowMatches(results);
+        ShowHabits([.. results.Select(static result => result.Habits)]);
         ShowHeroes(results.SelectMany(result => result.Heroes));
         if (killstreaks.Length > 0)
             KillstreakTrial.Show(batch, killstreaks, botWins: results.Count(result => result.Winner == Team.Blue));
@@ -48,7 +61,8 @@ internal static unsafe class BalanceCommand
     private static Result Play(RuntimeConfig config)
     {
         var stuck = new StuckWatch();
-        var run = new MatchRun(config, rollback: 0) { Watcher = stuck.Watch };
+        var habits = new HabitWatch();
+        var run = new MatchRun(config, rollback: 0) { Watcher = frame => { stuck.Watch(frame); habits.Watch(frame); } };
         run.Play();
         var heroes = new List<Entry>();
         for (var seat = 0; seat < GameController.AllPlayersSize; seat++)
@@ -58,7 +72,7 @@ internal static unsafe class BalanceCommand
                 heroes.Add(new Entry(HeroOf((HeroData)hero->CharacterData), hero->CharacterStatus.Team == run.Winner, hero->CharacterStatus.Stats));
         }
 
-        return new Result(config.Seed, run.Winner, run.Ticks / (double)MatchRun.TicksPerSecond / 60, [.. heroes], stuck);
+        return new Result(config.Seed, run.Winner, run.Ticks / (double)MatchRun.TicksPerSecond / 60, [.. heroes], stuck, habits);
     }
 
     /// <summary>Skins play like the hero whose abilities they share.</summary>
@@ -81,6 +95,16 @@ internal static unsafe class BalanceCommand
         Console.WriteLine(
             $"a bot pushed against one spot for over {StuckWatch.LimitSeconds} s in {results.Count(result => result.Stuck.IsOverLimit)} matches; "
             + $"longest: {worst.Stuck.LongestSeconds:0.0} s (seed {worst.Seed}, {worst.Stuck.Description})");
+    }
+
+    private static void ShowHabits(HabitWatch[] habits)
+    {
+        var rests = habits.SelectMany(static habit => habit.HealthAfterRest).DefaultIfEmpty().ToArray();
+        var distances = habits.SelectMany(static habit => habit.ShootingDistances).DefaultIfEmpty().ToArray();
+        var near = habits.Sum(static habit => habit.Defenders.Near) / (double)Math.Max(1, habits.Sum(static habit => habit.Defenders.Living));
+        Console.WriteLine(
+            $"bots leave home with {100 * rests.Average():0} % health ({rests.Length} times); {100 * near:0} % of those alive are near a struck nexus; "
+            + $"shooters stand {distances.Average():0.0} from their enemy");
     }
 
     /// <summary>The standard deviation.</summary>

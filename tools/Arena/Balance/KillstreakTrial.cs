@@ -37,7 +37,7 @@ internal static class KillstreakTrial
     {
         BotMatch.SeatPlayer(config, (HeroData)config.aiPlayers![0]!.CharacterData.Instance!, killstreak);
         var (calls, damage) = (0, 0.0);
-        var run = new MatchRun(config, rollback: 0) { Player = new FarmingPlayer().Act, Watcher = Count };
+        var run = new MatchRun(config, rollback: 0) { Players = [new FarmingPlayer(0)], Watcher = Count };
         run.Play();
         return new(run.Winner == Team.Blue, calls, damage);
 

@@ -37,7 +37,7 @@ public sealed class CampaignUIManager : View
     public MobaAbilityButtonsManager controls = null!;
 
     private CampaignDataAsset campaignData = null!;
-    private CharacterView? _marked;
+    private EntityRef _marked;
     private bool _awaitsRewardScreen;
 
     [Inject] public ChestRequests Chests { get; set; } = null!;
@@ -96,8 +96,11 @@ public sealed class CampaignUIManager : View
 
     protected override void OnLateFrame()
     {
-        if (_marked.IsAlive())
-            KillTarget!.Position = _marked.Transform.Position + Vector3.UnitY * KillMarkerHeight;
+        // Who has only just come has no body yet.
+        var body = ViewHelper.EntityRefToCharacterView.GetValueOrDefault(_marked).OrNothing();
+        KillTarget?.SceneObject.SetActive(body != null);
+        if (body != null)
+            KillTarget!.Position = body.Transform.Position + Vector3.UnitY * KillMarkerHeight;
     }
 
     private void ShowDescription(EventOnNextUIDescription next)
@@ -117,17 +120,13 @@ public sealed class CampaignUIManager : View
         MovementTarget.SceneObject.SetActive(true);
     }
 
-    private void MarkCharacter(EventOnSetCharacterTarget marked)
-    {
-        _marked = ViewHelper.EntityRefToCharacterView.GetValueOrDefault(marked.target);
-        KillTarget!.SceneObject.SetActive(_marked.IsAlive());
-    }
+    private void MarkCharacter(EventOnSetCharacterTarget marked) => _marked = marked.target;
 
     // A tick's events come newest first, so the next target may have been marked already.
     private void UnmarkCharacter(EventOnRemoveCharacterTarget unmarked)
     {
-        if (!_marked.IsAlive() || _marked.EntityRef == (EntityRef)unmarked.target)
-            KillTarget!.SceneObject.SetActive(false);
+        if (_marked == (EntityRef)unmarked.target)
+            _marked = EntityRef.None;
     }
 
     private void StartAnimation(EventOnStartAnimation start) =>
@@ -162,7 +161,7 @@ public sealed class CampaignUIManager : View
         EndAnimations();
         CanvasSwap(TutorialCanvas, false);
         MovementTarget!.SceneObject.SetActive(false);
-        KillTarget!.SceneObject.SetActive(false);
+        _marked = EntityRef.None;
         yield return null;
         var hasFailed = ViewHelper.localPlayerView.OrNothing() is { IsDead: true };
         if (!hasFailed)

@@ -25,7 +25,9 @@ public static class BotMatch
             ?? throw new ArgumentException($"There is no map '{mapName}', only {string.Join(", ", content.OfType<Map>().Select(map => map.Name))}.");
         var layoutName = tier == null ? $"{map.Name}-layout" : $"{map.Name}-{tier}-layout";
         var layout = content.OfType<MapObjectivePointsData>().FirstOrDefault(layout => layout.Name == layoutName)
-            ?? throw new ArgumentException($"There is no layout '{layoutName}'.");
+            ?? throw new ArgumentException(tier == null
+                ? $"There is no layout '{layoutName}'."
+                : $"There is no tier '{tier}', only {string.Join(" and ", TiersOf(map))}; without --tier, everything is in the match.");
         var random = new Random(seed);
         var skins = Heroes.Where(skin => skin != player).ToArray();
         random.Shuffle(skins);
@@ -57,16 +59,25 @@ public static class BotMatch
             content.OfType<T>().FirstOrDefault() ?? throw new ArgumentException($"The content holds no {typeof(T).Name}.");
     }
 
-    /// <summary>Gives the first seat, a Blue one, to a human in place of its bot.</summary>
-    public static void SeatPlayer(RuntimeConfig config, HeroData hero, KillstreakData? killstreak) =>
-        config.aiPlayers![0] = config.Players![0] = new()
+    private static IEnumerable<string> TiersOf(Map map)
+    {
+        var (start, end) = ($"{map.Name}-", "-layout");
+        return AssetDatabase.Current.All.OfType<MapObjectivePointsData>().Select(static layout => layout.Name)
+            .Where(name => name.Length > start.Length + end.Length)
+            .Where(name => name.StartsWith(start, StringComparison.Ordinal) && name.EndsWith(end, StringComparison.Ordinal))
+            .Select(name => name[start.Length..^end.Length]).Order(StringComparer.Ordinal);
+    }
+
+    /// <summary>Gives a seat, the first one if not told otherwise, to a human in place of its bot.</summary>
+    public static void SeatPlayer(RuntimeConfig config, HeroData hero, KillstreakData? killstreak, int seat = 0) =>
+        config.aiPlayers![seat] = config.Players![seat] = new()
         {
             CharacterData = hero,
             KillstreakData = killstreak,
-            Team = Team.Blue,
+            Team = config.aiPlayers[seat]!.Team,
             Username = "You",
             ProfileLevel = 1,
-            actorID = 1,
+            actorID = seat + 1,
         };
 
     /// <summary>Lessons have heroes and killstreaks of their own, which nobody can choose.</summary>

@@ -1,26 +1,65 @@
+using Thornmaw.Lockstep;
+
 namespace Thornmaw.Simulation.Campaign;
 
 /// <summary>Which character <see cref="SetKillTarget"/> marks.</summary>
 public enum KillTargetType
 {
     None = 0,
+
+    /// <summary>What the hero would attack now; with nothing in view, the nearest mob that is left.</summary>
     Closest = 1,
+
+    /// <summary>The enemy structure whose turn it is. In a mission each is shielded until it is marked.</summary>
+    NextStructure = 2,
 }
 
-/// <summary>Marks what the hero would attack now as the character to defeat.</summary>
+/// <summary>Marks the character to defeat, if there is one.</summary>
 public sealed unsafe class SetKillTarget(KillTargetType targetType) : ActionBase
 {
     protected override void Execute(Frame frame, Character* hero, CampaignEntity* script)
     {
-        if (targetType != KillTargetType.Closest)
+        var target = targetType switch
+        {
+            KillTargetType.Closest => FindClosest(frame, hero),
+            KillTargetType.NextStructure => OpenNextStructure(frame, hero),
+            _ => null,
+        };
+        if (target == null)
             return;
-        var target = TargetingHelper.GetTarget(frame, hero);
-        if (target.IsNull)
-            return;
-        script->CampaignStatus.targetCharacter = target;
-        frame.Events.OnSetCharacterTarget(target.Ref);
+        script->CampaignStatus.targetCharacter = target->EntityRef;
+        frame.Events.OnSetCharacterTarget(target->EntityRef);
         frame.Events.OnShowBarsUI();
     }
+
+    /// <summary>A mob may be out of sight because it has just come, or because the player has led it or gone elsewhere.</summary>
+    private static Character* FindClosest(Frame frame, Character* hero)
+    {
+        var closest = frame.GetCharacter(TargetingHelper.GetTarget(frame, hero));
+        if (closest != null)
+            return closest;
+        var all = frame.GetAllCharacters();
+        while (all.Next())
+        {
+            var other = all.Current;
+            if (other->CharacterData.SubType() == CharacterSubType.CampMob
+                && TargetingHelper.IsAttackable(hero, other)
+                && (closest == null || DistanceSquared(hero, other) < DistanceSquared(hero, closest)))
+                closest = other;
+        }
+        return closest;
+    }
+
+    private static Character* OpenNextStructure(Frame frame, Character* hero)
+    {
+        if (!AI.ObjectiveChain.TryGetNext(frame, hero->CharacterStatus.Team, out var objective))
+            return null;
+        objective.Structure->CharacterStatus.CannotBeAttacked = false;
+        return objective.Structure;
+    }
+
+    private static FP DistanceSquared(Character* one, Character* other) =>
+        FPVector2.DistanceSquared(one->Transform2D.Position, other->Transform2D.Position);
 }
 
 public sealed unsafe class ResetKillTarget : ActionBase

@@ -4,38 +4,24 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Arena;
 
 /// <summary>
-/// Plays Blue's first seat for the cheapest win there could be: clears the camps of its own half, spends every point, and calls
-/// its killstreak whenever it is charged, on the enemy structure that opens the way to the end.
+/// Goes for the cheapest win there could be: clears the camps of its own half, spends every point, and calls its killstreak, if it
+/// has one, whenever that is charged, on the enemy structure that opens the way to the end.
 /// </summary>
-internal sealed unsafe class FarmingPlayer
+internal sealed unsafe class FarmingPlayer(int seat) : ScriptedPlayer(seat)
 {
     /// <summary>This near to a camp the attack button finds its mobs.</summary>
     private const int AttackDistance = 6;
 
-    private const int TicksBetweenPresses = 20;
-
-    private readonly WayFinder _ways = new();
-    private FPVector2 _stick;
-
-    public Input Act(Frame frame)
+    protected override void Decide(Frame frame, Character* hero, ref Input input)
     {
-        // Waiting for a camp must not count as being away.
-        var input = new Input { TapPing = true, Movement = _stick };
-        var hero = frame.GetCharacter(frame.Global->GameController.AllPlayers[0]);
-        if (hero == null || hero->CharacterStatus.IsDead || frame.Number % TicksBetweenPresses != 0)
-            return input;
-
         Farm(frame, hero, ref input);
-        _stick = input.Movement;
-        input.UpgradeInput = new() { Upgrade = hero->CharacterStatus.Stats.XP >= 1, AbilityNum = AbilityToRaise(frame, hero) };
         if (ReferenceMapHelper.TryGetPlayerKillstreak(frame, hero, out var killstreak)
             && killstreak->killstreakBehaviour!.IsActivatible(frame, killstreak, false))
         {
             input.killstreakInput.KillstreakButton = true;
             input.killstreakInput.target = WeakestEnemy(frame);
-            input.killstreakInput.targetLocations = new(NextStructure(frame).To3D(0));
+            input.killstreakInput.targetLocations = new(NextStructure(frame)->Transform2D.Position.To3D(0));
         }
-        return input;
     }
 
     private void Farm(Frame frame, Character* hero, ref Input input)
@@ -44,13 +30,8 @@ internal sealed unsafe class FarmingPlayer
         var camp = NearestLivingCamp(frame, place);
         var target = frame.GetCharacter(hero->Target);
         var isFighting = target != null && !target->CharacterStatus.IsDead && target->CharacterData.SubType() == CharacterSubType.CampMob;
-        if (camp is { } goal && !isFighting && FPVector2.Distance(place, goal) > AttackDistance)
-        {
-            input.Movement = _ways.Direction(frame, place, goal);
-            return;
-        }
-        input.Movement = default;
-        input.Ability0 = !isFighting && camp != null;
+        Goal = !isFighting && camp is { } goal && FPVector2.Distance(place, goal) > AttackDistance ? camp : null;
+        input.Ability0 = !isFighting && camp != null && Goal == null;
     }
 
     private static FPVector2? NearestLivingCamp(Frame frame, FPVector2 place)
@@ -67,10 +48,6 @@ internal sealed unsafe class FarmingPlayer
         return nearest;
     }
 
-    /// <summary>The basic attack is all that it uses, so that comes first; the rest raises its level.</summary>
-    private static int AbilityToRaise(Frame frame, Character* hero) =>
-        hero->AbilityStatus.AbilityLevels[0] < frame.Rules.UpgradeStats.MaxAbilityLevel - 1 ? 0 : 1 + hero->CharacterStatus.Stats.Level % 2;
-
     private static EntityRef WeakestEnemy(Frame frame)
     {
         Character* weakest = null;
@@ -83,11 +60,5 @@ internal sealed unsafe class FarmingPlayer
                 weakest = other;
         }
         return weakest == null ? EntityRef.None : weakest->EntityRef;
-    }
-
-    private static FPVector2 NextStructure(Frame frame)
-    {
-        var generator = frame.GetCharacter(frame.Global->ObjectiveController.RedShieldGen);
-        return generator != null && !generator->CharacterStatus.IsDead ? generator->Transform2D.Position : frame.Layout.RedNexusLocation.Position;
     }
 }
