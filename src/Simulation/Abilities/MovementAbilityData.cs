@@ -27,6 +27,9 @@ public sealed unsafe class MovementAbilityData : AbilityData
         ability->DynamicBody.Enabled = true;
     }
 
+    /// <summary>A jump that strikes nobody is for getting away.</summary>
+    public bool IsEscape => MovementAbilityType == MovementAbilityType.Jump && GetStatsForLevel(0).ShapeConfig is not { Kind: not ShapeKind.None };
+
     public MovementLevelBasedStatsData GetMovementStatsForLevel(Ability* ability) =>
         LevelTable.At(MovementLevelBasedStatsData, ability->Level, default);
 }

@@ -82,6 +82,8 @@ public sealed unsafe partial class MovementSystem
         if (!TargetingHelper.InAttackRange(frame, character, target, range))
             return false;
         var way = target->Transform2D.Position - character->Transform2D.Position;
+        if (ability is MovementAbilityData { IsEscape: true })
+            way = -way.Normalized * range;
         frame.Signals.OnCharacterUseAbility(character->EntityRef, ability, queued.AbilityNum, range > 0 ? way / range : way);
         HandleCharacterAcceleration(frame, character, FPVector2.Zero);
         return true;

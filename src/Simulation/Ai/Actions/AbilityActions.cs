@@ -1,3 +1,5 @@
+using Thornmaw.Lockstep;
+
 namespace Thornmaw.Simulation.AI;
 
 /// <summary>Strikes the target with the basic attack until told otherwise.</summary>
@@ -31,13 +33,26 @@ public sealed unsafe class QueuePrimaryAbility : ActionBase
     }
 }
 
-/// <summary>Readies the second special ability against the target.</summary>
+/// <summary>Readies the second special ability against the target. An escape is kept for trouble: hurt, with the target close.</summary>
 public sealed unsafe class QueueSecondaryAbility : ActionBase
 {
+    private static readonly FP Hurt = FP.Parse("0.75");
+
     protected override void Execute(Frame frame, Character* self, AIContext think)
     {
-        if (!self->Target.IsNull && self->CharacterData is HeroData hero)
-            self->Queue(2, hero.SpecialAbilities[1]);
+        if (self->Target.IsNull || self->CharacterData is not HeroData hero)
+            return;
+        var special = hero.SpecialAbilities[1];
+        if (special.Instance is not MovementAbilityData { IsEscape: true } escape || IsInTrouble(frame, self, escape))
+            self->Queue(2, special);
+    }
+
+    private static bool IsInTrouble(Frame frame, Character* self, MovementAbilityData escape)
+    {
+        var target = frame.GetCharacter(self->Target);
+        return target != null
+            && self->CharacterStatus.Health < self->CharacterData.MaxHealth(frame, self) * Hurt
+            && TargetingHelper.InAttackRange(frame, self, target, escape.GetStatsForLevel(self->AbilityStatus.AbilityLevels[2]).Range);
     }
 }
 
