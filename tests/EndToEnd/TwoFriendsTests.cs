@@ -26,7 +26,8 @@ public sealed class TwoFriendsTests : OnlineGame
         var program = Path.Combine(Folder, "program");
         ServerProcess.Install(program);
         foreach (var structure in new[] { "shield-generator.json", "gate.json", "nexus.json" })
-            Edit(structure, "\"MaxHealth\": \\d+, \"Armor\": \\d+(, \"HealthRegenRate\": \\d+)?", "\"MaxHealth\": 1100, \"Armor\": 0, \"HealthRegenRate\": -6000");
+            Edit(structure, "\"MaxHealth\": \\d+, \"Armor\": \\d+(, \"HealthRegenRate\": \\d+)?",
+                "\"MaxHealth\": 1100, \"Armor\": 0, \"HealthRegenRate\": -6000");
         _host = new(Path.Combine(Folder, "host"), programFolder: program);
 
         void Edit(string file, string pattern, string replacement)
