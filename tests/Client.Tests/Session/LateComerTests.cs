@@ -51,7 +51,7 @@ public sealed class LateComerTests : RoomGame
     public void WhoComesBackSeesTheScoreThatWasThere()
     {
         Devices.PressKey(Key.Space);
-        WaitFor(static () => Objects.Find<ScoreboardManager>()!.RedTeamPlayers.Any(HasKilled), 600);
+        WaitFor(static () => Objects.Find<ScoreboardManager>() is { } board && board.RedTeamPlayers.Concat(board.BlueTeamPlayers).Any(HasKilled), 600);
         Devices.ReleaseKey(Key.Space);
         var score = ShownScore();
 
