@@ -38,7 +38,7 @@ public sealed class ContentTests
     [InlineData("season.json", """{ "Challenges": [{ "Key": "jumped" }] }""", "season.json: no match moves the challenge 'jumped'")]
     [InlineData("title.json", """{ "TierTable": [{ "Tier": 1, "Promote": 9, "Reward": [{ "Type": 1, "Id": "no-such" }] }] }""",
         "title.json: TierTable[0].Reward: 'no-such' is no item of goods.json.")]
-    [InlineData("title.json", """{ "TierTable": [] }""", "title.json: TierTable: without ranks nobody could have one.")]
+    [InlineData("title.json", """{ "TierTable": [] }""", "title.json: TierTable: without tiers nobody could be in one.")]
     [InlineData("title.json", """{ "AvailableStores": ["hats"] }""", "title.json: AvailableStores: 'hats' is no store of stores.json.")]
     [InlineData("goods.json", """[{ "ItemId": "pyro" }, { "ItemId": "pyro" }]""", "goods.json: the ItemId 'pyro' stands there twice.")]
     [InlineData("chests.json", "{}", "chests.json: DailyChestRewardTable: without rows")]

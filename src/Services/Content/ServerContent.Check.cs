@@ -29,11 +29,11 @@ public sealed partial class ServerContent
     private IEnumerable<string> TitleFaults(string folder)
     {
         if (Tiers.Count == 0)
-            yield return "TierTable: without ranks nobody could have one.";
+            yield return "TierTable: without tiers nobody could be in one.";
         foreach (var (index, tier) in Tiers.Index())
         {
             if (tier.Tier != index + 1)
-                yield return $"TierTable[{index}].Tier: ranks count up from 1, so this one is {index + 1}.";
+                yield return $"TierTable[{index}].Tier: tiers count up from 1, so this one is {index + 1}.";
             if (tier.Demote >= tier.Promote)
                 yield return $"TierTable[{index}].Demote: it has to lie below Promote.";
             foreach (var fault in RewardFaults($"TierTable[{index}].Reward", tier.Reward))

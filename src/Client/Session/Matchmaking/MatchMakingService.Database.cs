@@ -53,7 +53,7 @@ public sealed partial class MatchMakingService
         Mark("EnterMatchmaking811", "EnterMatchmaking", "EnterMatchmaking");
         if (PlayerAccountData.BackendId is not { Length: > 0 } playerId)
         {
-            var problem = new ErrorMessageData { Title = "No Account Data", Body = "A problem occured with player identity." };
+            var problem = new ErrorMessageData { Title = "No Account Data", Body = "A problem occurred with player identity." };
             Mark("EnterMatchmaking816", problem.Title, problem.Body);
             MessageManager.ShowMessage(MessageType.Error, problem);
             return;

@@ -287,7 +287,7 @@ public sealed partial class GamePlayConfig : DataAsset
         LockstepReplay.Unload();
         while (menu.IsPending)
             yield return null;
-        ShowProblem("An issue occured while loading into the match, you have been returned to the menu");
+        ShowProblem("An issue occurred while loading into the match, you have been returned to the menu");
         _loaded!.Reject(error);
     }
 
