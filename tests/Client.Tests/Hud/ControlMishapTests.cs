@@ -89,6 +89,31 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
     }
 
     [Fact]
+    public void AThumbAimsByAShortDragAndCancelsOnlyOnPurpose()
+    {
+        Learn("fingers");
+        var button = PlaceOf("Abilities/First/Face");
+        Devices.BeginTouch(1, button);
+        Frames(3);
+        Devices.MoveTouch(1, button + new Vector2(0, 60));
+        Frames(3);
+        Devices.EndTouch(1);
+        Until(() => NewestArea() != null, 0.2f);
+        Assert.InRange(NewestArea()!.Value.Y, 3, 6);
+
+        // As far as a thumb reaches in the heat of a fight, in every direction in which there is room.
+        foreach (var ability in new[] { "First", "Second" })
+        {
+            for (var angle = 90; angle <= 180; angle += 15)
+            {
+                var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle));
+                var end = PlaceOf($"Abilities/{ability}/Face") + 220 * new Vector2(cos, sin);
+                Assert.False(((RectTransform)Controls.Transform.Find("Abilities/Cancel")!).ContainsScreenPoint(end), $"{ability}, {angle}°");
+            }
+        }
+    }
+
+    [Fact]
     public void AThumbThatRestsOrASecondOneStopsNobody()
     {
         Open("pyro");

@@ -198,6 +198,20 @@ public sealed unsafe class FeedTests : PlayedMatch
         Assert.Equal((false, Team.None), (FogOfWar.Enabled, ViewHelper.localTeam));
         Tap(Key.E);
         Assert.Equal((true, Team.Red), (FogOfWar.Enabled, ViewHelper.localTeam));
+
+        // A finger on the button doesn't touch the world behind it.
+        var next = Find("Tools/Next")!.ScreenRect.Center;
+        var followed = new HashSet<Transform?>();
+        for (var tap = 0; tap < 6; tap++)
+        {
+            Seconds(0.5f);
+            Devices.BeginTouch(1, next);
+            Frames(4);
+            Devices.EndTouch(1);
+            Frames(4);
+            followed.Add(CameraController.instance!.FollowTarget);
+        }
+        Assert.Equal(6, followed.Count);
     }
 
     private static bool IsSeen(Component part) => CanvasGroup.Around(part.Transform)!.CombinedAlpha > 0.5f;

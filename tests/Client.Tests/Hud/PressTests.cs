@@ -94,6 +94,19 @@ public sealed unsafe class PressTests : PlayedMatch
     }
 
     [Fact]
+    public void WhoeverBesiegesABuildingIsNotTakenForAbsent()
+    {
+        Open("tracker");
+        _enemy = Foe("gate");
+        Hero->Transform2D.Position = _enemy->Transform2D.Position - new FPVector2(6, 0);
+        Until(() => _enemy->VisionStatus.VisibleToBlueTeam, 2);
+        Tap(Key.Space);
+        Fight(33);
+        Assert.True(Hero->IsAutoAttacking);
+        Assert.False(Hero->AICharacterStatus.IsAI);
+    }
+
+    [Fact]
     public void ATappedRollLeadsOutOfTheFight()
     {
         OpenFight("tracker");
