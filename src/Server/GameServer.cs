@@ -5,6 +5,7 @@ using System.Security.Cryptography.X509Certificates;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.AspNetCore.HttpOverrides;
 using Thornmaw.Services;
 
 namespace Thornmaw.Server;
@@ -78,6 +79,9 @@ public sealed class GameServer : IAsyncDisposable
         var web = builder.Build();
         // Open lines would hold the shutdown up until they time out.
         web.Lifetime.ApplicationStopping.Register(core.Dispose);
+        // The limits for each address would otherwise take all of a proxy's guests for one.
+        if (options.IsPlain)
+            web.UseForwardedHeaders(ProxyRules(options.Proxy));
         web.UseWebSockets(new() { KeepAliveInterval = TimeSpan.FromSeconds(5), KeepAliveTimeout = TimeSpan.FromSeconds(15) });
         web.Run(async context =>
         {
@@ -100,6 +104,15 @@ public sealed class GameServer : IAsyncDisposable
     private static bool IsPortTaken(Exception fault) =>
         fault is AddressInUseException or SocketException { SocketErrorCode: SocketError.AddressAlreadyInUse }
         || (fault.InnerException is { } cause && IsPortTaken(cause));
+
+    /// <summary>A proxy on this machine is known without being named.</summary>
+    private static ForwardedHeadersOptions ProxyRules(IPAddress? proxy)
+    {
+        var rules = new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.XForwardedFor };
+        if (proxy is not null)
+            rules.KnownProxies.Add(proxy);
+        return rules;
+    }
 
     /// <summary>What limits across lines are counted by. This machine has none; a household has a whole block of IPv6 addresses.</summary>
     private static string? AddressOf(IPAddress? address)

@@ -1,3 +1,5 @@
+using System.Net;
+
 namespace Thornmaw.Server;
 
 /// <summary>What the command line asks of the server.</summary>
@@ -12,6 +14,7 @@ public sealed record ServerOptions
           --password-file FILE      holds the certificate's password
           --developer NAME          lets the account of this whole name or id watch matches; may be repeated
           --plain                   no encryption: only behind a proxy that encrypts and has a certificate from an authority
+          --proxy ADDRESS           where that proxy is, when it runs on another machine; it must send X-Forwarded-For
         """;
 
     public int Port { get; init; } = 7777;
@@ -20,6 +23,10 @@ public sealed record ServerOptions
     public string? Certificate { get; init; }
     public string? PasswordFile { get; init; }
     public bool IsPlain { get; init; }
+
+    /// <summary>Its word on where guests come from is taken, as that of a proxy on this machine is.</summary>
+    public IPAddress? Proxy { get; init; }
+
     public string[] Developers { get; init; } = [];
 
     /// <summary>Told who comes and goes, and which matches begin and end.</summary>
@@ -44,6 +51,7 @@ public sealed record ServerOptions
                 "--data" => options with { DataFolder = value },
                 "--certificate" => options with { Certificate = value },
                 "--password-file" => options with { PasswordFile = value },
+                "--proxy" when IPAddress.TryParse(value, out var proxy) => options with { Proxy = proxy },
                 "--developer" => options with { Developers = [.. options.Developers, value] },
                 var unknown => throw new ArgumentException($"Not understood: {unknown} {value}\n{Usage}"),
             };

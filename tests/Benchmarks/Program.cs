@@ -9,6 +9,8 @@ using Thornmaw.Benchmarks.Services;
 if (args is ["relay", ..]) return await RelayLoad.Run(args[1..]);
 if (args is ["flood", ..])
     return await Flood.Run(args[1..]);
+if (args is ["attack", ..])
+    return await Attack.Run(args[1..]);
 if (args is ["network", ..]) return await BadNetwork.Run(args[1..]);
 if (args is ["menu"]) return MenuTime.Run();
 if (args is ["sign-in"]) return SignInTime.Run();

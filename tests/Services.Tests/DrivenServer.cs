@@ -25,8 +25,19 @@ internal sealed class DrivenServer : IDisposable
     public List<string> Developers { get; } = [];
     public string? StorePath => _folder is null ? null : Path.Combine(_folder.FullName, "store.db");
 
-    public void Start() =>
-        Core = new(new() { Content = Content, Time = Clock, IsDriven = true, StorePath = StorePath, Log = Logged.Add, Developers = Developers });
+    /// <summary>Every match starts from it.</summary>
+    public int Seed { get; set; } = 7;
+
+    public void Start() => Core = new(new()
+    {
+        Content = Content,
+        Time = Clock,
+        IsDriven = true,
+        StorePath = StorePath,
+        Log = Logged.Add,
+        Developers = Developers,
+        DrawSeed = () => Seed,
+    });
 
     public void Stop()
     {

@@ -67,16 +67,90 @@ public sealed class FairStartTests : IDisposable
         Assert.Equal((1, false), (honest.Relay.CurrentRoom.Players.Count, spoiler.Relay.InRoom));
     }
 
+    /// <summary>Whoever comes first opens the room for all, and its master decides no more about the others than anybody.</summary>
+    [Fact]
+    public void TheFirstInTheRoomKeepsNobodyOutAndNobodyWaiting()
+    {
+        var (spoiler, honest, room) = FindMatch();
+        string[] invented = [.. Enumerable.Range(0, 16).Select(index => $"invented {index}")];
+        Assert.Null(spoiler.Try(new EnterRoom(room, true, "", new() { MaxPlayers = 1, IsOpen = false }, invented, "", [])));
+        Assert.Null(spoiler.Try(new ChangeRoom([], IsOpen: false)));
+        honest.Enter(room);
+        (string Key, object Value)[] unreadable =
+            [("ExpectedUserCount", "two"), ("Seed", 1f), ("C1", true), ("BotPlayers", 1), ("BotPlayers", """[{"Skin":"mortar"}]""")];
+        foreach (var (key, value) in unreadable)
+            Assert.True(spoiler.Try(new ChangeRoom(new() { [key] = value })) is not null, $"{key} may be {value}.");
+        Assert.Null(spoiler.Try(new ChangeRoom(new() { ["BotPlayers"] = """[{"Skin":"pyro"}]""", ["Seed"] = 99, ["C1"] = 8 })));
+        _server.Step();
+        Assert.Equal((_server.Seed, 1), (honest.Relay.CurrentRoom!.CustomProperties["Seed"], honest.Relay.CurrentRoom.CustomProperties["C1"]));
+
+        foreach (var player in (Player[])[spoiler, honest])
+        {
+            Assert.Null(player.Try(new ChangeTeam(RelayTeam.Red)));
+            Assert.Null(player.Try(new ChangePlayer(Ready)));
+        }
+        Assert.NotNull(honest.Try(Start()));
+        _server.Pass(11);
+        Assert.True(honest.Relay.IsMasterClient);
+        // Who was only slow may have been about to start.
+        Assert.Null(spoiler.Try(Start()));
+        Assert.NotNull(honest.Relay.Match);
+    }
+
+    [Fact]
+    public void AMasterLeavesNobodyOutAndGivesNobodyALesserSeat()
+    {
+        var (master, victim, _) = Match();
+        Assert.Equal("Not all players are ready.", master.Try(Start())?.Message);
+        Assert.Null(victim.Try(new ChangePlayer(Ready)));
+        (string What, Action<RuntimeConfig> Change)[] changes =
+        [
+            ("a player who watches", config => config.Players![3].PlayerType = PlayerType.Spectator),
+            ("enemies who watch", config => config.aiPlayers![0].PlayerType = PlayerType.Spectator),
+            ("too few enemies", config => config.aiPlayers![0] = config.aiPlayers[2] = null!),
+            ("too few friends", config => config.aiPlayers![5] = null!),
+        ];
+        foreach (var (what, change) in changes)
+            Assert.True(master.Try(Start(change)) is not null, $"The match began with {what}.");
+        Assert.NotNull(master.Try(new StartMatch([1, 2], null)));
+
+        // Forgotten players are seated all the same, and under their own names.
+        Assert.Null(master.Try(Start(config =>
+        {
+            (config.Seed, config.isAIEnabled, config.aiPlayers![1].Username) = (99, false, "Loser");
+            (config.Players![3], config.aiPlayers[3].actorID) = (new(), -1);
+        })));
+        var played = PublishedConfiguration.Read(victim.Relay.Match!.Configuration, new());
+        Assert.Equal((_server.Seed, true), (played.Seed, played.isAIEnabled));
+        Assert.Equal([("Guest", 1), ("Guest", 2)], played.Players!.Where(seat => seat.actorID > 0).Select(seat => (seat.Username, seat.actorID)));
+        Assert.Equal(victim.Relay.Match.Actors, played.GetActors());
+    }
+
+    /// <summary>The first two players are on the Red team, with a bot beside them and three against them.</summary>
+    private static StartMatch Start(Action<RuntimeConfig>? change = null)
+    {
+        var config = ShortMatch.Configuration([]);
+        foreach (var (seat, actor) in ((int, int)[])[(1, 1), (3, 2)])
+            (config.Players![seat] = config.aiPlayers![seat]).actorID = actor;
+        change?.Invoke(config);
+        return new(config.GetActors(), PublishedConfiguration.Write(config));
+    }
+
     /// <summary>Two whom the matcher has put into one team, in their room; the first is ready.</summary>
     private (Player First, Player Second, string Room) Match()
+    {
+        var (first, second, room) = FindMatch();
+        foreach (var player in (Player[])[first, second])
+            Assert.Null(player.Enter(room).Try(new ChangeTeam(RelayTeam.Red)));
+        Assert.Null(first.Try(new ChangePlayer(Ready)));
+        return (first, second, room);
+    }
+
+    private (Player First, Player Second, string Room) FindMatch()
     {
         Player[] players = [_server.Join(), _server.Join()];
         var group = players.Select(player => MatcherTests.Search(_server, player)).Distinct().Single();
         _server.Pass(16);
-        var room = Room.NameOfMatch(MatcherTests.GameOf(players[0], group).Split('/')[^1]);
-        foreach (var player in players)
-            Assert.Null(player.Enter(room).Try(new ChangeTeam(RelayTeam.Red)));
-        Assert.Null(players[0].Try(new ChangePlayer(Ready)));
-        return (players[0], players[1], room);
+        return (players[0], players[1], Room.NameOfMatch(MatcherTests.GameOf(players[0], group).Split('/')[^1]));
     }
 }

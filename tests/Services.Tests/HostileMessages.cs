@@ -51,14 +51,18 @@ internal sealed class HostileMessages(int seed, string self, string victim, stri
             ("UpdateUserTitleDisplayName", "DisplayName"), ("WritePlayerEvent", "EventName Body"), ("GetTitleData", "Keys"), ("Unlink", "Kind"),
             ("RegisterForPush", "DeviceToken"), ("", ""), ("", ""), ("", ""), ("", ""), ("", ""));
         if (name != "")
-            return (name, Fields(fields).ToJsonString());
+            return (name, Written(Fields(fields)));
         var parameter = Fields("BackendIds UserBackendId Keys Values GUID Amount VirtualCurrency Tier NewsId");
-        return ("ExecuteCloudScript", new JsonObject { ["FunctionName"] = OneOf(Scripts), ["FunctionParameter"] = parameter }.ToJsonString());
+        return ("ExecuteCloudScript", Written(new JsonObject { ["FunctionName"] = OneOf(Scripts), ["FunctionParameter"] = parameter }));
     }
+
+    /// <summary>With half a letter here and there, which no honest writer can write.</summary>
+    private static string Written(JsonObject request) => request.ToJsonString().Replace("half", @"\ud83d");
 
     private JsonObject Fields(string names) =>
         new(names.Split(' ').Where(_ => _random.Next(3) > 0).Select(name => KeyValuePair.Create(name, JsonNode.Parse(OneOf(
-        $"\"{victim}\"", $"\"{victim}\"", "null", "1", "-2147483648", "1e99", "[null]", "[1]", "[\"\\ud83d\\ude00\"]", "\"GO\"", """{"GetUserData":true}""",
+        $"\"{victim}\"", $"\"{victim}\"", "null", "1", "-2147483648", "1e99", "[null]", "[1]", "[\"\\ud83d\\ude00\"]",
+        "\"half\"", """{"a":"half"}""", "\"GO\"", """{"GetUserData":true}""",
         """{"MissionsProgress":"{\"first-hunt\":null}"}""", """{"MissionsProgress":"{"}""", """{"LoadoutConfig":null}""")))));
 
     private string Path() => OneOf($"Players/{self}", $"Players/{victim}", $"GameEvents/{victim}", "Matches/groups/x", "Matchmaking/quiet", "Challenges", "")

@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using System.Security.Cryptography.X509Certificates;
 using Thornmaw.Server;
 using Xunit;
@@ -68,6 +69,45 @@ public sealed class OverNetworkTests : ServiceTests
         Assert.Equal((identity, identity), (_server.Fingerprint, Assert.Single(names)));
         Assert.Equal(identity, ServerIdentity.Check(ServerIdentity.VouchFor(second, first), second));
         Assert.Null(ServerIdentity.Check(ServerIdentity.VouchFor(second, first), first));
+    }
+
+    /// <summary>A seat's owner could name somebody else as the sender of its datagrams.</summary>
+    [Fact]
+    public async Task AnAddressThatEchoesNothingIsSentNoMatch()
+    {
+        var (master, owner) = (await InRoom("room"), await SignIn());
+        master.Relay.StartMatch([1, 2], null);
+        await Until(() => master.Relay.Match is not null);
+        var seat = (await Ask<RoomState>(owner, new EnterRoom("room", true, "", new(), [], "", []))).Match!;
+        using var socket = new UdpClient("localhost", (await Ask<Pong>(owner, new Ping())).DatagramPort);
+        using var seal = new DatagramSeal(seat.Key, isServer: false);
+        var (datagram, message) = (new byte[Limits.DatagramBytes], new byte[Limits.DatagramBytes]);
+        var sent = socket.Send(datagram, seal.Close(seat.Ticket, new byte[40], datagram));
+        Assert.InRange(await ReceivedInASecond(), 1, sent);
+
+        socket.Send(datagram, seal.Close(seat.Ticket, message.AsSpan(0, InputRelay.ProofLength), datagram));
+        Assert.InRange(await ReceivedInASecond(), 1000, 100_000);
+
+        async Task<int> ReceivedInASecond()
+        {
+            await Task.Delay(1000);
+            var bytes = 0;
+            while (socket.Available > 0)
+            {
+                var received = (await socket.ReceiveAsync()).Buffer;
+                bytes += received.Length;
+                Assert.True(seal.TryOpen(received, message, out _));
+            }
+            return bytes;
+        }
+    }
+
+    private async Task<T> Ask<T>(ServiceClient client, IMessage request) where T : class
+    {
+        T? answer = null;
+        client.Request<T>(request, value => answer = value, error => Assert.Fail(error.Report));
+        await Until(() => answer is not null);
+        return answer!;
     }
 
     private ServerRoute RouteTrusting(string? fingerprint) => ServerRoute.OverNetwork(new Uri($"wss://localhost:{_server.Port}"), fingerprint);

@@ -123,7 +123,7 @@ public sealed class RefereeTests : IDisposable
         {
             var player = _server.Join().Enter($"{Guid.NewGuid()}");
             var config = ShortMatch.Configuration([player]);
-            config.Seed = seed;
+            _server.Seed = seed;
             Assert.Null(player.Try(new StartMatch(config.GetActors(), PublishedConfiguration.Write(config))));
             player.Relay.Match!.Inputs.Send([0]);
             _server.Pass(seconds);
@@ -228,17 +228,18 @@ public sealed class RefereeTests : IDisposable
         Input WildInput()
         {
             var input = new Input { Ability0 = Coin(), Ability1 = Coin(), Ability2 = Coin(), TapPing = Coin() };
-            (input.Movement, input.AbilityAim) = (new(Number(), Number()), new(Number(), Number()));
+            (input.Movement, input.AbilityAim) = (new(Number(2), Number(2)), new(Number(2), Number(2)));
             input.UpgradeInput = new() { Upgrade = Coin(), AbilityNum = random.GetItems([1, 2, -1, 3, int.MaxValue], 1)[0] };
             input.killstreakInput.KillstreakButton = Coin();
             for (var i = 0; i < KillstreakLocations.locationsSize; i++)
-                input.killstreakInput.targetLocations.locations[i] = new(Number(), Number(), Number());
+                input.killstreakInput.targetLocations.locations[i] = new(Number(1000), Number(1000), Number(1000));
             return input;
         }
 
         bool Coin() => random.Next(2) == 0;
 
-        FP Number() => FP.FromRaw(random.GetItems([0, 65_536, -3_000_000, 1L << 31, 1L << 47, long.MaxValue, long.MinValue], 1)[0]);
+        // All that a record may hold. What lies beyond is no input at all.
+        FP Number(int limit) => random.GetItems([0, 1, -limit, limit, FP.Epsilon], 1)[0];
     }
 
     private static void SendInventedBatch(Player player)

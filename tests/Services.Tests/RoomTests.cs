@@ -109,7 +109,11 @@ public sealed class RoomTests : IDisposable
             deep = new List<object?> { deep };
         Assert.Null(hog.Try(new RaiseEvent(0, deep, true, true)));
         for (byte code = 3; code < 200; code++)
+        {
             hog.Relay.RaiseEvent(code, new byte[Limits.EventBytes - 100], cached: true);
+            if (code % 100 == 0)
+                _server.Step();
+        }
 
         for (var percent = 1; percent <= 300; percent++)
             honest.Relay.RaiseEvent(1, percent, cached: true);

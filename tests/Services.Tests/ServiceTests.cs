@@ -232,7 +232,7 @@ public abstract class ServiceTests : IAsyncLifetime
         return client;
     }
 
-    private async Task<ServiceClient> InRoom(string name)
+    protected async Task<ServiceClient> InRoom(string name)
     {
         var client = await SignIn();
         client.Relay.JoinOrCreateRoom(name, new RoomOptions { MaxPlayers = 7, PlayerTtl = 120_000 });

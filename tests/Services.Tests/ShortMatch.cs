@@ -59,7 +59,6 @@ internal sealed unsafe class ShortMatch : ISessionHost
         }).ToArray();
         return new()
         {
-            Seed = 7,
             GameConfigData = new() { Guid = "match-rules" },
             Map = new() { Guid = "broken-canopy" },
             MapObjectivePointsData = new() { Guid = "broken-canopy-beginner-layout" },

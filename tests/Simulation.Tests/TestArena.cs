@@ -26,7 +26,7 @@ internal sealed unsafe class TestArena
             BeginHealthRegenTime = 5,
             UpgradeStats = new() { MaxAbilityLevel = 4 },
         });
-        Tier = Add(new TieringData { SpecialAbilitiesEnabled = true });
+        Tier = Add(new TieringData { SpecialAbilitiesEnabled = true, KillstreaksEnabled = true });
         Map = Add(new Map { WorldExtent = 50 });
         Layout = Add(new MapObjectivePointsData
         {

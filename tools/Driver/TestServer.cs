@@ -55,7 +55,7 @@ public sealed class TestServer : IGameServer
     TimeProvider IGameServer.Time => Clock;
 
     private ServiceCore Core =>
-        _core ??= new(new() { Content = Content, StorePath = _storePath, IsAlone = IsAlone, IsDriven = true, Time = Clock, Log = Fail });
+        _core ??= new(new() { Content = Content, StorePath = _storePath, IsAlone = IsAlone, IsDriven = true, Time = Clock, Log = Fail, DrawSeed = () => 7 });
 
     /// <summary>How many of the game's messages have held this text: a request's or a script's name, or a piece of its JSON.</summary>
     public int CountRequests(string text) => _requests.Count(request => request.AsSpan().IndexOf(Encoding.UTF8.GetBytes(text)) >= 0);

@@ -12,7 +12,8 @@ internal static class VectorLength
         var excess = Bits(x, y, z) - SafeBits;
         if (excess <= 0)
             return Root(x, y, z);
-        return Root(x >> excess, y >> excess, z >> excess) << excess;
+        var length = Root(x >> excess, y >> excess, z >> excess);
+        return length > long.MaxValue >> excess ? long.MaxValue : length << excess;
     }
 
     public static void Normalize(ref long x, ref long y, int fractionalBits)

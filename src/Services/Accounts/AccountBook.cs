@@ -18,7 +18,16 @@ internal sealed class AccountBook(Store store, TimeProvider time)
 
     public bool Exists(string id) => store.ReadText("SELECT id FROM accounts WHERE id = @1", id) is not null;
 
-    public void Save(Account account) => store.Write("INSERT OR REPLACE INTO accounts VALUES (@1, @2)", account.Id, Json.Write(account));
+    public void Save(Account account)
+    {
+        store.Write("INSERT OR REPLACE INTO accounts VALUES (@1, @2)", account.Id, Json.Write(account));
+        store.Write("INSERT OR REPLACE INTO profiles VALUES (@1, @2)", account.Id, Json.Write(Profiles.Of(account)));
+    }
+
+    /// <summary>What others see of a player. It stands by itself, since a list of friends asks for hundreds at a time.</summary>
+    public PlayerProfile? FindProfile(string id) =>
+        store.ReadText("SELECT document FROM profiles WHERE id = @1", id) is { } document ? Json.Read<PlayerProfile>(document)
+        : Find(id) is { } account ? Profiles.Of(account) : null;
 
     public Account Change(string id, Action<Account> change)
     {
@@ -73,6 +82,9 @@ internal sealed class AccountBook(Store store, TimeProvider time)
         if (!TryRename(account, name))
             throw new RefusedException(ServiceError.NameTaken, "Too many players have this name already.");
     }
+
+    /// <summary>What other players are shown: the name without its digits.</summary>
+    public string NicknameOf(string account) => FindProfile(account)?.DisplayName is { } name ? name[..^SuffixLength] : "";
 
     /// <summary>Screens show the digits apart from the name, so whoever copies one may type a space between them.</summary>
     public string? FindByName(string name)

@@ -14,15 +14,17 @@ internal sealed class AccountServer
     private readonly AccountBook _book;
     private readonly Treasury _treasury;
     private readonly EventLog _events;
+    private readonly Dictionary<string, string> _catalogueTexts = [];
 
     public AccountServer(ServiceCore core, Store store, AccountBook book, DatabaseServer database, ServiceOptions options)
     {
         (_core, _book, _content) = (core, book, options.Content);
         _treasury = new Treasury(_content, options.Time);
         _events = new EventLog(store, options.Time);
-        World = new ScriptWorld(core, book, _treasury, _content, database, new SeasonCalendar(store, _content, options.Time), options.Time, PayloadOf);
+        var calendar = new SeasonCalendar(store, _content, options.Time);
+        World = new ScriptWorld(core, book, _treasury, _content, database, calendar, options.Time, options.DrawSeed, PayloadOf);
         _ = new SignInServer(core, book, options, PayloadOf);
-        var scripts = new ScriptRunner(World, options.Log);
+        var scripts = new ScriptRunner(World, core.Log);
         database.Set(["Challenges"], DataNode.FromJson(Json.Write(_content.Challenges)));
         database.Set(["BattlePassRewards"], DataNode.FromJson(Json.Write(_content.PassRewards)));
 
@@ -33,7 +35,7 @@ internal sealed class AccountServer
         Answer<object, TitleNewsResult>("GetTitleNews", (_, _) => new() { News = _content.News });
         Answer<UserDataRequest, UserDataResult>("GetUserData", GetUserData);
         Answer<UpdateUserDataRequest, UpdateUserDataResult>("UpdateUserData", UpdateUserData);
-        Answer<CatalogRequest, CatalogResult>("GetCatalogItems", (_, request) => new() { Catalog = _content.Catalogue(request.CatalogVersion) });
+        core.Handle("GetCatalogItems", (_, body) => CatalogueText(Json.ReadRequest<CatalogRequest>(body).CatalogVersion));
         Answer<StoreRequest, StoreResult>("GetStoreItems", (_, request) => new() { StoreId = request.StoreId, Store = _content.Store(request.StoreId) });
         Answer<PurchaseRequest, PurchaseResult>("PurchaseItem", Purchase);
         Answer<object, InventoryResult>("GetUserInventory", GetInventory);
@@ -94,7 +96,7 @@ internal sealed class AccountServer
             AccountInfo = parts.GetUserAccountInfo
                 ? new() { BackendId = id, Created = account.Created, Email = isOwn ? account.Email : null, Linked = isOwn ? _book.CredentialsOf(id) : [] }
                 : null,
-            PlayerProfile = parts.GetPlayerProfile ? Profiles.Of(account, null) : null,
+            PlayerProfile = parts.GetPlayerProfile ? Profiles.Of(account) : null,
             PlayerStatistics = parts.GetPlayerStatistics ? Profiles.StatisticsOf(account) : null,
             UserData = parts.GetUserData ? Records(account, null, isOwn) : null,
             UserInventory = parts.GetUserInventory ? account.Inventory : null,
@@ -122,15 +124,27 @@ internal sealed class AccountServer
         {
             foreach (var (key, value) in request.Data ?? [])
             {
-                if (value is not { Length: <= Limits.TextLength })
-                    throw new RefusedException(ServiceError.InvalidRequest, $"'{key}' is missing or too long.");
-                account.SetData(key, value);
+                account.SetData(key, value ?? throw new RefusedException(ServiceError.InvalidRequest, $"'{key}' is missing."));
             }
+            if (WritableData.Sum(key => account.Data.GetValueOrDefault(key)?.Length) > Limits.TextLength)
+                throw new RefusedException(ServiceError.InvalidRequest, "This is more than an account keeps for its player.");
             foreach (var key in request.KeysToRemove ?? [])
                 account.Data.Remove(key);
             account.DataVersion++;
         });
         return new() { DataVersion = account.DataVersion };
+    }
+
+    /// <summary>Written once: catalogues are long, and every player asks for them.</summary>
+    private string CatalogueText(string name)
+    {
+        if (_catalogueTexts.TryGetValue(name, out var text))
+            return text;
+        var items = _content.Catalogue(name);
+        text = Json.Write(new CatalogResult { Catalog = items });
+        if (items.Count > 0)
+            _catalogueTexts[name] = text;
+        return text;
     }
 
     private PurchaseResult Purchase(string self, PurchaseRequest request)
@@ -160,14 +174,14 @@ internal sealed class AccountServer
 
     private FriendsResult GetFriends(string self, FriendsRequest request) => new()
     {
-        Friends = [.. _book.Get(self).Friends.Select(_book.Find).OfType<Account>()
-            .Select(friend => new FriendInfo { FriendBackendId = friend.Id, Profile = Profiles.Of(friend, request.ProfileConstraints) })],
+        Friends = [.. _book.Get(self).Friends.Select(_book.FindProfile).OfType<PlayerProfile>()
+            .Select(friend => new FriendInfo { FriendBackendId = friend.PlayerId, Profile = friend.Limited(request.ProfileConstraints) })],
     };
 
     private AddFriendResult AddFriend(string self, FriendRequest request)
     {
         var id = request.FriendBackendId ?? _book.FindByName(request.FriendTitleDisplayName ?? "");
-        if (id is null || id == self || _book.Find(id) is null)
+        if (id is null || id == self || !_book.Exists(id))
             throw new RefusedException(ServiceError.AccountNotFound, "There is no such player.");
         _book.Change(self, account =>
         {

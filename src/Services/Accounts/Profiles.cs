@@ -3,15 +3,25 @@ namespace Thornmaw.Services;
 /// <summary>What others see of a player.</summary>
 internal static class Profiles
 {
-    /// <summary>Without constraints everything that is not private is shown.</summary>
-    public static PlayerProfile Of(Account account, ProfileConstraints? show) => new()
+    public static PlayerProfile Of(Account account) => new()
     {
         PlayerId = account.Id,
-        DisplayName = show is null or { ShowDisplayName: true } ? account.DisplayName : null,
-        Created = show is null or { ShowCreated: true } ? account.Created : null,
-        Locations = show is null or { ShowLocations: true } ? [] : null,
-        Tags = show is null or { ShowTags: true } ? [] : null,
-        Statistics = show is null or { ShowStatistics: true } ? StatisticsOf(account) : null,
+        DisplayName = account.DisplayName,
+        Created = account.Created,
+        Locations = [],
+        Tags = [],
+        Statistics = StatisticsOf(account),
+    };
+
+    /// <summary>Without constraints everything is shown.</summary>
+    public static PlayerProfile Limited(this PlayerProfile profile, ProfileConstraints? show) => show is null ? profile : new()
+    {
+        PlayerId = profile.PlayerId,
+        DisplayName = show.ShowDisplayName ? profile.DisplayName : null,
+        Created = show.ShowCreated ? profile.Created : null,
+        Locations = show.ShowLocations ? profile.Locations : null,
+        Tags = show.ShowTags ? profile.Tags : null,
+        Statistics = show.ShowStatistics ? profile.Statistics : null,
     };
 
     public static List<StatisticValue> StatisticsOf(Account account) =>

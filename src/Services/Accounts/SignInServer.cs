@@ -90,10 +90,11 @@ internal sealed class SignInServer
 
     private void CheckPassword(Visitor visitor, string email, string password)
     {
-        var key = AccountBook.KeyOf(CredentialKind.Email, email);
+        // For each address apart: a stranger's guesses must not keep the owner out.
+        var key = $"{visitor.Address} {AccountBook.KeyOf(CredentialKind.Email, email)}";
         // Asked again when the hash is ready: guesses that were sent side by side on many lines count like any others.
         if (_wrongPasswords.IsSpent(key))
-            throw new RefusedException(ServiceError.TooManyRequests, "Too many wrong passwords were tried for this address. Try again in ten minutes.");
+            throw new RefusedException(ServiceError.TooManyRequests, "You have tried too many wrong passwords. Try again in ten minutes.");
         var hash = _book.PasswordHashOf(email);
         if (email.Length <= MaxEmailLength)
         {
@@ -123,7 +124,8 @@ internal sealed class SignInServer
 
     private void MarkDeveloper(Account account)
     {
-        var isDeveloper = _developers.Any(name => name == account.Id || string.Equals(name, account.DisplayName, StringComparison.OrdinalIgnoreCase));
+        // The book itself says whose a name is: it alone knows which letters it takes for the same.
+        var isDeveloper = _developers.Any(name => name == account.Id || _book.FindByName(name) == account.Id);
         if (isDeveloper == account.Data.ContainsKey("DevTag"))
             return;
         account.SetData("DevTag", "Developer");

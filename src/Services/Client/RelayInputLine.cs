@@ -61,15 +61,7 @@ internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
     {
         if (_socket is not null && message.Length <= Limits.DatagramBytes - DatagramSeal.Overhead)
         {
-            var length = _seal!.Close(_ticket, message, _datagram);
-            try
-            {
-                _socket.Send(_datagram.AsSpan(0, length));
-            }
-            catch (SocketException)
-            {
-                // As good as lost: the next message repeats it.
-            }
+            SendDatagram(_socket, message);
             if (_lastDatagram is { } heard && client.Time.GetElapsedTime(heard).TotalSeconds < SilentSeconds)
                 return;
         }
@@ -89,7 +81,9 @@ internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
             _lastDatagram = client.Time.GetTimestamp();
             Interlocked.Increment(ref _receivedCount);
             message = _message.AsSpan(0, size);
-            return true;
+            if (size != InputRelay.ProofLength)
+                return true;
+            SendDatagram(_socket, message);
         }
         if (_fromChannel.TryDequeue(out var marked))
         {
@@ -98,6 +92,19 @@ internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
         }
         message = default;
         return false;
+    }
+
+    private void SendDatagram(Socket socket, ReadOnlySpan<byte> message)
+    {
+        var length = _seal!.Close(_ticket, message, _datagram);
+        try
+        {
+            socket.Send(_datagram.AsSpan(0, length));
+        }
+        catch (SocketException)
+        {
+            // As good as lost: the next message repeats it.
+        }
     }
 
     /// <summary>Called by the channel's own thread.</summary>

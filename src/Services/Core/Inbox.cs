@@ -5,6 +5,9 @@ namespace Thornmaw.Services;
 /// <summary>The messages of one client that wait for their turn. The network's threads fill it, the server's thread empties it.</summary>
 internal sealed class Inbox(TimeProvider time)
 {
+    /// <summary>A game that closes still tells what its player did last. Whatever asks for more than that is a flood.</summary>
+    private const int LastRequests = 16;
+
     private const int BurstMessages = Limits.MessagesPerSecond * Limits.BurstSeconds;
     private const int BurstBytes = Limits.BytesPerSecond * Limits.BurstSeconds;
 
@@ -30,7 +33,7 @@ internal sealed class Inbox(TimeProvider time)
             _byteCredit = Math.Min(_byteCredit + seconds * Limits.BytesPerSecond, BurstBytes) - message.Length;
             _waitingBytes += message.Length;
             _messages.Enqueue(message);
-            if (_messageCredit >= 0 && _byteCredit >= 0 && _messages.Count <= BurstMessages && _waitingBytes <= BurstBytes)
+            if (_messageCredit >= 0 && _byteCredit >= 0 && _messages.Count <= BurstMessages && _waitingBytes <= Limits.WaitingBytes)
                 return true;
             Shut();
             return false;
@@ -45,6 +48,17 @@ internal sealed class Inbox(TimeProvider time)
                 return false;
             _waitingBytes -= message.Length;
             return true;
+        }
+    }
+
+    /// <summary>The line has ended. A few last requests are still carried out; of more, none is.</summary>
+    public void HangUp()
+    {
+        lock (_gate)
+        {
+            _isShut = true;
+            if (_messages.Count > LastRequests)
+                _messages.Clear();
         }
     }
 

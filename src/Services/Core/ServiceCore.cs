@@ -5,7 +5,8 @@ namespace Thornmaw.Services;
 
 /// <summary>
 /// The server itself, whether it runs inside a player's program or alone for many. One thread handles one request after
-/// another, the clients taking turns, so that nothing in here ever happens at the same time. Only match input goes past it.
+/// another, so that nothing in here ever happens at the same time. Whose requests have cost it least comes first. Only match
+/// input goes past it.
 /// </summary>
 public sealed class ServiceCore : IDisposable
 {
@@ -14,6 +15,9 @@ public sealed class ServiceCore : IDisposable
     private readonly BlockingCollection<Action> _work = [];
     private readonly Dictionary<string, Handler> _handlers = [];
     private readonly HashSet<Visitor> _visitors = [];
+    private readonly Dictionary<string, Household> _households = [];
+    private readonly FairQueue<Household> _turns = new();
+    private readonly HashSet<Visitor> _behind = [];
     private readonly List<Visitor> _postponed = [];
     private readonly List<Visitor> _withMail = [];
     private readonly List<Worker> _workers = [];
@@ -30,17 +34,18 @@ public sealed class ServiceCore : IDisposable
     public ServiceCore(ServiceOptions options)
     {
         _options = options;
+        Log = new LimitedLog(options.Log, options.Time).Write;
         _store = new Store(options.StorePath);
         try
         {
             Handle<Greeting>(Greet, beforeSignIn: true);
             var book = new AccountBook(_store, options.Time);
             Relay = new RelayServer(this, options);
-            _database = new DatabaseServer(this, _store, new DataRules(book, Relay), options.Log);
+            _database = new DatabaseServer(this, _store, new DataRules(book, Relay, options.Content), Log);
             World = new AccountServer(this, _store, book, _database, options).World;
-            _ = new MatchRoomGuard(this, new Matcher(this, _database, options), book, options.Content);
+            _ = new MatchRoomGuard(this, new Matcher(this, _database, options), book, options);
             if (options.News is { } tell)
-                _ = new HostLog(this, book, tell);
+                _ = new HostLog(this, book, new LimitedLog(tell, Time, linesPerMinute: 60).Write);
             Keep();
         }
         catch (Exception fault)
@@ -64,6 +69,9 @@ public sealed class ServiceCore : IDisposable
 
     internal bool IsStopping => _isStopping;
 
+    /// <summary>Takes what the host should read, also where clients decide how often it happens.</summary>
+    internal Action<string> Log { get; }
+
     internal TimeProvider Time => _options.Time;
 
     internal IReadOnlyCollection<Visitor> Visitors => _visitors;
@@ -77,6 +85,7 @@ public sealed class ServiceCore : IDisposable
         channel.Closed = () =>
         {
             visitor.HasHungUp = true;
+            visitor.Inbox.HangUp();
             QueueTurn(visitor);
         };
         Post(() => Admit(visitor));
@@ -176,16 +185,25 @@ public sealed class ServiceCore : IDisposable
     {
         while (!_isStopping)
         {
-            if (_work.TryTake(out var work, TickLength))
+            if (_work.TryTake(out var work, _turns.Count > 0 ? TimeSpan.Zero : TickLength))
                 Attempt(work);
+            else if (_turns.Count > 0)
+                GiveTurn();
             TickIfDue();
         }
     }
 
     private void DoWaitingWork()
     {
-        while (_work.TryTake(out var work))
-            Attempt(work);
+        while (true)
+        {
+            if (_work.TryTake(out var work))
+                Attempt(work);
+            else if (_turns.Count > 0)
+                GiveTurn();
+            else
+                return;
+        }
     }
 
     private void TickIfDue()
@@ -196,14 +214,24 @@ public sealed class ServiceCore : IDisposable
         foreach (var tick in _ticks)
             Attempt(tick);
         ResumePostponed();
+        foreach (var visitor in _behind.Where(visitor => visitor.HasHungUp || !visitor.IsBehind).ToArray())
+        {
+            _behind.Remove(visitor);
+            QueueTurn(visitor);
+        }
     }
 
     private void Admit(Visitor visitor)
     {
-        if (visitor.Address is not null && _visitors.Count(other => other.Address == visitor.Address) >= Limits.LinesPerAddress)
+        var household = _households.GetValueOrDefault(visitor.Address ?? "") ?? new();
+        if (visitor.Address is not null && household.LineCount >= Limits.LinesPerAddress)
+        {
             visitor.CutOff();
-        else
-            _visitors.Add(visitor);
+            return;
+        }
+        _households[visitor.Address ?? ""] = visitor.Household = household;
+        household.LineCount++;
+        _visitors.Add(visitor);
     }
 
     private void Greet(Visitor visitor, Greeting greeting)
@@ -234,16 +262,48 @@ public sealed class ServiceCore : IDisposable
     private void QueueTurn(Visitor visitor)
     {
         if (visitor.TryMarkQueued())
-            Post(() => TakeTurn(visitor));
+            Post(() => AwaitTurn(visitor));
     }
 
-    /// <summary>One request, then back to the end of the queue: whoever sends many only waits for their own.</summary>
+    private void AwaitTurn(Visitor visitor)
+    {
+        if (!_visitors.Contains(visitor))
+            return;
+        var household = visitor.Household;
+        if (household.Turns.Count == 0)
+            _turns.Add(household);
+        household.Turns.Add(visitor);
+    }
+
+    /// <summary>One request of one line, paid for by the time that it takes.</summary>
+    private void GiveTurn()
+    {
+        var household = _turns.Take();
+        var visitor = household.Turns.Take();
+        var began = Time.GetTimestamp();
+        Attempt(() => TakeTurn(visitor));
+        var cost = Time.GetElapsedTime(began).TotalSeconds;
+        _turns.Charge(household, cost);
+        household.Turns.Charge(visitor, cost);
+        if (household.Turns.Count > 0)
+            _turns.Add(household);
+        if (!_visitors.Contains(visitor))
+            household.Turns.Forget(visitor);
+        if (household.LineCount == 0)
+            _turns.Forget(household);
+    }
+
     private void TakeTurn(Visitor visitor)
     {
         visitor.ClearQueued();
         if (!_visitors.Contains(visitor) || visitor.Postponed is not null)
             return;
         var hasHungUp = visitor.HasHungUp;
+        if (!hasHungUp && visitor.IsBehind)
+        {
+            _behind.Add(visitor);
+            return;
+        }
         if (!visitor.Inbox.TryTake(out var message))
         {
             if (hasHungUp)
@@ -266,17 +326,15 @@ public sealed class ServiceCore : IDisposable
 
     private void ResumePostponed()
     {
-        for (var i = _postponed.Count - 1; i >= 0; i--)
+        foreach (var visitor in _postponed.FindAll(visitor => visitor.HasHungUp || visitor.Postponed!.Value.IsReady()))
         {
-            var visitor = _postponed[i];
-            if (visitor.Postponed is not { } waiting || !waiting.IsReady())
-                continue;
-            _postponed.RemoveAt(i);
+            _postponed.Remove(visitor);
+            var waiting = visitor.Postponed!.Value;
             Post(() =>
             {
                 visitor.Postponed = null;
                 QueueTurn(visitor);
-                if (_visitors.Contains(visitor))
+                if (_visitors.Contains(visitor) && !visitor.HasHungUp)
                     Answer(visitor, waiting.Request);
             });
         }
@@ -323,7 +381,7 @@ public sealed class ServiceCore : IDisposable
             return refusal.Error;
         if (fault is FormatException)
             return new ServiceError(ServiceError.InvalidRequest, fault.Message);
-        _options.Log($"Request '{request.Name}' failed: {fault}");
+        Log($"Request '{request.Name}' failed: {fault}");
         if (fault is SqliteException damage)
             return Failure($"The server can't keep anything: {Store.Describe(damage)}");
         return Failure("Something went wrong on the server.");
@@ -342,14 +400,17 @@ public sealed class ServiceCore : IDisposable
 
     private void CutOff(Visitor visitor, string reason)
     {
-        _options.Log($"A client was cut off: {reason}");
+        Log($"A client was cut off: {reason}");
         visitor.CutOff();
     }
 
     private void Leave(Visitor visitor)
     {
-        if (_visitors.Remove(visitor))
-            SignOut(visitor);
+        if (!_visitors.Remove(visitor))
+            return;
+        SignOut(visitor);
+        if (--visitor.Household.LineCount == 0)
+            _households.Remove(visitor.Address ?? "");
     }
 
     private void Attempt(Action work)
@@ -361,7 +422,7 @@ public sealed class ServiceCore : IDisposable
         }
         catch (Exception fault)
         {
-            _options.Log($"The server's own work failed: {fault}");
+            Log($"The server's own work failed: {fault}");
             Undo();
         }
         Deliver();

@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+
 namespace Thornmaw.Services;
 
 /// <summary>How a server runs.</summary>
@@ -20,6 +22,9 @@ public sealed class ServiceOptions
 
     /// <summary>Where match input may arrive as datagrams; 0 picks a free port, nothing takes none.</summary>
     public int? DatagramPort { get; init; }
+
+    /// <summary>What the chances of a match start from. No client chooses it, or it would choose its luck.</summary>
+    public Func<int> DrawSeed { get; init; } = () => RandomNumberGenerator.GetInt32(int.MaxValue);
 
     public TimeProvider Time { get; init; } = TimeProvider.System;
 

@@ -10,11 +10,12 @@ namespace Thornmaw.Services;
 internal sealed class Store : IDisposable
 {
     /// <summary>Raised with every change of the tables, so that an older program leaves a newer store alone.</summary>
-    private const int SchemaVersion = 1;
+    private const int SchemaVersion = 2;
 
     private const string Schema =
         """
         CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, document TEXT NOT NULL) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS profiles (id TEXT PRIMARY KEY, document TEXT NOT NULL) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS credentials (
             kind TEXT NOT NULL, key TEXT NOT NULL, account TEXT NOT NULL, secret TEXT, PRIMARY KEY (kind, key)) WITHOUT ROWID;
         CREATE INDEX IF NOT EXISTS credentials_by_account ON credentials (account);
@@ -54,7 +55,7 @@ internal sealed class Store : IDisposable
                 throw new IOException("A newer version of the game has written it. Update the game, or choose another folder with --data.");
             // Apart from the tables: after a statement that answers, the library keeps the errors of all others to itself.
             Prepare("PRAGMA journal_mode = WAL", []).ExecuteScalar();
-            Prepare("PRAGMA synchronous = NORMAL", []).ExecuteNonQuery();
+            Prepare("PRAGMA synchronous = FULL", []).ExecuteNonQuery();
             Prepare($"{Schema} PRAGMA user_version = {SchemaVersion};", []).ExecuteNonQuery();
         }
         catch (Exception fault) when (fault is SqliteException or IOException or UnauthorizedAccessException)

@@ -10,9 +10,15 @@ internal sealed class Visitor(IChannel channel, string? address, TimeProvider ti
     /// <summary>Where the line comes from; nothing for this machine.</summary>
     public string? Address => address;
 
+    /// <summary>Set when the line is let in.</summary>
+    public Household Household { get; set; } = null!;
+
+    /// <summary>So much of what was said to the client is still on the way that it should read before it asks for more.</summary>
+    public bool IsBehind => channel.UnsentBytes > Limits.UnsentBytes;
+
     public Inbox Inbox { get; } = new(time);
 
-    /// <summary>The line has ended; what arrived before is still carried out.</summary>
+    /// <summary>The line has ended.</summary>
     public bool HasHungUp { get => _hasHungUp; set => _hasHungUp = value; }
 
     public bool HasGreeted { get; set; }
@@ -39,10 +45,15 @@ internal sealed class Visitor(IChannel channel, string? address, TimeProvider ti
 
     public string RequireAccount() => AccountId ?? throw new RefusedException(ServiceError.NotSignedIn, "Sign in first.");
 
-    /// <summary>The result of slow work. The request at hand is postponed until the worker has it, and then runs again.</summary>
+    /// <summary>
+    /// The result of slow work, of which a household gets one piece at a time. The request at hand is postponed until the worker
+    /// has it, and then runs again.
+    /// </summary>
     public T Await<T>(Worker worker, Func<T> work)
     {
-        var job = (Task<T>)(RequestState ??= worker.Start(work));
+        if (RequestState is null && Household.SlowWork is { IsCompleted: false } other)
+            throw new PostponedException(() => other.IsCompleted);
+        var job = (Task<T>)(RequestState ??= Household.SlowWork = worker.Start(work));
         return job.IsCompleted ? job.GetAwaiter().GetResult() : throw new PostponedException(() => job.IsCompleted);
     }
 

@@ -4,7 +4,7 @@ namespace Thornmaw.Services;
 /// Who may read and write what in the realtime database. What is not allowed here is refused. Every place has its type and
 /// its size, so that nothing grows without bound and every reader can take what it finds.
 /// </summary>
-internal sealed class DataRules(AccountBook book, RelayServer relay)
+internal sealed class DataRules(AccountBook book, RelayServer relay, ServerContent content)
 {
     private const int RecordSize = 4 * 1024;
     private const int BatchSize = 128 * 1024;
@@ -60,12 +60,12 @@ internal sealed class DataRules(AccountBook book, RelayServer relay)
             && (old is not null || (entries?.Children.Values.Count(entry => OwnerOfEntry(entry) == account) ?? 0) < EntriesPerPlayer);
     }
 
-    private static bool MayWriteGroup(ReadOnlySpan<string> field, string ownSeat, DataNode? value) => field switch
+    private bool MayWriteGroup(ReadOnlySpan<string> field, string ownSeat, DataNode? value) => field switch
     {
         ["displayNames" or "skins", var seat] => seat == ownSeat && (value is null || IsName(value)),
         ["counter" or "playerCount"] => value?.Value is long,
         ["isSquad"] => value?.Value is bool,
-        ["Bots"] => Fits(value, RecordSize),
+        ["Bots"] => Fits(value, RecordSize) && content.CanPlay(value),
         _ => false,
     };
 

@@ -4,17 +4,19 @@ namespace Thornmaw.Services;
 internal sealed class Subscriptions
 {
     private readonly Branch _root = new();
-    private readonly Dictionary<Visitor, HashSet<string>> _pathsOf = [];
+    private readonly Dictionary<Visitor, (HashSet<string> Paths, int Keys)> _watched = [];
 
     /// <summary>Watching a path twice is watching it once.</summary>
     public void Add(Visitor visitor, string[] path)
     {
-        if (!_pathsOf.TryGetValue(visitor, out var paths))
-            _pathsOf[visitor] = paths = [];
+        var (paths, keys) = _watched.TryGetValue(visitor, out var watched) ? watched : ([], 0);
         var text = DataPath.Join(path);
-        if (text.Length > Limits.NameLength * 2 || (paths.Count >= Limits.WatchedPaths && !paths.Contains(text)))
+        if (paths.Contains(text))
+            return;
+        if (text.Length > Limits.NameLength * 2 || keys + path.Length > Limits.WatchedKeys)
             throw new RefusedException(ServiceError.TooManyRequests, "No more can be watched on one line.");
         paths.Add(text);
+        _watched[visitor] = (paths, keys + path.Length);
         var branch = _root;
         foreach (var key in path)
             branch = branch.Children.TryGetValue(key, out var child) ? child : branch.Children[key] = new();
@@ -23,15 +25,17 @@ internal sealed class Subscriptions
 
     public void Remove(Visitor visitor, string[] path)
     {
-        if (_pathsOf.GetValueOrDefault(visitor)?.Remove(DataPath.Join(path)) == true)
-            Remove(_root, visitor, path);
+        if (!_watched.TryGetValue(visitor, out var watched) || !watched.Paths.Remove(DataPath.Join(path)))
+            return;
+        _watched[visitor] = watched with { Keys = watched.Keys - path.Length };
+        Remove(_root, visitor, path);
     }
 
     public void RemoveAll(Visitor visitor)
     {
-        if (!_pathsOf.Remove(visitor, out var paths))
+        if (!_watched.Remove(visitor, out var watched))
             return;
-        foreach (var path in paths)
+        foreach (var path in watched.Paths)
             Remove(_root, visitor, DataPath.Split(path));
     }
 

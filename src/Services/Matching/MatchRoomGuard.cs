@@ -2,41 +2,115 @@ namespace Thornmaw.Services;
 
 /// <summary>
 /// Keeps one person from spoiling a match for those whom matchmaking has brought together. Every client waits until all in
-/// the room are ready, and then needs everybody's skin and ranks.
+/// the room are ready, then needs everybody's skin and ranks, and then a master who starts the match.
 /// </summary>
 internal sealed class MatchRoomGuard
 {
     private const string PrivatePrefix = "PRIVATE_";
+    private const string Rating = "C0";
+    private const string Tier = "C1";
+    private const string Seed = "Seed";
+    private const string Bots = "BotPlayers";
 
     /// <summary>Far above any rank that is sold, and far below what overflows the clients' sums.</summary>
     private const int HighestRank = 10_000;
 
+    /// <summary>Every client reads these, and takes them for what they should be.</summary>
+    private static readonly Dictionary<string, Type> RoomTypes = new()
+    {
+        ["red"] = typeof(int),
+        ["blue"] = typeof(int),
+        [Rating] = typeof(int),
+        [Tier] = typeof(int),
+        [Seed] = typeof(int),
+        ["ExpectedUserCount"] = typeof(int),
+        ["StartTime"] = typeof(float),
+        [Bots] = typeof(string),
+    };
+
+    private static readonly Dictionary<string, Type> PlayerTypes = new()
+    {
+        ["Spectator"] = typeof(bool),
+        ["BackendId"] = typeof(string),
+        ["Skin"] = typeof(string),
+        ["killstreak"] = typeof(string),
+        ["Level"] = typeof(int),
+        ["Tier"] = typeof(int),
+        ["ELO"] = typeof(int),
+        ["Team"] = typeof(int),
+        ["Stats"] = typeof(int[]),
+    };
+
+    /// <summary>The others' games wait for a player two seconds longer.</summary>
+    private static readonly TimeSpan TimeToArrive = TimeSpan.FromSeconds(8);
+
     /// <summary>A game needs two seconds for it, and gives the whole match up after about 27.</summary>
     private static readonly TimeSpan TimeToGetReady = TimeSpan.FromSeconds(15);
+
+    /// <summary>
+    /// Whoever is still busy loading loses nothing: the next master starts the match for it too. The others give up after 27 seconds.
+    /// </summary>
+    private static readonly TimeSpan TimeToStart = TimeSpan.FromSeconds(10);
 
     private readonly ServiceCore _core;
     private readonly Matcher _matcher;
     private readonly AccountBook _book;
     private readonly ServerContent _content;
-    private readonly Dictionary<Room, Dictionary<string, RelayTeam>> _teamsOf = [];
+    private readonly Func<int> _drawSeed;
 
-    public MatchRoomGuard(ServiceCore core, Matcher matcher, AccountBook book, ServerContent content)
+    /// <summary>The rooms whose match has not begun, with the master who is to start it, and since when it could.</summary>
+    private readonly Dictionary<Room, (RoomMember? Master, long Since)> _waiting = [];
+
+    public MatchRoomGuard(ServiceCore core, Matcher matcher, AccountBook book, ServiceOptions options)
     {
-        (_core, _matcher, _book, _content) = (core, matcher, book, content);
-        core.Relay.MemberChanging += Check;
-        core.Relay.RoomClosed += room => _teamsOf.Remove(room);
-        core.OnTick(ExpelDawdlers);
+        (_core, _matcher, _book, _content, _drawSeed) = (core, matcher, book, options.Content, options.DrawSeed);
+        core.Relay.RoomOpening += Furnish;
+        core.Relay.RoomChanging += CheckRoom;
+        core.Relay.MemberChanging += CheckMember;
+        core.Relay.MatchStarting += CheckStart;
+        core.Relay.MatchStarted += (room, _) => _waiting.Remove(room);
+        core.Relay.RoomClosed += room => _waiting.Remove(room);
+        core.OnTick(MoveOn);
     }
 
-    private void Check(Room room, RoomMember member)
+    /// <summary>Whoever comes first opens the room for all, so nothing about it is left to that one.</summary>
+    private void Furnish(Room room, string account)
     {
-        if ((_teamsOf.GetValueOrDefault(room) ?? TeamsOf(room.MatchName)) is not { } teams)
+        if (TeamsOf(room.MatchName) is not { } teams)
             return;
+        var opener = _book.Get(account);
+        room.Matched = teams;
+        room.ExpectedAccounts = teams.Keys;
+        room.Options.FitForMatch();
+        var properties = room.Options.CustomRoomProperties;
+        CheckTypes(properties, RoomTypes);
+        (properties[Rating], properties[Tier], properties[Seed]) = (opener["ELO"], opener["Tier"], _drawSeed());
+    }
+
+    private void CheckRoom(Room room, PropertyTable changes)
+    {
+        if (room.Matched is null)
+            return;
+        CheckTypes(changes, RoomTypes);
+        if (changes.GetValueOrDefault(Bots) is string bots && !_content.CanPlay(DataNode.FromJson(bots)))
+            throw Refusal("These bots can't play.");
+        foreach (var key in (string[])[Rating, Tier, Seed])
+            if (changes.ContainsKey(key))
+                changes[key] = room.Options.CustomRoomProperties[key];
+    }
+
+    private void CheckMember(Room room, RoomMember member)
+    {
+        if (room.Matched is not { } teams)
+            return;
+        CheckTypes(member.Properties, PlayerTypes);
+        member.Nickname = _book.NicknameOf(member.Account);
         if (!member.IsSpectator)
             CheckPlayer(room, member, teams.GetValueOrDefault(member.Account));
         else if (member.Team != RelayTeam.None || !_book.Get(member.Account).Data.ContainsKey("DevTag"))
             throw Refusal("Only developers watch a match, and from no team.");
-        _teamsOf[room] = teams;
+        if (room.Match is null)
+            _waiting.TryAdd(room, default);
     }
 
     private void CheckPlayer(Room room, RoomMember member, RelayTeam team)
@@ -51,13 +125,33 @@ internal sealed class MatchRoomGuard
             throw Refusal("A player who is ready has a skin and four ranks.");
     }
 
-    /// <summary>The others fill the seat with a bot, as they do for anybody who leaves.</summary>
-    private void ExpelDawdlers()
+    /// <summary>A master who hurries leaves nobody out who is still on the way.</summary>
+    private void CheckStart(Room room, StartMatch request)
     {
-        foreach (var room in _teamsOf.Keys)
+        if (room.Matched is null)
+            return;
+        if (request.Configuration is null)
+            throw Refusal("A match needs a configuration.");
+        if (_core.Time.GetElapsedTime(room.OpenedAt) < TimeToArrive && room.Matched.Keys.Any(account => !IsReadyOrGone(room, account)))
+            throw Refusal("Not all players are ready.");
+    }
+
+    private static bool IsReadyOrGone(Room room, string account) =>
+        room.Find(account) is { } member ? member == room.Master || member.IsReady || !member.IsActive : room.HasLeft(account);
+
+    private void MoveOn()
+    {
+        foreach (var (room, (master, since)) in _waiting.ToArray())
         {
-            if (room.Match is null && room.Active.FirstOrDefault(IsLate) is { } late && room.Active.Any(member => member.IsReady))
+            // The others fill the seat with a bot, as they do for anybody who leaves.
+            if (room.Active.FirstOrDefault(IsLate) is { } late && room.Active.Any(member => member.IsReady))
                 _core.Relay.Expel(late.Visitor!);
+            else if (room.Master is not { IsReady: true } || room.Active.Count(member => member.IsReady) < 2)
+                _waiting[room] = default;
+            else if (master != room.Master)
+                _waiting[room] = (room.Master, _core.Time.GetTimestamp());
+            else if (_core.Time.GetElapsedTime(since) > TimeToStart)
+                _core.Relay.ReplaceMaster(room);
         }
 
         bool IsLate(RoomMember member) => member is { IsSpectator: false, IsReady: false } && _core.Time.GetElapsedTime(member.HereSince) > TimeToGetReady;
@@ -68,6 +162,13 @@ internal sealed class MatchRoomGuard
         match is null ? null
         : match.StartsWith(PrivatePrefix, StringComparison.Ordinal) ? new() { [match.Split('_')[1]] = RelayTeam.Red }
         : _matcher.TeamsOf(match);
+
+    private static void CheckTypes(PropertyTable properties, Dictionary<string, Type> types)
+    {
+        foreach (var (key, value) in properties)
+            if (value is not null && types.TryGetValue(key, out var type) && value.GetType() != type)
+                throw Refusal($"'{key}' is no {value.GetType().Name}.");
+    }
 
     private static bool HasRanks(RoomMember member) =>
         member.Properties.GetValueOrDefault("Stats") is int[] { Length: 4 } ranks && Array.TrueForAll(ranks, rank => rank is >= 0 and <= HighestRank);

@@ -3,18 +3,20 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Services;
 
-/// <summary>Looks at what a room's master says about a match before anybody has to play it.</summary>
-internal sealed class ConfigurationCheck(ServerContent content)
+/// <summary>Looks at what a room's master says about a match before anybody has to play it, and fills in what the server knows better.</summary>
+internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSeed)
 {
     private const int TeamSize = 3;
 
+    private bool CanBeFilled => content.TitleData.GetValueOrDefault("IsAIEnabled") == "true";
+
     /// <summary>Refuses a configuration that can't be played, or that seats somebody else than the room's players.</summary>
-    public RuntimeConfig Read(MatchExchange match, Room room)
+    public RuntimeConfig Read(StartMatch request, Room room)
     {
         RuntimeConfig config;
         try
         {
-            config = PublishedConfiguration.Read(match.Configuration, new() { GameMode = GameMode.Multiplayer });
+            config = PublishedConfiguration.Read(request.Configuration, new() { GameMode = GameMode.Multiplayer });
         }
         catch (InvalidDataException)
         {
@@ -26,8 +28,18 @@ internal sealed class ConfigurationCheck(ServerContent content)
         Require<MapObjectivePointsData>(config.MapObjectivePointsData.Guid);
         Require<GameControllerData>(config.GameConfigData.Guid);
         RequireIfNamed<CustomAIGameData>(config.CustomAIGameData.Guid);
-        CheckSeats(config, match.Actors);
+        CheckSeats(config, request.Actors);
         CheckPlayers(config, room);
+        foreach (var member in room.Active.Where(member => !member.IsSpectator && member.Team != RelayTeam.None))
+            if (!config.Players!.Any(player => player?.actorID == member.Actor))
+                Seat(config, member);
+        config.Seed = room.Matched is null ? drawSeed() : room.Options.CustomRoomProperties["Seed"] as int? ?? 0;
+        if (room.Matched is not null && CanBeFilled)
+        {
+            config.isAIEnabled = true;
+            if (!IsFairMatch(config))
+                throw Refusal("The teams are not equal, or the arena is a lesson's.");
+        }
         return config;
     }
 
@@ -39,8 +51,7 @@ internal sealed class ConfigurationCheck(ServerContent content)
             .Where(HasHero).ToList();
         var blue = Math.Min(heroes.Count(hero => hero!.Team == Team.Blue), TeamSize);
         var red = Math.Min(heroes.Count(hero => hero!.Team == Team.Red), TeamSize);
-        var canBeFilled = content.TitleData.GetValueOrDefault("IsAIEnabled") == "true";
-        return (canBeFilled ? blue == red : blue > 0 && red > 0)
+        return (CanBeFilled ? blue == red : blue > 0 && red > 0)
             && config.MapObjectivePointsData.Guid!.StartsWith(config.Map.Guid!, StringComparison.Ordinal)
             && !content.MatchAssets.All.OfType<CampaignData>().Any(mission => mission.Map.Guid == config.Map.Guid);
     }
@@ -57,6 +68,8 @@ internal sealed class ConfigurationCheck(ServerContent content)
         for (var seat = 0; seat < players.Length; seat++)
             if (HasHero(players[seat]) ? actors[seat] <= 0 || players[seat].actorID != actors[seat] : roster[seat]?.actorID > 0)
                 throw Refusal($"Its two lists disagree about seat {seat}.");
+        if (players.Concat(roster).Any(player => HasHero(player) && player.PlayerType != PlayerType.Competitor))
+            throw Refusal("Nobody who watches has a seat.");
         if (players.Where(HasHero).CountBy(player => player.Team).Any(team => team.Value > TeamSize))
             throw Refusal($"A team has more than {TeamSize} players.");
         foreach (var player in players.Concat(roster).Where(HasHero))
@@ -79,6 +92,17 @@ internal sealed class ConfigurationCheck(ServerContent content)
             if (member.Team != RelayTeam.None && (member.Team == RelayTeam.Blue) != (player.Team == Team.Blue))
                 throw Refusal($"Player {player.actorID} belongs to the other team.");
         }
+    }
+
+    /// <summary>A player who is there takes the place of a bot, when the master has forgotten it or didn't know yet.</summary>
+    private static void Seat(RuntimeConfig config, RoomMember member)
+    {
+        var team = member.Team == RelayTeam.Blue ? Team.Blue : Team.Red;
+        var seat = Array.FindIndex(config.aiPlayers ?? [], bot => HasHero(bot) && bot.Team == team && bot.actorID <= 0);
+        if (seat < 0)
+            throw Refusal($"There is no seat for player {member.Actor}.");
+        config.aiPlayers![seat].actorID = member.Actor;
+        config.Players![seat] = config.aiPlayers[seat];
     }
 
     private void Require<T>(string? guid) where T : AssetObject

@@ -1,3 +1,4 @@
+using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Services;
@@ -19,13 +20,18 @@ internal sealed class MatchReferee
     private readonly SeatOutfitter _outfitter;
     private readonly MatchBookkeeper _bookkeeper;
     private readonly Worker _worker;
+
+    /// <summary>Plays what everybody has left, beside the matches whose players wait for the result.</summary>
+    private readonly Worker _leftovers;
     private readonly Dictionary<string, RefereedMatch> _undecided = [];
 
     public MatchReferee(ScriptWorld world, Action<string> log)
     {
         (_world, _log, _outfitter) = (world, log, new(world.Content, world.Book, log));
-        (_check, _bookkeeper, _worker) = (new(world.Content), new(world), world.Core.StartWorker("Referee"));
-        world.Core.Relay.MatchStarting += Begin;
+        (_check, _bookkeeper, _worker) = (new(world.Content, world.DrawSeed), new(world), world.Core.StartWorker("Referee"));
+        _leftovers = world.Core.StartWorker("Leftovers");
+        world.Core.Relay.PrepareMatch = Prepare;
+        world.Core.Relay.MatchStarted += Begin;
         world.Core.Relay.RoomClosed += room =>
         {
             if (room.Match is not null && _undecided.TryGetValue(room.Match.Id, out var match))
@@ -50,13 +56,20 @@ internal sealed class MatchReferee
     public bool IsAwaited(Account player) =>
         _undecided.TryGetValue(player.LastMatch?.Id ?? "", out var match) && _world.Core.Relay.KeepsSeat(match.RoomName, player.Id);
 
+    private StartMatch Prepare(Room room, StartMatch request)
+    {
+        if (request.Configuration is null)
+            return request;
+        var config = _check.Read(request, room);
+        _outfitter.Outfit(config, room);
+        return new(config.GetActors(), PublishedConfiguration.Write(config));
+    }
+
     private void Begin(Room room, MatchExchange exchange)
     {
         if (exchange.Configuration is null)
             return;
-        var config = _check.Read(exchange, room);
-        _outfitter.Outfit(config, room);
-        exchange.Configuration = PublishedConfiguration.Write(config);
+        var config = PublishedConfiguration.Read(exchange.Configuration, new() { GameMode = GameMode.Multiplayer });
         var humans = new List<SeatHolder>();
         foreach (var member in room.Members)
         {
@@ -73,7 +86,14 @@ internal sealed class MatchReferee
         _undecided[exchange.Id] = new(exchange, new(exchange, config, _world.Content), room.Name, tier, humans, NamesIn(config));
     }
 
-    private void PlayOn(RefereedMatch match, bool isLastLook, bool isStopping = false) => _worker.Start(() =>
+    private void PlayOn(RefereedMatch match, bool isLastLook, bool isStopping = false) => (isLastLook ? _leftovers : _worker).Start(() =>
+    {
+        lock (match)
+            LookAt(match, isLastLook, isStopping);
+        return match;
+    });
+
+    private void LookAt(RefereedMatch match, bool isLastLook, bool isStopping)
     {
         try
         {
@@ -88,8 +108,7 @@ internal sealed class MatchReferee
             _log($"The match {match.Id} in '{match.RoomName}' could not be played again, and pays nothing: {fault}");
             _world.Core.Post(() => _undecided.Remove(match.Id));
         }
-        return match;
-    });
+    }
 
     private void Book(RefereedMatch match, Deed[] deeds, int tick, MatchOutcome? outcome, bool isLastLook)
     {

@@ -26,7 +26,7 @@ internal sealed class SeatOutfitter(ServerContent content, AccountBook book, Act
             config.Players[seat] = new();
             if (config.aiPlayers?[seat] is { } bot)
             {
-                bot.ProfileStatBoosts = default;
+                (bot.ProfileStatBoosts, bot.KillstreakData) = (default, default);
                 bots.Add(bot);
             }
         }
@@ -46,6 +46,8 @@ internal sealed class SeatOutfitter(ServerContent content, AccountBook book, Act
         var killstreak = member.Killstreak ?? seat.KillstreakData.Guid ?? "";
         var ranks = account.Mods;
 
+        seat.Username = book.NicknameOf(member.Account);
+        seat.ProfileLevel = account.Level;
         seat.CharacterData = new() { Guid = skin };
         seat.KillstreakData = new() { Guid = owned.Contains(killstreak) && content.MatchAssets.FindOrNull(killstreak) is KillstreakData ? killstreak : null };
         seat.ProfileStatBoosts = new() { ArmorMod = ranks.Armor, AttackMod = ranks.Attack, HealthMod = ranks.Health, SpeedMod = ranks.Speed };

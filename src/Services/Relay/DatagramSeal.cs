@@ -35,7 +35,10 @@ internal sealed class DatagramSeal : IDisposable
         var counter = Interlocked.Increment(ref _sent);
         BinaryPrimitives.WriteInt64LittleEndian(datagram, ticket);
         BinaryPrimitives.WriteInt64LittleEndian(datagram[8..], counter);
-        _closing.Encrypt(Nonce(stackalloc byte[12], counter, _ownSide), message, datagram.Slice(32, message.Length), datagram.Slice(16, 16), datagram[..16]);
+        // The server also answers from the thread that receives.
+        var nonce = Nonce(stackalloc byte[12], counter, _ownSide);
+        lock (_closing)
+            _closing.Encrypt(nonce, message, datagram.Slice(32, message.Length), datagram.Slice(16, 16), datagram[..16]);
         return Overhead + message.Length;
     }
 

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Net;
 using System.Net.Sockets;
+using System.Security.Cryptography;
 
 namespace Thornmaw.Services;
 
@@ -11,6 +12,12 @@ internal sealed class InputRelay : IDisposable
 {
     /// <summary>First byte of an input message on the ordered channel; no other message starts with it.</summary>
     public const byte Mark = 0xC1;
+
+    /// <summary>
+    /// A message of this length asks whether anybody is there, and is sent back as it came. Nothing else is sent to an address
+    /// that hasn't done so: a seat's owner could name somebody else's, and the whole match would go there.
+    /// </summary>
+    public const int ProofLength = 8;
 
     private readonly ConcurrentDictionary<long, MatchSeat> _seats = [];
     private readonly MatchClock[] _clocks;
@@ -74,11 +81,16 @@ internal sealed class InputRelay : IDisposable
             seat.Visitor.SendNow(Marked(message));
             return;
         }
+        SendDatagram(seat, address, message);
+    }
+
+    private void SendDatagram(MatchSeat seat, SocketAddress address, ReadOnlySpan<byte> message)
+    {
         Span<byte> datagram = stackalloc byte[Limits.DatagramBytes];
         var length = seat.Seal!.Close(seat.Number, message, datagram);
         try
         {
-            _socket.SendTo(datagram[..length], SocketFlags.None, address);
+            _socket!.SendTo(datagram[..length], SocketFlags.None, address);
         }
         catch (SocketException)
         {
@@ -112,10 +124,10 @@ internal sealed class InputRelay : IDisposable
                     var seal = seat.Seal ??= new DatagramSeal(seat.Key, isServer: true);
                     if (!seal.TryOpen(datagram.AsSpan(0, length), message, out size))
                         continue;
-                    if (!sender.Equals(seat.Address))
-                        seat.Address = Copy(sender);
+                    seat.Address = Prove(seat, sender, message.AsSpan(0, size), length) ? seat.ProvenAddress : seat.Address;
                 }
-                seat.Match.Receive(seat, message.AsSpan(0, size));
+                if (size != ProofLength)
+                    seat.Match.Receive(seat, message.AsSpan(0, size));
             }
             catch (SocketException)
             {
@@ -126,6 +138,23 @@ internal sealed class InputRelay : IDisposable
                 return;
             }
         }
+    }
+
+    /// <summary>Whether the seat's owner hears what is sent there. As long as that isn't known, each datagram is answered with the question.</summary>
+    private bool Prove(MatchSeat seat, SocketAddress sender, ReadOnlySpan<byte> message, int length)
+    {
+        if (sender.Equals(seat.ProvenAddress))
+            return true;
+        if (!sender.Equals(seat.ClaimedAddress))
+            (seat.ClaimedAddress, seat.Proof) = (Copy(sender), RandomNumberGenerator.GetBytes(ProofLength));
+        if (message.SequenceEqual(seat.Proof))
+        {
+            seat.ProvenAddress = seat.ClaimedAddress;
+            return true;
+        }
+        if (length >= DatagramSeal.Overhead + ProofLength)
+            SendDatagram(seat, sender, seat.Proof);
+        return false;
     }
 
     private static SocketAddress Copy(SocketAddress address)

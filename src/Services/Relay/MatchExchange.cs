@@ -29,7 +29,7 @@ internal sealed class MatchExchange
     public int[] Actors { get; }
 
     /// <summary>What the master said about the match, as the referee has corrected it; everybody starts from it.</summary>
-    public object? Configuration { get; set; }
+    public object? Configuration { get; }
 
     /// <summary>The newest tick that is decided.</summary>
     public int LastTick => _server.LastTick;
@@ -123,6 +123,15 @@ internal sealed class MatchSeat(MatchExchange match, int actor, Visitor visitor)
 
     public DatagramSeal? Seal { get; set; }
 
-    /// <summary>Where the last good datagram came from; nothing while the client uses the ordered channel.</summary>
+    /// <summary>Where datagrams go; nothing while the client uses the ordered channel.</summary>
     public SocketAddress? Address { get; set; }
+
+    /// <summary>Somebody there has sent back what only it could have read.</summary>
+    public SocketAddress? ProvenAddress { get; set; }
+
+    /// <summary>Where the last datagram came from that was from another place.</summary>
+    public SocketAddress? ClaimedAddress { get; set; }
+
+    /// <summary>What is to come back from the claimed address.</summary>
+    public byte[] Proof { get; set; } = [];
 }

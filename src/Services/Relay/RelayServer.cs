@@ -39,11 +39,22 @@ internal sealed class RelayServer : IDisposable
     /// <summary>The exchange of match input, which goes past the ordered channel.</summary>
     public InputRelay Inputs { get; }
 
-    /// <summary>The match is about to begin; a listener may still refuse it.</summary>
-    public event Action<Room, MatchExchange>? MatchStarting;
+    /// <summary>Somebody opens a room; a listener may still set it right.</summary>
+    public event Action<Room, string>? RoomOpening;
 
-    /// <summary>Somebody is about to enter a room, or to change, into the member given; a listener may still refuse it.</summary>
+    /// <summary>The master is about to change the room's properties; a listener may still correct or refuse them.</summary>
+    public event Action<Room, PropertyTable>? RoomChanging;
+
+    /// <summary>Somebody is about to enter a room, or to change, into the member given; a listener may still correct its name, or refuse.</summary>
     public event Action<Room, RoomMember>? MemberChanging;
+
+    /// <summary>The master wants the match to begin; a listener may still refuse it.</summary>
+    public event Action<Room, StartMatch>? MatchStarting;
+
+    /// <summary>Makes of what a master says about a match what all will play, or refuses it.</summary>
+    public Func<Room, StartMatch, StartMatch> PrepareMatch { get; set; } = (_, request) => request;
+
+    public event Action<Room, MatchExchange>? MatchStarted;
 
     public event Action<Room>? RoomClosed;
 
@@ -59,6 +70,14 @@ internal sealed class RelayServer : IDisposable
     {
         Leave(visitor, forGood: true);
         visitor.CutOff();
+    }
+
+    /// <summary>Lets somebody else be the room's master.</summary>
+    public void ReplaceMaster(Room room)
+    {
+        room.Master!.TimesTooSlow++;
+        if (room.ElectMaster())
+            room.Tell(new MasterChanged(room.Master!.Actor));
     }
 
     /// <summary>The server stops, so nobody comes back any more.</summary>
@@ -112,12 +131,18 @@ internal sealed class RelayServer : IDisposable
         {
             var options = request.Options?.WithinLimits() ?? throw new RefusedException(RelayError.NotFound, "Game does not exist");
             var name = string.IsNullOrEmpty(request.Name) ? Guid.NewGuid().ToString() : request.Name;
-            room = new Room(name, request.Lobby, options, [.. request.ExpectedUsers.Take(Limits.RoomMembers)]);
+            room = new Room(name, request.Lobby, options)
+            {
+                OpenedAt = _time.GetTimestamp(),
+                ExpectedAccounts = [.. request.ExpectedUsers.Take(Limits.RoomMembers)],
+            };
+            RoomOpening?.Invoke(room, account);
         }
-        MemberChanging?.Invoke(room, new(0, account) { Properties = request.Properties });
+        var entering = new RoomMember(0, account) { Properties = request.Properties, Nickname = Shortened(request.Nickname) };
+        MemberChanging?.Invoke(room, entering);
         _rooms[room.Name] = room;
         var member = room.Add(account);
-        (member.Nickname, member.Properties) = (Shortened(request.Nickname), request.Properties);
+        (member.Nickname, member.Properties) = (entering.Nickname, entering.Properties);
         return Seat(visitor, room, member);
     }
 
@@ -186,25 +211,27 @@ internal sealed class RelayServer : IDisposable
             return;
         if (room.Master != member)
             throw new RefusedException(RelayError.NotMaster, "Only the room's master changes the room.");
+        RoomChanging?.Invoke(room, request.Changes);
         options.CustomRoomProperties = options.CustomRoomProperties.With(request.Changes);
-        (options.IsOpen, options.IsVisible) = (isOpen, isVisible);
-        room.Tell(new RoomChanged(request.Changes, isOpen, isVisible));
+        // Matchmaking's rooms stay as it needs them.
+        if (room.Matched is null)
+            (options.IsOpen, options.IsVisible) = (isOpen, isVisible);
+        room.Tell(new RoomChanged(request.Changes, options.IsOpen, options.IsVisible));
     }
 
     private void ChangePlayer(Visitor visitor, ChangePlayer request)
     {
         var (room, member) = PlaceOf(visitor);
-        var properties = member.Properties.With(request.Changes);
-        MemberChanging?.Invoke(room, member.With(member.Team, properties));
-        member.Properties = properties;
-        member.Nickname = Shortened(request.Nickname ?? member.Nickname);
+        var changed = member.With(properties: member.Properties.With(request.Changes), nickname: Shortened(request.Nickname ?? member.Nickname));
+        MemberChanging?.Invoke(room, changed);
+        (member.Properties, member.Nickname) = (changed.Properties, changed.Nickname);
         room.Tell(new PlayerChanged(member.Actor, request.Changes, member.Nickname));
     }
 
     private void ChangeTeam(Visitor visitor, ChangeTeam request)
     {
         var (room, member) = PlaceOf(visitor);
-        MemberChanging?.Invoke(room, member.With(request.Team, member.Properties));
+        MemberChanging?.Invoke(room, member.With(request.Team));
         member.Team = request.Team;
         room.Tell(new TeamChanged(member.Actor, member.Team));
     }
@@ -229,19 +256,22 @@ internal sealed class RelayServer : IDisposable
         room.Tell(new MethodCalled(request.Target, request.Method, request.Arguments, member.Actor), except: request.ToAll ? null : member);
     }
 
-    // The master says who plays which seat; from then on that table holds, whoever comes or goes.
+    // From now on the table of who plays which seat holds, whoever comes or goes.
     private void StartMatch(Visitor visitor, StartMatch request)
     {
         var (room, member) = PlaceOf(visitor);
-        if (room.Master != member)
+        // Who was replaced as master may have been about to start.
+        if (room.Master != member && member.TimesTooSlow == 0)
             throw new RefusedException(RelayError.NotMaster, "Only the room's master starts the match.");
         if (room.Match is not null)
             throw new RefusedException(RelayError.NameTaken, "The match has started already.");
         if (request.Actors.Length is 0 or > Limits.RoomMembers)
             throw new FormatException("The table of players is missing.");
         RequireSmall(request.Configuration);
+        MatchStarting?.Invoke(room, request);
+        request = PrepareMatch(room, request);
         var match = new MatchExchange(Inputs, request.Actors, request.Configuration, _time);
-        MatchStarting?.Invoke(room, match);
+        MatchStarted?.Invoke(room, match);
         Inputs.Open(room.Match = match);
         foreach (var present in room.Active)
             present.Visitor!.Send(match.Admit(present.Actor, present.Visitor));

@@ -1,7 +1,7 @@
 namespace Thornmaw.Services;
 
 /// <summary>A meeting of players, as the server keeps it. Whatever happens in it reaches everybody in the same order.</summary>
-internal sealed class Room(string name, string lobby, RoomOptions options, string[] expectedAccounts)
+internal sealed class Room(string name, string lobby, RoomOptions options)
 {
     private const string MatchPrefix = "Casual Game ";
 
@@ -13,6 +13,15 @@ internal sealed class Room(string name, string lobby, RoomOptions options, strin
     public string Name { get; } = name;
     public string Lobby { get; } = lobby;
     public RoomOptions Options { get; } = options;
+
+    /// <summary>As a timestamp.</summary>
+    public required long OpenedAt { get; init; }
+
+    /// <summary>For whom a place is kept.</summary>
+    public IReadOnlyCollection<string> ExpectedAccounts { get; set; } = [];
+
+    /// <summary>Whom matchmaking has sent here, and for which team; nothing in a room that players have opened for themselves.</summary>
+    public IReadOnlyDictionary<string, RelayTeam>? Matched { get; set; }
 
     /// <summary>What matchmaking calls the match that this room is for; nothing for other rooms.</summary>
     public string? MatchName => Name.StartsWith(MatchPrefix, StringComparison.Ordinal) ? Name[MatchPrefix.Length..] : null;
@@ -32,13 +41,15 @@ internal sealed class Room(string name, string lobby, RoomOptions options, strin
     public static string NameOfMatch(string match) => MatchPrefix + match;
 
     public bool HasPlaceFor(string account) =>
-        _members.Count + expectedAccounts.Distinct().Count(expected => expected != account && Find(expected) is null)
+        _members.Count + ExpectedAccounts.Distinct().Count(expected => expected != account && Find(expected) is null)
         < (Options.MaxPlayers == 0 ? Limits.RoomMembers : Options.MaxPlayers);
 
     public RoomMember? Find(string account) => _members.Find(member => member.Account == account);
 
     /// <summary>Also of a member who has left not long ago.</summary>
     public RoomMember? MemberOf(int actor) => _members.Concat(_latelyGone).FirstOrDefault(member => member.Actor == actor);
+
+    public bool HasLeft(string account) => _latelyGone.Any(member => member.Account == account);
 
     public RoomMember Add(string account)
     {
@@ -57,12 +68,12 @@ internal sealed class Room(string name, string lobby, RoomOptions options, strin
 
     /// <summary>
     /// A master stays master while it is there, also when an earlier one comes back. One who only watches gives way to the
-    /// first who plays. True when somebody else is master now.
+    /// first who plays, and one who was too slow to those who have not been asked as often. True when somebody else is master now.
     /// </summary>
     public bool ElectMaster()
     {
         var before = Master;
-        Master = Active.MinBy(member => (member.IsSpectator, member != before, member.Actor));
+        Master = Active.MinBy(member => (member.IsSpectator, member.TimesTooSlow, member != before, member.Actor));
         return Master != before;
     }
 

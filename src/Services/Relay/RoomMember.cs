@@ -20,6 +20,9 @@ internal sealed class RoomMember(int actor, string account)
     /// <summary>When the player came in, or came back, as a timestamp.</summary>
     public long HereSince { get; set; }
 
+    /// <summary>How often the member was the master and didn't start the match in time.</summary>
+    public int TimesTooSlow { get; set; }
+
     public bool IsActive => Visitor is not null;
 
     public bool IsSpectator => Properties.GetValueOrDefault("Spectator") is true;
@@ -33,7 +36,8 @@ internal sealed class RoomMember(int actor, string account)
     public bool IsReady => Team != RelayTeam.None && Properties.ContainsKey("IsReady");
 
     /// <summary>The member as a change would leave it.</summary>
-    public RoomMember With(RelayTeam team, PropertyTable properties) => new(Actor, Account) { Team = team, Properties = properties };
+    public RoomMember With(RelayTeam? team = null, PropertyTable? properties = null, string? nickname = null) =>
+        new(Actor, Account) { Team = team ?? Team, Properties = properties ?? Properties, Nickname = nickname ?? Nickname };
 
     public MemberState ToState(bool withAccount) => new(Actor, withAccount ? Account : "", Nickname, Team, IsActive, Properties);
 }

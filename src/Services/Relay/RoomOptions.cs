@@ -3,6 +3,10 @@ namespace Thornmaw.Services;
 /// <summary>How a room is made.</summary>
 public sealed class RoomOptions
 {
+    /// <summary>Six heroes and one watcher.</summary>
+    public const int MatchSize = 7;
+
+    private const int MatchTtlMilliseconds = 120_000;
     private const int LongestTtlMilliseconds = 600_000;
 
     /// <summary>Listed in its lobby.</summary>
@@ -30,6 +34,10 @@ public sealed class RoomOptions
         PlayerTtl = Math.Clamp(PlayerTtl, 0, LongestTtlMilliseconds);
         return this;
     }
+
+    /// <summary>As matchmaking needs it, whatever the first player has asked for.</summary>
+    internal void FitForMatch() =>
+        (IsOpen, IsVisible, MaxPlayers, PlayerTtl, PublishUserId) = (true, false, MatchSize, MatchTtlMilliseconds, true);
 
     internal PropertyTable ListedProperties() => new(CustomRoomProperties.Where(pair => CustomRoomPropertiesForLobby.Contains(pair.Key)).ToDictionary());
 }

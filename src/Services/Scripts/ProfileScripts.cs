@@ -16,8 +16,8 @@ internal sealed class ProfileScripts(ScriptWorld world)
     private object? GetProfiles(ScriptCall call)
     {
         var request = call.Parameter<ProfilesRequest>();
-        return request.BackendIds.Distinct().Take(MaxProfiles).Select(world.Book.Find).OfType<Account>()
-            .Select(account => Profiles.Of(account, request.ProfileConstraints)).ToList();
+        return request.BackendIds.Distinct().Take(MaxProfiles).Select(world.Book.FindProfile).OfType<PlayerProfile>()
+            .Select(profile => profile.Limited(request.ProfileConstraints)).ToList();
     }
 
     private object? FetchUserInfo(ScriptCall call)

@@ -9,6 +9,7 @@ internal sealed record ScriptWorld(
     DatabaseServer Database,
     SeasonCalendar Calendar,
     TimeProvider Time,
+    Func<int> DrawSeed,
     Func<string, string, InfoRequestParameters, InfoResultPayload> PayloadOf)
 {
     public double NowMilliseconds => Time.GetUtcNow().ToUnixTimeMilliseconds();

@@ -9,6 +9,9 @@ public interface IChannel
     /// <summary>Raised once, when the other end has gone or <see cref="Close"/> was called.</summary>
     Action? Closed { get; set; }
 
+    /// <summary>What was sent and has not left yet, roughly.</summary>
+    int UnsentBytes => 0;
+
     /// <summary>Whether a message is match input, which may be lost or overtaken without harm.</summary>
     static bool IsMatchInput(ReadOnlySpan<byte> message) => message is [InputRelay.Mark, ..];
 

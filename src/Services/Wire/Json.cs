@@ -18,7 +18,18 @@ public static class Json
 
     private static readonly JsonSerializerOptions RequestOptions = new(Options) { RespectNullableAnnotations = true };
 
-    public static string Write<T>(T value) => JsonSerializer.Serialize(value, Options);
+    /// <summary>What a client has sent may hold halves of letters, which throw a <see cref="FormatException"/>.</summary>
+    public static string Write<T>(T value)
+    {
+        try
+        {
+            return JsonSerializer.Serialize(value, Options);
+        }
+        catch (Exception fault) when (fault is JsonException or InvalidOperationException or ArgumentException)
+        {
+            throw new FormatException($"This can't be written: {fault.Message}", fault);
+        }
+    }
 
     /// <summary>A text that does not fit the record throws a <see cref="FormatException"/>.</summary>
     public static T? Read<T>(string json) => Read(json, typeof(T)) is T value ? value : default;

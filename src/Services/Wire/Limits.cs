@@ -17,7 +17,13 @@ public static class Limits
     public const int BurstSeconds = 10;
     public const int DatagramBytes = 1400;
 
-    /// <summary>Of one value of a player's data, and of the body of one logged event.</summary>
+    /// <summary>What a line may have waiting to be handled. Its messages are small, and a game sends few at once.</summary>
+    public const int WaitingBytes = 1024 * 1024;
+
+    /// <summary>Who has not read so much of the answers yet waits with further requests.</summary>
+    public const int UnsentBytes = 256 * 1024;
+
+    /// <summary>Of all that a player's own game keeps in the account, and of the body of one logged event.</summary>
     public const int TextLength = 16 * 1024;
 
     /// <summary>More requests than this don't wait for one player's lost answers.</summary>
@@ -35,12 +41,15 @@ public static class Limits
     public const int EventBytes = 8 * 1024;
 
     public const int CachedBytesPerSender = 16 * 1024;
-    public const int WatchedPaths = 4096;
+
+    /// <summary>In all paths together that a line watches. Each takes its place in memory.</summary>
+    public const int WatchedKeys = 4096;
+
     public const int OnDisconnectWrites = 64;
     public const int SquadInvites = 32;
     public const int CredentialsPerAccount = 16;
 
-    /// <summary>A line that guesses so often is cut off, and an e-mail address that is tried so often rests for a while.</summary>
+    /// <summary>A line that guesses so often is cut off, and its network address rests for a while with that e-mail address.</summary>
     public const int FailedSignIns = 10;
 
     public const int NewAccountsPerLine = 8;

@@ -10,7 +10,7 @@ namespace Thornmaw.Services;
 public sealed class WebSocketChannel : IChannel
 {
     /// <summary>A receiver this far behind will not catch up.</summary>
-    private const int MaxWaitingBytes = 16 * 1024 * 1024;
+    private const int MaxUnsentBytes = 4 * 1024 * 1024;
 
     /// <summary>What a waiting message takes besides its content.</summary>
     private const int OverheadBytes = 64;
@@ -20,13 +20,14 @@ public sealed class WebSocketChannel : IChannel
     private readonly Channel<byte[]> _waiting = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
     private readonly CancellationTokenSource _end = new();
     private Task? _running;
-    private int _waitingBytes;
+    private int _unsentBytes;
 
     /// <param name="maxMessageBytes">A longer message from the other end closes the channel.</param>
     public WebSocketChannel(WebSocket socket, int maxMessageBytes = Limits.MessageBytes) => (_socket, _maxMessageBytes) = (socket, maxMessageBytes);
 
     public Action<byte[]>? Received { get; set; }
     public Action? Closed { get; set; }
+    public int UnsentBytes => Volatile.Read(ref _unsentBytes);
 
     /// <summary>What the server at the other end has proven to be, and no other server can: the most lasting first.</summary>
     internal IReadOnlyList<string> ServerNames { get; private init; } = [];
@@ -89,7 +90,7 @@ public sealed class WebSocketChannel : IChannel
 
     public void Send(byte[] message)
     {
-        if (Interlocked.Add(ref _waitingBytes, message.Length + OverheadBytes) <= MaxWaitingBytes)
+        if (Interlocked.Add(ref _unsentBytes, message.Length + OverheadBytes) <= MaxUnsentBytes)
             _waiting.Writer.TryWrite(message);
         else
             Close();
@@ -152,7 +153,7 @@ public sealed class WebSocketChannel : IChannel
             await foreach (var message in _waiting.Reader.ReadAllAsync(_end.Token))
             {
                 await _socket.SendAsync(message, WebSocketMessageType.Binary, endOfMessage: true, _end.Token);
-                Interlocked.Add(ref _waitingBytes, -message.Length - OverheadBytes);
+                Interlocked.Add(ref _unsentBytes, -message.Length - OverheadBytes);
             }
             await _socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, _end.Token);
         }

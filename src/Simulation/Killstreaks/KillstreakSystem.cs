@@ -22,6 +22,8 @@ public sealed unsafe partial class KillstreakSystem
 
     protected override void DelayedInit(Frame frame)
     {
+        if (frame.Global->GameController.SpawnConfig is { KillstreaksEnabled: false })
+            return;
         var players = frame.RuntimeConfig.Players ?? [];
         for (var seat = 0; seat < players.Length; seat++)
         {

@@ -9,6 +9,12 @@ public partial struct Input
     /// <summary>The length of a record on its way between machines.</summary>
     public const int WireSize = 184;
 
+    /// <summary>A stick reaches 1, a little over it in a corner. Lengths and distances of huge vectors would overflow.</summary>
+    private const int LongestStick = 2;
+
+    /// <summary>Far outside of any map.</summary>
+    private const int FarthestPoint = 1000;
+
     public static void Write(Span<byte> bytes, in Input input)
     {
         var writer = new Writer(bytes);
@@ -33,7 +39,10 @@ public partial struct Input
         writer.Put(input.CampaignInput.Continue);
     }
 
-    /// <summary>Reads a record that another machine sent; false when it is none, or names a choice that doesn't exist.</summary>
+    /// <summary>
+    /// Reads a record that another machine sent; false when it is none, names a choice that doesn't exist, or points farther than
+    /// anybody can.
+    /// </summary>
     public static bool TryRead(ReadOnlySpan<byte> bytes, out Input input)
     {
         input = default;
@@ -61,14 +70,21 @@ public partial struct Input
         input.TapPing = reader.Bool();
         input.CampaignInput.Continue = reader.Button();
 
-        var isKnown = input.killstreakInput.target._type is >= 0 and <= EntityTypes.UtilityAI
+        var isPossible = IsWithin(input.Movement, LongestStick) && IsWithin(input.AbilityAim, LongestStick)
+            && input.killstreakInput.target._type is >= 0 and <= EntityTypes.UtilityAI
             && input.TargetPrefsInput.TargetType is >= 0 and <= InputTargetType.Structure
             && input.TargetPrefsInput.PetTargetType is >= 0 and <= CharacterType.Objective
             && input.TargetPrefsInput.TargetPriority is >= 0 and <= TargetingPriority.LowestPercentHealth;
-        if (!isKnown)
+        foreach (var location in input.killstreakInput.targetLocations.locations)
+            isPossible &= IsWithin(location.X, FarthestPoint) && IsWithin(location.Y, FarthestPoint) && IsWithin(location.Z, FarthestPoint);
+        if (!isPossible)
             input = default;
-        return isKnown;
+        return isPossible;
     }
+
+    private static bool IsWithin(FPVector2 vector, int limit) => IsWithin(vector.X, limit) && IsWithin(vector.Y, limit);
+
+    private static bool IsWithin(FP value, int limit) => value >= -limit && value <= limit;
 
     private ref struct Writer(Span<byte> bytes)
     {

@@ -44,10 +44,10 @@ internal static class Flood
         return worst < 100 ? 0 : 1;
     }
 
-    private static string Summary(List<double> delays) =>
+    internal static string Summary(List<double> delays) =>
         $"median {delays[delays.Count / 2]:0.0}, 99th percentile {delays[delays.Count * 99 / 100]:0.0}, worst {delays[^1]:0.0} ms";
 
-    private static async Task<ServiceClient> Join(ServerRoute route)
+    internal static async Task<ServiceClient> Join(ServerRoute route)
     {
         var client = new ServiceClient(route);
         client.Accounts.SignIn(new() { Credential = Guid.NewGuid().ToString(), CreateAccount = true }, _ => { }, _ => { });
@@ -59,7 +59,7 @@ internal static class Flood
     }
 
     /// <summary>In milliseconds, sorted.</summary>
-    private static async Task<List<double>> TimeAnswers(ServiceClient client, TimeSpan length)
+    internal static async Task<List<double>> TimeAnswers(ServiceClient client, TimeSpan length)
     {
         var (delays, clock) = (new List<double>(), Stopwatch.StartNew());
         while (clock.Elapsed < length)

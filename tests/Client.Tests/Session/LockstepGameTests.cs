@@ -1,6 +1,7 @@
 using Corvane.Bloomet.Context;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
+using Thornmaw.Services;
 using Thornmaw.Simulation;
 using Vexil.extensions.context;
 using Xunit;
@@ -77,12 +78,12 @@ public sealed unsafe class LockstepGameTests
         using var table = new MatchTable(1, GameMode.Multiplayer);
         var hand = new SceneObject("Hand").AddComponent<FirmHand>();
         table.GoOnline(places: 1);
-        table.Arena.Config.Players![0].ProfileLevel = 3;
         LockstepRunner.StartGame(table.Arena.Config);
         // On a busy machine some ticks close before the input is there.
         table.Until(() => LockstepGame.FrameVerified is { Number: > 30 } frame && frame.GetPlayerInput(0)->Movement.X == 1);
         Assert.NotSame(table.Arena.Config, LockstepGame.RuntimeConfig);
-        Assert.Equal(table.Arena.Config.GetHashCode(), LockstepGame.RuntimeConfig!.GetHashCode());
+        var published = PublishedConfiguration.Read(table.Client.Relay.Match!.Configuration, table.Arena.Config);
+        Assert.Equal(published.GetHashCode(), LockstepGame.RuntimeConfig!.GetHashCode());
         Assert.True(LockstepGame.IsLocalPlayer(0));
         Assert.Same(table.Client.Relay.LocalPlayer, LockstepGame.LockstepPlayerToRelayPlayer!(0));
         Assert.Equal(0, (int)LockstepGame.RelayPlayerToLockstepPlayer!(table.Client.Relay.LocalPlayer));

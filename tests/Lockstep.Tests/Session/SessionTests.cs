@@ -53,7 +53,8 @@ public sealed unsafe class SessionTests
         var match = new Match(3, Bad);
         match.Run(TimeSpan.FromSeconds(5));
         var from = match.Games[1].Verified.Number + 1;
-        match.Games[1].Tamper = frame => frame.State->Luck += frame.Number == from ? 1 : 0;
+        // It comes and goes, as it does when a machine only says so.
+        match.Games[1].Tamper = frame => frame.State->Luck += frame.Number < from ? 0 : ((frame.Number - from) % 90) switch { 0 => 1, 45 => -1, _ => 0 };
         match.Run(TimeSpan.FromSeconds(1));
         Assert.All(match.Games, game => Assert.Single(game.Errors));
         match.Run(TimeSpan.FromSeconds(5));

@@ -26,7 +26,7 @@ public sealed class RecordTests
         {
             Ability1 = true,
             Movement = new(FP.Half, -1),
-            AbilityAim = new(2, 3),
+            AbilityAim = new(2, -2),
             killstreakInput = new()
             {
                 KillstreakButton = true,
@@ -54,7 +54,11 @@ public sealed class RecordTests
     [InlineData(159, 3)]
     [InlineData(163, 3)]
     [InlineData(170, 255)]
-    public void AChoiceThatDoesNotExistIsNoInput(int place, byte value)
+    [InlineData(5, 3)]
+    [InlineData(34, 255)]
+    [InlineData(62, 4)]
+    [InlineData(126, 4)]
+    public void AChoiceThatDoesNotExistOrCannotBeReachedIsNoInput(int place, byte value)
     {
         var bytes = new byte[Input.WireSize];
         Assert.True(Input.TryRead(bytes, out _));

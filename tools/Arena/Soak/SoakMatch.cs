@@ -30,7 +30,7 @@ internal sealed class SoakMatch : IDisposable
         var content = ServerContent.Read();
         // Players get only what they own, and every skin and killstreak is to be tried.
         content.Start.Items.AddRange(content.Catalogue("VirtualGoods").Where(good => good.ItemClass is "Skin" or "Killstreak").Select(good => good.ItemId));
-        _server = new(new() { Content = content, IsDriven = true, Time = _clock, Log = fault });
+        _server = new(new() { Content = content, IsDriven = true, Time = _clock, Log = fault, DrawSeed = () => seed });
         _clients =
         [
             .. Enumerable.Range(0, 2 + seed % 5).Select(index =>

@@ -176,8 +176,10 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
 
     private void Called(string target, string method, IReadOnlyList<object?> arguments, int sender)
     {
-        if (target == Target && method == nameof(Receive) && arguments is [float x, float y, int team])
-            Receive(new(x, y), team);
+        // The team that a sender names may be anybody's.
+        if (target == Target && method == nameof(Receive) && arguments is [float x, float y, int]
+            && LockstepGame.RuntimeConfig?.Players?.FirstOrDefault(player => player?.actorID == sender) is { } player)
+            Receive(new(x, y), (int)player.Team);
     }
 
     private void Resize(float iconScale, Edges padding, bool isOpen)

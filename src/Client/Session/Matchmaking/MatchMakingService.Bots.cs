@@ -28,7 +28,8 @@ public sealed partial class MatchMakingService
         {
             [RoomKeys.Red] = redHumans,
             [RoomKeys.Blue] = blueHumans,
-            [RoomKeys.Seed] = (int)(Clock.UtcNow.Ticks & int.MaxValue),
+            // The server gives its rooms one.
+            [RoomKeys.Seed] = RoomProperties.GetValueOrDefault(RoomKeys.Seed) ?? (int)(Clock.UtcNow.Ticks & int.MaxValue),
             [RoomKeys.StartTime] = (float)Relay.ServerTime,
             [RoomKeys.BotPlayers] = json,
             [RoomKeys.ExpectedUserCount] = expectedUserCount,

@@ -10,7 +10,7 @@ public sealed class RelayUtils
     public const string MainLobby = "Main_Relay_Lobby";
 
     /// <summary>Six heroes and one watcher.</summary>
-    public const int MatchRoomSize = 7;
+    public const int MatchRoomSize = RoomOptions.MatchSize;
 
     private const int SeatKeptMilliseconds = 120_000;
     private const float RetrySeconds = 1;

@@ -19,8 +19,8 @@ internal static class NrbfReading
     public static ClassRecord AsClass(this SerializationRecord? record, string className) =>
         record is ClassRecord instance && instance.TypeName.FullName == className ? instance : throw Unexpected(className);
 
-    public static SerializationRecord?[] AsList(this SerializationRecord? record) =>
-        record is SZArrayRecord<SerializationRecord> { Length: <= MaxItems } list ? list.GetArray() : throw Unexpected("list");
+    public static SerializationRecord?[] AsList(this SerializationRecord? record, int longest = MaxItems) =>
+        record is SZArrayRecord<SerializationRecord> list && list.Length <= longest ? list.GetArray() : throw Unexpected("list");
 
     public static byte[] AsBytes(this SerializationRecord? record) =>
         record is SZArrayRecord<byte> bytes ? bytes.GetArray() : throw Unexpected("byte array");

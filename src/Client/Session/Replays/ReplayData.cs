@@ -27,7 +27,7 @@ public sealed record ReplayData(
     }
 
     internal static byte[]?[][] ReadInputs(SerializationRecord seats) =>
-        [.. seats.AsList().Select(static seat => seat.AsList().Select(static input => input?.AsBytes()).ToArray())];
+        [.. seats.AsList(Globals.inputSize).Select(static seat => seat.AsList().Select(static input => input?.AsBytes()).ToArray())];
 }
 
 /// <summary>The values of one data asset.</summary>

@@ -10,7 +10,9 @@ internal sealed class ChecksumTable(int players)
     private int _comparedTick;
     private int _errorTick;
     private Entry? _error;
-    private bool _apart;
+
+    /// <summary>Whose difference has been told. States that parted stay apart, and one who only says so could say it again and again.</summary>
+    private readonly bool[] _told = new bool[players];
 
     public void Add(int tick, int player, ulong checksum, long now, int closedTick)
     {
@@ -33,11 +35,26 @@ internal sealed class ChecksumTable(int players)
             var (tick, entry) = (_open.Keys[0], _open.Values[0]);
             _open.RemoveAt(0);
             _comparedTick = tick;
-            // States that parted stay apart, so only the first difference is worth telling.
-            if (!entry.IsEqual && !_apart)
+            if (!entry.IsEqual && MarkApart(entry))
                 (_errorTick, _error) = (tick, entry);
-            _apart = !entry.IsEqual;
         }
+    }
+
+    /// <summary>Whether somebody differs from most machines who hasn't done so before.</summary>
+    private bool MarkApart(Entry entry)
+    {
+        var (most, hasNews) = (0, false);
+        for (var player = 0; player < players; player++)
+            most = int.Max(most, entry.CountEqual(player));
+        for (var player = 0; player < players; player++)
+        {
+            // Without a majority nobody knows who is right.
+            if (entry.Get(player) == null || entry.CountEqual(player) == most && most * 2 > entry.Count)
+                continue;
+            hasNews |= !_told[player];
+            _told[player] = true;
+        }
+        return hasNews;
     }
 
     public void Write(ref WireWriter writer, int seenError)
@@ -68,6 +85,14 @@ internal sealed class ChecksumTable(int players)
         public bool IsEqual { get; private set; } = true;
 
         public ulong? Get(int player) => _checksums[player];
+
+        public int CountEqual(int player)
+        {
+            var count = 0;
+            foreach (var other in _checksums)
+                count += other != null && other == _checksums[player] ? 1 : 0;
+            return count;
+        }
 
         public void Set(int player, ulong checksum)
         {

@@ -1,0 +1,30 @@
+namespace Thornmaw.Services;
+
+/// <summary>
+/// Passes on a few lines a minute, and counts the others. What a client can cause it can cause over and over, and would fill
+/// the host's disk.
+/// </summary>
+internal sealed class LimitedLog(Action<string> log, TimeProvider time, int linesPerMinute = 10)
+{
+    private const int LineLength = 1500;
+
+    private readonly Lock _gate = new();
+    private long _began = time.GetTimestamp();
+    private int _lines;
+
+    /// <summary>May be called from any thread.</summary>
+    public void Write(string line)
+    {
+        lock (_gate)
+        {
+            if (time.GetElapsedTime(_began) >= TimeSpan.FromMinutes(1))
+            {
+                if (_lines > linesPerMinute)
+                    log($"{_lines - linesPerMinute} more messages came within a minute and were left out.");
+                (_began, _lines) = (time.GetTimestamp(), 0);
+            }
+            if (++_lines <= linesPerMinute)
+                log(line.Length <= LineLength ? line : $"{line[..LineLength]}...");
+        }
+    }
+}
