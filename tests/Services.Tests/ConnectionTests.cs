@@ -114,7 +114,7 @@ public sealed class ConnectionTests : IDisposable
     }
 
     [Fact]
-    public void GuessesEndAtTheLimitOnOneLineAndAcrossLines()
+    public void GuessesEndAtTheLimitForWhereTheyComeFromAndNotForTheOwner()
     {
         var owner = _server.Join();
         Assert.Null(owner.Try("AddCredentials", new AddCredentialsRequest { Email = "owner@example.org", Password = "the right one" }));
@@ -125,11 +125,19 @@ public sealed class ConnectionTests : IDisposable
         Assert.False(isIn);
         Assert.Contains("A client was cut off: Too many wrong passwords.", _server.Logged);
         Assert.Equal(ServiceError.TooManyRequests, _server.Connect().SignIn(Email("the right one"))?.Code);
+        Assert.Null(_server.Connect(RouteFrom("the owner's house")).SignIn(Email("the right one")));
 
         _server.Step(600);
         Assert.Null(thief.SignIn(Email("the right one")));
 
         static SignInRequest Email(string password) => new() { Kind = CredentialKind.Email, Credential = "Owner@example.org", Password = password };
+
+        ServerRoute RouteFrom(string address) => new(() =>
+        {
+            var (clientEnd, serverEnd) = MemoryChannel.CreatePair();
+            _server.Core!.Accept(serverEnd, address);
+            return Task.FromResult<IChannel>(clientEnd);
+        });
     }
 
     [Fact]

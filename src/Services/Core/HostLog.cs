@@ -55,5 +55,5 @@ internal sealed class HostLog
     }
 
     /// <summary>Players choose their names, so nothing in one may move the host's cursor.</summary>
-    private string NameOf(string account) => string.Concat((_book.Find(account)?.DisplayName ?? "Somebody").Where(letter => !char.IsControl(letter)));
+    private string NameOf(string account) => string.Concat((_book.FindProfile(account)?.DisplayName ?? "Somebody").Where(letter => !char.IsControl(letter)));
 }
