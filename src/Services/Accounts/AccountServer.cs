@@ -14,7 +14,6 @@ internal sealed class AccountServer
     private readonly AccountBook _book;
     private readonly Treasury _treasury;
     private readonly EventLog _events;
-    private readonly Dictionary<string, string> _catalogueTexts = [];
 
     public AccountServer(ServiceCore core, Store store, AccountBook book, DatabaseServer database, ServiceOptions options)
     {
@@ -35,7 +34,7 @@ internal sealed class AccountServer
         Answer<object, TitleNewsResult>("GetTitleNews", (_, _) => new() { News = _content.News });
         Answer<UserDataRequest, UserDataResult>("GetUserData", GetUserData);
         Answer<UpdateUserDataRequest, UpdateUserDataResult>("UpdateUserData", UpdateUserData);
-        core.Handle("GetCatalogItems", (_, body) => CatalogueText(Json.ReadRequest<CatalogRequest>(body).CatalogVersion));
+        Answer<CatalogRequest, CatalogResult>("GetCatalogItems", (_, request) => new() { Catalog = _content.Catalogue(request.CatalogVersion) });
         Answer<StoreRequest, StoreResult>("GetStoreItems", (_, request) => new() { StoreId = request.StoreId, Store = _content.Store(request.StoreId) });
         Answer<PurchaseRequest, PurchaseResult>("PurchaseItem", Purchase);
         Answer<object, InventoryResult>("GetUserInventory", GetInventory);
@@ -133,18 +132,6 @@ internal sealed class AccountServer
             account.DataVersion++;
         });
         return new() { DataVersion = account.DataVersion };
-    }
-
-    /// <summary>Written once: catalogues are long, and every player asks for them.</summary>
-    private string CatalogueText(string name)
-    {
-        if (_catalogueTexts.TryGetValue(name, out var text))
-            return text;
-        var items = _content.Catalogue(name);
-        text = Json.Write(new CatalogResult { Catalog = items });
-        if (items.Count > 0)
-            _catalogueTexts[name] = text;
-        return text;
     }
 
     private PurchaseResult Purchase(string self, PurchaseRequest request)

@@ -36,6 +36,9 @@ internal static class Attack
         var address = new Uri($"ws://localhost:{await server.StandardOutput.ReadLineAsync()}");
         var bystander = await Flood.Join(RouteFrom(address, Bystander));
         var accounts = await FillAccounts(address);
+        var change = new UpdateUserDataRequest { Data = new() { ["DevicesInfo"] = "" } };
+        var writes = await Flood.TimeAnswers(bystander, length / 2, "UpdateUserData", change);
+        Console.WriteLine($"what the store keeps, as it does a purchase: answers {Flood.Summary(writes)}");
 
         (string Name, Func<Task> Wave)[] attacks =
         [

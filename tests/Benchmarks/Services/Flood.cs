@@ -59,13 +59,13 @@ internal static class Flood
     }
 
     /// <summary>In milliseconds, sorted.</summary>
-    internal static async Task<List<double>> TimeAnswers(ServiceClient client, TimeSpan length)
+    internal static async Task<List<double>> TimeAnswers(ServiceClient client, TimeSpan length, string request = "GetUserInventory", object? body = null)
     {
         var (delays, clock) = (new List<double>(), Stopwatch.StartNew());
         while (clock.Elapsed < length)
         {
             var (asked, isAnswered) = (clock.Elapsed, false);
-            client.Accounts.Call<object>("GetUserInventory", null, _ => isAnswered = true, error => throw new InvalidOperationException(error.Report));
+            client.Accounts.Call<object>(request, body, _ => isAnswered = true, error => throw new InvalidOperationException(error.Report));
             while (!isAnswered)
             {
                 Thread.Sleep(1);
