@@ -18,47 +18,48 @@ internal static class Attack
     private const long MemoryLimit = 300L << 20;
     private const double LogLimitPerHour = 1 << 20;
 
+    private static readonly Dictionary<string, Func<Uri, List<string>, Task>> Waves = new()
+    {
+        ["nothing"] = (_, _) => Task.Delay(100),
+        ["profiles, then hung up"] = (address, accounts) => Hurl(address, 5, _ => Script("GetPlayerProfiles", new { BackendIds = accounts })),
+        ["catalogues, never read"] = (address, _) =>
+            Hurl(address, 300, _ => Call("GetCatalogItems", """{"CatalogVersion":"Characters"}"""), seconds: 10),
+        ["deep paths watched"] = (address, _) => Hurl(address, 1900, Watch, seconds: 15),
+        ["waiting requests"] = (address, _) => Hurl(address, 8, _ => Call("WritePlayerEvent", new string('x', Limits.MessageBytes - 100)), seconds: 5),
+        ["half letters"] = (address, _) => Hurl(address, 1900, _ => Call("WritePlayerEvent", """{"EventName":"e","Body":{"a":"\ud83d"}}""")),
+        ["wrong passwords"] = (address, _) =>
+            Hurl(address, 5, number => Call("SignIn", $$"""{"Kind":5,"Credential":"{{number}}@example.org","Password":"guess"}""")),
+    };
+
     public static async Task<int> Run(string[] args)
     {
         if (args is ["server", var folder])
             return await Serve(folder);
+        if (args is ["wave", var target, var wave])
+            return await Repeat(new Uri(target), Waves[wave]);
         var length = TimeSpan.FromSeconds(args.Length > 0 ? int.Parse(args[0]) : 20);
         var data = Directory.CreateTempSubdirectory("thornmaw-attack-");
-        using var server = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, ["attack", "server", data.FullName])
-        {
-            RedirectStandardInput = true,
-            RedirectStandardOutput = true,
-            RedirectStandardError = true,
-        })!;
+        using var server = Start("server", data.FullName);
         var logged = 0L;
         server.ErrorDataReceived += (_, line) => Interlocked.Add(ref logged, line.Data?.Length + 1 ?? 0);
         server.BeginErrorReadLine();
         var address = new Uri($"ws://localhost:{await server.StandardOutput.ReadLineAsync()}");
         var bystander = await Flood.Join(RouteFrom(address, Bystander));
-        var accounts = await FillAccounts(address);
         var change = new UpdateUserDataRequest { Data = new() { ["DevicesInfo"] = "" } };
         var writes = await Flood.TimeAnswers(bystander, length / 2, "UpdateUserData", change);
         Console.WriteLine($"what the store keeps, as it does a purchase: answers {Flood.Summary(writes)}");
 
-        (string Name, Func<Task> Wave)[] attacks =
-        [
-            ("nothing", () => Task.Delay(100)),
-            ("profiles, then hung up", () => Hurl(address, 5, _ => Script("GetPlayerProfiles", new { BackendIds = accounts }))),
-            ("catalogues, never read", () => Hurl(address, 300, _ => Call("GetCatalogItems", """{"CatalogVersion":"Characters"}"""), seconds: 10)),
-            ("deep paths watched", () => Hurl(address, 1900, number => Watch(number), seconds: 15)),
-            ("waiting requests", () => Hurl(address, 8, _ => Call("WritePlayerEvent", new string('x', Limits.MessageBytes - 100)), seconds: 5)),
-            ("half letters", () => Hurl(address, 1900, _ => Call("WritePlayerEvent", """{"EventName":"e","Body":{"a":"\ud83d"}}"""))),
-            ("wrong passwords", () => Hurl(address, 5, number => Call("SignIn", $$"""{"Kind":5,"Credential":"{{number}}@example.org","Password":"guess"}"""))),
-        ];
         var (began, memory, isGood) = (Stopwatch.StartNew(), MemoryOf(server), true);
-        foreach (var (name, wave) in attacks)
+        foreach (var name in Waves.Keys)
         {
+            // In a process of its own: the player's answers would otherwise wait behind the attacker's requests before they are even sent.
+            using var attacker = Start("wave", address.ToString(), name);
+            await attacker.StandardOutput.ReadLineAsync();
             using var stop = new CancellationTokenSource(length);
-            var attacking = Repeat(wave, stop.Token);
             var signingIn = TimeSignIns(address, stop.Token);
             var answers = await Flood.TimeAnswers(bystander, length);
             var (signIns, grown) = (await signingIn, MemoryOf(server) - memory);
-            await attacking;
+            attacker.Kill();
             isGood &= answers[answers.Count * 99 / 100] < 100 && signIns.Count > 0 && grown < MemoryLimit;
             Console.WriteLine($"{name}: answers {Flood.Summary(answers)}; {signIns.Count} sign-ins, worst {signIns.DefaultIfEmpty().Max():0} ms; "
                 + $"memory {grown >> 20:+0;-0} MB");
@@ -71,6 +72,13 @@ internal static class Attack
         return isGood && perHour < LogLimitPerHour ? 0 : 1;
     }
 
+    private static Process Start(params string[] args) => Process.Start(new ProcessStartInfo(Environment.ProcessPath!, ["attack", .. args])
+    {
+        RedirectStandardInput = true,
+        RedirectStandardOutput = true,
+        RedirectStandardError = true,
+    })!;
+
     private static async Task<int> Serve(string folder)
     {
         await using var server = await GameServer.Start(new ServerOptions { Port = 0, DataFolder = folder, IsPlain = true });
@@ -79,16 +87,21 @@ internal static class Attack
         return 0;
     }
 
+    /// <summary>Until it is killed, or whoever started it has gone.</summary>
+    private static async Task<int> Repeat(Uri address, Func<Uri, List<string>, Task> wave)
+    {
+        var accounts = await FillAccounts(address);
+        Console.WriteLine("ready");
+        var end = Task.Run(Console.In.ReadToEnd);
+        while (!end.IsCompleted)
+            await wave(address, accounts);
+        return 0;
+    }
+
     private static long MemoryOf(Process server)
     {
         server.Refresh();
         return server.WorkingSet64;
-    }
-
-    private static async Task Repeat(Func<Task> wave, CancellationToken stop)
-    {
-        while (!stop.IsCancellationRequested)
-            await wave();
     }
 
     /// <summary>In milliseconds, from the first byte to the answer, one new player after another.</summary>
