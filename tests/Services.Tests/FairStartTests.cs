@@ -122,8 +122,10 @@ public sealed class FairStartTests : IDisposable
         })));
         var played = PublishedConfiguration.Read(victim.Relay.Match!.Configuration, new());
         Assert.Equal((_server.Seed, true), (played.Seed, played.isAIEnabled));
-        Assert.Equal([("Guest", 1), ("Guest", 2)], played.Players!.Where(seat => seat.actorID > 0).Select(seat => (seat.Username, seat.actorID)));
+        Assert.Equal([(NameOf(master), 1), (NameOf(victim), 2)], played.Players!.Where(seat => seat.actorID > 0).Select(seat => (seat.Username, seat.actorID)));
         Assert.Equal(victim.Relay.Match.Actors, played.GetActors());
+
+        static string? NameOf(Player player) => player.Info.PlayerProfile!.DisplayName;
     }
 
     /// <summary>The first two players are on the Red team, with a bot beside them and three against them.</summary>

@@ -9,6 +9,7 @@ internal sealed class AccountBook(Store store, TimeProvider time)
 {
     private const int SessionsPerAccount = 8;
     private const int SuffixLength = 5;
+    private const string GivenName = "Guest";
     private static readonly TimeSpan SessionLasts = TimeSpan.FromDays(30);
 
     public Account Get(string id) => Find(id) ?? throw new RefusedException(ServiceError.AccountNotFound, "There is no such player.");
@@ -42,8 +43,8 @@ internal sealed class AccountBook(Store store, TimeProvider time)
     {
         var account = new Account { Id = NewId(8), EntityId = NewId(8), Created = time.GetUtcNow().UtcDateTime };
         // Five digits run out on a very large server.
-        if (!TryRename(account, "Guest"))
-            Rename(account, $"Guest {NewId(2)}");
+        if (!TryRename(account, GivenName))
+            Rename(account, $"{GivenName} {NewId(2)}");
         Save(account);
         return account;
     }
@@ -83,8 +84,10 @@ internal sealed class AccountBook(Store store, TimeProvider time)
             throw new RefusedException(ServiceError.NameTaken, "Too many players have this name already.");
     }
 
-    /// <summary>What other players are shown: the name without its digits.</summary>
-    public string NicknameOf(string account) => FindProfile(account)?.DisplayName is { } name ? name[..^SuffixLength] : "";
+    /// <summary>What other players are shown: the name without its digits, or with them while it is the given one, which many have.</summary>
+    public string PublicNameOf(string account) =>
+        FindProfile(account)?.DisplayName is not { } name ? ""
+        : name[..^SuffixLength] is var nickname && nickname == GivenName ? name : nickname;
 
     /// <summary>Screens show the digits apart from the name, so whoever copies one may type a space between them.</summary>
     public string? FindByName(string name)

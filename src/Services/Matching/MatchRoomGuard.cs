@@ -104,7 +104,7 @@ internal sealed class MatchRoomGuard
         if (room.Matched is not { } teams)
             return;
         CheckTypes(member.Properties, PlayerTypes);
-        member.Nickname = _book.NicknameOf(member.Account);
+        member.Nickname = _book.PublicNameOf(member.Account);
         if (!member.IsSpectator)
             CheckPlayer(room, member, teams.GetValueOrDefault(member.Account));
         else if (member.Team != RelayTeam.None || !_book.Get(member.Account).Data.ContainsKey("DevTag"))

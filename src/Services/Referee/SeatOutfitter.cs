@@ -46,7 +46,7 @@ internal sealed class SeatOutfitter(ServerContent content, AccountBook book, Act
         var killstreak = member.Killstreak ?? seat.KillstreakData.Guid ?? "";
         var ranks = account.Mods;
 
-        seat.Username = book.NicknameOf(member.Account);
+        seat.Username = book.PublicNameOf(member.Account);
         seat.ProfileLevel = account.Level;
         seat.CharacterData = new() { Guid = skin };
         seat.KillstreakData = new() { Guid = owned.Contains(killstreak) && content.MatchAssets.FindOrNull(killstreak) is KillstreakData ? killstreak : null };
