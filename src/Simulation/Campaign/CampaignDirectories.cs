@@ -1,4 +1,5 @@
 using Thornmaw.Lockstep;
+using Thornmaw.Simulation.Content;
 
 namespace Thornmaw.Simulation.Campaign;
 
@@ -10,7 +11,7 @@ public static class CampaignDirectories
         AllOrNothing = 0,
     }
 
-    /// <summary>Every condition; each names its class.</summary>
+    /// <summary>Every condition; each is made from the class of its name.</summary>
     public enum ScorerType
     {
         WaitForContinue = 0,
@@ -20,7 +21,7 @@ public static class CampaignDirectories
         WaitForAnimationContinue = 4,
     }
 
-    /// <summary>Every action; each names its class.</summary>
+    /// <summary>Every action; each is made from the class of its name, whose constructor may ask for the <see cref="BaseAction"/>.</summary>
     public enum ActionType
     {
         NullAction = 0,
@@ -101,43 +102,7 @@ public static class CampaignDirectories
         _ => new CompositeAction(records.ConvertAll(GetActionByType)),
     };
 
-    public static IScorer GetScorer(BaseScorer record) => record.type switch
-    {
-        ScorerType.WaitForContinue => new WaitForContinue(),
-        ScorerType.WaitToReachLocation => new WaitToReachLocation(),
-        ScorerType.WaitForTargetKilled => new WaitForTargetKilled(),
-        ScorerType.WaitForTargetRespawned => new WaitForTargetRespawned(),
-        ScorerType.WaitForAnimationContinue => new WaitForAnimationContinue(),
-        _ => throw new InvalidDataException($"{record.type} is no kind of condition."),
-    };
+    public static IScorer GetScorer(BaseScorer record) => NamedParts<IScorer>.Make(record.type);
 
-    public static IAction GetActionByType(BaseAction record) => record.type switch
-    {
-        ActionType.NullAction => new NullAction(),
-        ActionType.NextUI => new NextUI(),
-        ActionType.SetWaitForContinue => new SetWaitForContinue(),
-        ActionType.HideUIGroup => new HideUIGroup(record.uiGroup),
-        ActionType.ShowUIGroup => new ShowUIGroup(record.uiGroup),
-        ActionType.SetMovementTargetLocation => new SetMovementTargetLocation(record.position),
-        ActionType.SetWaitForAnyInput => new SetWaitForAnyInput(),
-        ActionType.SetKillTarget => new SetKillTarget(record.killTargetType),
-        ActionType.EnablePlayerInput => new EnablePlayerInput(),
-        ActionType.DisablePlayerInput => new DisablePlayerInput(),
-        ActionType.ForceEnablePrimaryAbility => new ForceEnablePrimaryAbility(),
-        ActionType.ResetKillTarget => new ResetKillTarget(),
-        ActionType.ForceRespawn_TargetCamp => new ForceRespawn_TargetCamp(),
-        ActionType.ForceStopAutoAttack => new ForceStopAutoAttack(),
-        ActionType.StartAnimation => new StartAnimation(),
-        ActionType.GrantReward => new GrantReward(),
-        ActionType.SetClearContinue => new SetClearContinue(),
-        ActionType.ResetAnimationComplete => new ResetAnimationComplete(),
-        ActionType.ForceSpawnCampType => GetForceSpawnCampType(record),
-        _ => throw new InvalidDataException($"{record.type} is no kind of action."),
-    };
-
-    private static ForceSpawnCampType GetForceSpawnCampType(BaseAction record)
-    {
-        SimulationLog.Info($"Assignment OPT:{record.ObjectivePointType}, Index: {record.PointIndex} ");
-        return new(record.ObjectivePointType, record.PointIndex);
-    }
+    public static IAction GetActionByType(BaseAction record) => NamedParts<IAction>.Make(record.type, record);
 }

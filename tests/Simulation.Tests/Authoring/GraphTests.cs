@@ -1,4 +1,5 @@
 using Thornmaw.Simulation.Authoring;
+using Thornmaw.Simulation.Campaign;
 using Thornmaw.Simulation.Campaign.Editor;
 using Thornmaw.Simulation.Content;
 using Xunit;
@@ -43,6 +44,21 @@ public sealed class GraphTests
         var mistake = Assert.ThrowsAny<FormatException>(() =>
             BrainReader.Read(new ContentFile("brain.json", text), name => name == "brain" ? new ContentFile("brain.json", text) : null));
         Assert.Contains(node, mistake.Message, StringComparison.Ordinal);
+    }
+
+    /// <summary>The compiler finds them by name, so a renamed class would only fail in the match that thinks with it.</summary>
+    [Fact]
+    public void EveryTestAndActionHasItsClass()
+    {
+        foreach (var test in Enum.GetValues<ScorerType>().Except([ScorerType.None]))
+            Assert.Equal($"{test}", GetScorer(new() { type = test }).GetType().Name);
+        foreach (var action in Enum.GetValues<ActionType>().Except([ActionType.Composite, ActionType.Selector]))
+            Assert.Equal($"{action}", GetActionByType(action)!.GetType().Name);
+        foreach (var test in Enum.GetValues<CampaignDirectories.ScorerType>())
+            Assert.Equal($"{test}", CampaignDirectories.GetScorer(new() { type = test }).GetType().Name);
+        foreach (var action in Enum.GetValues<CampaignDirectories.ActionType>())
+            Assert.Equal($"{action}", CampaignDirectories.GetActionByType(new() { type = action }).GetType().Name);
+        Assert.Throws<InvalidDataException>(() => GetScorer(new()));
     }
 
     [Fact]

@@ -21,7 +21,7 @@ public static partial class AIDirectories
         SumWhileAboveThreshold = 6,
     }
 
-    /// <summary>Every test; each names its class.</summary>
+    /// <summary>Every test; each is made from the class of its name.</summary>
     public enum ScorerType
     {
         None = 0,
@@ -63,7 +63,7 @@ public static partial class AIDirectories
         AreEnemyPlayersDead = 36,
     }
 
-    /// <summary>Every action; each but the first two names its class.</summary>
+    /// <summary>Every action; each but the first two is made from the class of its name.</summary>
     public enum ActionType
     {
         Composite = 0,

@@ -1,3 +1,4 @@
+using Thornmaw.Simulation.Content;
 using static Thornmaw.Simulation.AI.AIDirectories.Serialized;
 
 namespace Thornmaw.Simulation.AI;
@@ -79,78 +80,12 @@ public static partial class AIDirectories
 
     public static IScorer GetScorer(BaseScorer record)
     {
-        ScorerBase scorer = record.type switch
-        {
-            ScorerType.IsEnemyInView => new IsEnemyInView(),
-            ScorerType.IsTargetNull => new IsTargetNull(),
-            ScorerType.IsTargetNotNull => new IsTargetNotNull(),
-            ScorerType.IsAITargetNull => new IsAITargetNull(),
-            ScorerType.IsAITargetNotNull => new IsAITargetNotNull(),
-            ScorerType.IsNotMoving => new IsNotMoving(),
-            ScorerType.IsNearSpawnLocation => new IsNearSpawnLocation(),
-            ScorerType.IsTargetInView => new IsTargetInView(),
-            ScorerType.IsWithinCampRange => new IsWithinCampRange(),
-            ScorerType.IsOutsideCampRange => new IsOutsideCampRange(),
-            ScorerType.IsTargetOutsideCampRange => new IsTargetOutsideCampRange(),
-            ScorerType.IsBeingAttacked => new IsBeingAttacked(),
-            ScorerType.IsNearAITargetLocation => new IsNearAITargetLocation(),
-            ScorerType.IsOutsidePetRange => new IsOutsidePetRange(),
-            ScorerType.IsOwnerTargetDifferent => new IsOwnerTargetDifferent(),
-            ScorerType.IsOwnerTargetNotNull => new IsOwnerTargetNotNull(),
-            ScorerType.IsTargetNotOwner => new IsTargetNotOwner(),
-            ScorerType.IsTargetOwner => new IsTargetOwner(),
-            ScorerType.IsTargetAlive => new IsTargetAlive(),
-            ScorerType.IsTargetTypePlayer => new IsTargetTypePlayer(),
-            ScorerType.IsBeingAttackedByPlayer => new IsBeingAttackedByPlayer(),
-            ScorerType.IsLevelAboveScore => new IsLevelAboveScore(),
-            ScorerType.IsAnEnemyPlayerDead => new IsAnEnemyPlayerDead(),
-            ScorerType.IsLocalCampAvailable => new IsLocalCampAvailable(),
-            ScorerType.IsAllyObjectiveUnderAttack => new IsAllyObjectiveUnderAttack(),
-            ScorerType.IsEnemyObjectiveUnderAttack => new IsEnemyObjectiveUnderAttack(),
-            ScorerType.IsEnemyPlayerInView => new IsEnemyPlayerInView(),
-            ScorerType.IsPrimaryAbilityAvailable => new IsPrimaryAbilityAvailable(),
-            ScorerType.IsSecondaryAbilityAvailable => new IsSecondaryAbilityAvailable(),
-            ScorerType.IsAITargetInLineOfSight => new IsAITargetInLineOfSight(),
-            ScorerType.IsTargetTypeBoss => new IsTargetTypeBoss(),
-            ScorerType.IsOnLocalSide => new IsOnLocalSide(),
-            ScorerType.IsHealthLow => new IsHealthLow(),
-            ScorerType.IsLocalHealthPotAvailable => new IsLocalHealthPotAvailable(),
-            ScorerType.IsTargetNotAlive => new IsTargetNotAlive(),
-            ScorerType.AreEnemyPlayersDead => new AreEnemyPlayersDead(),
-            _ => throw new InvalidDataException($"{record.type} is no kind of scorer."),
-        };
+        var scorer = NamedParts<ScorerBase>.Make(record.type);
         scorer.score = record.score;
         return scorer;
     }
 
     /// <summary>Nothing for the two kinds that have no class of their own name.</summary>
-    public static IAction? GetActionByType(ActionType type) => type switch
-    {
-        ActionType.ResetTarget => new ResetTarget(),
-        ActionType.GetClosestEnemyInView => new GetClosestEnemyInView(),
-        ActionType.ResetAITarget => new ResetAITarget(),
-        ActionType.NullAction => new NullAction(),
-        ActionType.GetSpawnLocation => new GetSpawnLocation(),
-        ActionType.QueueBasicAttack => new QueueBasicAttack(),
-        ActionType.GetLastAttacked => new GetLastAttacked(),
-        ActionType.GetNextPatrolLocation => new GetNextPatrolLocation(),
-        ActionType.SetOwnerAsTarget => new SetOwnerAsTarget(),
-        ActionType.GetOwnerTarget => new GetOwnerTarget(),
-        ActionType.ResetQueuedAbility => new ResetQueuedAbility(),
-        ActionType.CancelAutoAttack => new CancelAutoAttack(),
-        ActionType.SetObjectiveTarget => new SetObjectiveTarget(),
-        ActionType.SetObjectiveAITarget => new SetObjectiveAITarget(),
-        ActionType.GetLocalCamp => new GetLocalCamp(),
-        ActionType.GetEnemyCamp => new GetEnemyCamp(),
-        ActionType.GetAnyCamp => new GetAnyCamp(),
-        ActionType.GetAIPlayerObjectiveTarget => new GetAIPlayerObjectiveTarget(),
-        ActionType.GetAllyObjectiveUnderAttack => new GetAllyObjectiveUnderAttack(),
-        ActionType.GetEnemyObjectiveUnderAttack => new GetEnemyObjectiveUnderAttack(),
-        ActionType.QueuePrimaryAbility => new QueuePrimaryAbility(),
-        ActionType.QueueSecondaryAbility => new QueueSecondaryAbility(),
-        ActionType.GetLocalHealthPot => new GetLocalHealthPot(),
-        ActionType.SetNextPriorityTarget => new SetNextPriorityTarget(),
-        ActionType.Composite or ActionType.Selector => null,
-        _ => throw new InvalidDataException($"{type} is no kind of action."),
-    };
+    public static IAction? GetActionByType(ActionType type) =>
+        type is ActionType.Composite or ActionType.Selector ? null : NamedParts<IAction>.Make(type);
 }

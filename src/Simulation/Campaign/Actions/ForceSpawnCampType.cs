@@ -3,8 +3,17 @@ using Thornmaw.Lockstep;
 namespace Thornmaw.Simulation.Campaign;
 
 /// <summary>Puts a camp with its mobs at a point of the map.</summary>
-public sealed unsafe class ForceSpawnCampType(MapObjectivePoints objectivePointType, int pointIndex) : ActionBase
+public sealed unsafe class ForceSpawnCampType : ActionBase
 {
+    private readonly MapObjectivePoints objectivePointType;
+    private readonly int pointIndex;
+
+    public ForceSpawnCampType(CampaignDirectories.BaseAction record)
+    {
+        (objectivePointType, pointIndex) = (record.ObjectivePointType, record.PointIndex);
+        SimulationLog.Info($"Assignment OPT:{objectivePointType}, Index: {pointIndex} ");
+    }
+
     protected override void Execute(Frame frame, Character* hero, CampaignEntity* script)
     {
         var map = frame.Layout;

@@ -40,8 +40,10 @@ public sealed unsafe class ForceStopAutoAttack : ActionBase
 }
 
 /// <summary>Marks a place to walk to.</summary>
-public sealed unsafe class SetMovementTargetLocation(FPVector2 position) : ActionBase
+public sealed unsafe class SetMovementTargetLocation(CampaignDirectories.BaseAction record) : ActionBase
 {
+    private readonly FPVector2 position = record.position;
+
     protected override void Execute(Frame frame, Character* hero, CampaignEntity* script)
     {
         script->CampaignStatus.targetLocation = position;

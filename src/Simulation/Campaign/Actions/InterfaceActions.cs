@@ -26,8 +26,10 @@ public sealed unsafe class SetClearContinue : ActionBase
     protected override void Execute(Frame frame, Character* hero, CampaignEntity* script) => frame.Events.OnClearWaitForContinue();
 }
 
-public sealed unsafe class HideUIGroup(UIGroup groupToHide) : ActionBase
+public sealed unsafe class HideUIGroup(CampaignDirectories.BaseAction record) : ActionBase
 {
+    private readonly UIGroup groupToHide = record.uiGroup;
+
     protected override void Execute(Frame frame, Character* hero, CampaignEntity* script)
     {
         frame.Events.OnSwapUI(groupToHide, false);
@@ -36,8 +38,10 @@ public sealed unsafe class HideUIGroup(UIGroup groupToHide) : ActionBase
     }
 }
 
-public sealed unsafe class ShowUIGroup(UIGroup groupToShow) : ActionBase
+public sealed unsafe class ShowUIGroup(CampaignDirectories.BaseAction record) : ActionBase
 {
+    private readonly UIGroup groupToShow = record.uiGroup;
+
     protected override void Execute(Frame frame, Character* hero, CampaignEntity* script) => frame.Events.OnSwapUI(groupToShow, true);
 }
 

@@ -15,8 +15,10 @@ public enum KillTargetType
 }
 
 /// <summary>Marks the character to defeat, if there is one.</summary>
-public sealed unsafe class SetKillTarget(KillTargetType targetType) : ActionBase
+public sealed unsafe class SetKillTarget(CampaignDirectories.BaseAction record) : ActionBase
 {
+    private readonly KillTargetType targetType = record.killTargetType;
+
     protected override void Execute(Frame frame, Character* hero, CampaignEntity* script)
     {
         var target = targetType switch
