@@ -16,6 +16,7 @@ public static partial class Devices
     private static Action<string> _writeClipboard = static text => _ownClipboard = text;
     private static string? _ownClipboard;
     private static bool _isInterrupted;
+    private static bool _hasBeenUsed;
 
     private sealed class Finger(int id, Vector2 position, bool isIndirect)
     {
@@ -104,14 +105,17 @@ public static partial class Devices
             player.BeginFrame(Actions, seconds);
 
         if (Keys.FirstDown >= 0)
-            LastController = ControllerType.Keyboard;
+            Use(ControllerType.Keyboard);
         if (mouseMoved || MouseButtons.FirstDown >= 0 || Scroll != Vector2.Zero || CurrentTouches.Count > 0)
-            LastController = ControllerType.Mouse;
+            Use(ControllerType.Mouse);
         foreach (var pad in Pads)
             if (pad.IsInUse)
-                LastController = ControllerType.Joystick;
+                Use(ControllerType.Joystick);
         // Systems move the mouse along with a finger, so only a press tells that it is back.
-        UsesFingers = CurrentTouches.Count > 0 || UsesFingers && LastController == ControllerType.Mouse && MouseButtons.FirstDown < 0;
+        UsesFingers = CurrentTouches.Count > 0
+            || (_hasBeenUsed ? UsesFingers && LastController == ControllerType.Mouse && MouseButtons.FirstDown < 0 : SupportsTouch);
+
+        static void Use(ControllerType controller) => (LastController, _hasBeenUsed) = (controller, true);
     }
 
     internal static void Reset()
@@ -137,7 +141,7 @@ public static partial class Devices
         Actions = new();
         (_mouse, _nextMouse, _pressedAt, _turned, Scroll, TypedText) = (default, default, null, default, default, "");
         (ScreenSize, HasMouse, SupportsTouch, HasNotch, CursorLocked) = (new(1920, 1080), true, false, false, false);
-        (LastController, IsTyping, UsesFingers) = (ControllerType.Keyboard, false, false);
+        (LastController, IsTyping, UsesFingers, _hasBeenUsed) = (ControllerType.Keyboard, false, false, false);
     }
 
     // A finger is seen beginning and ending in two different frames, however short the tap was. The next tap of the

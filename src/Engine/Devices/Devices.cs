@@ -47,7 +47,7 @@ public static partial class Devices
     /// <summary>What a player touched last; touching the screen counts as a mouse.</summary>
     public static ControllerType LastController { get; private set; }
 
-    /// <summary>What a player touched last was the screen.</summary>
+    /// <summary>What a player touched last was the screen, or there is one to touch and nothing has been used yet.</summary>
     public static bool UsesFingers { get; private set; }
 
     public static IReadOnlyList<Touch> Touches => CurrentTouches;

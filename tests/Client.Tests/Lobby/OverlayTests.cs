@@ -59,6 +59,12 @@ public sealed class OverlayTests : OnlineGame
         OpenAfter(games);
         Seconds(2);
         Assert.Equal(control, Shown?.Target!.Name);
+
+        // Whoever passes over it isn't told again at the next start.
+        Tap(Key.Escape);
+        Restart();
+        Seconds(2);
+        Assert.Null(Shown);
     }
 
     [Fact]

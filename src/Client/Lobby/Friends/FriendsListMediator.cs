@@ -12,6 +12,10 @@ public sealed class FriendsListMediator : WindowMediator, IOnShow, IOnHide
     private AbstractPlayerList? _shownList;
     private bool _needsRefresh;
 
+    /// <summary>The player whose profile was asked for last.</summary>
+    private BrakkaPlayerUIContract? _asked;
+
+
     /// <summary>Names and ids that wait for the server's answer: a second press asks for nothing new.</summary>
     private readonly HashSet<string> _beingAdded = [];
 
@@ -142,11 +146,13 @@ public sealed class FriendsListMediator : WindowMediator, IOnShow, IOnHide
 
     private void OnProfileClicked(BrakkaPlayerUIContract player)
     {
+        _asked = player;
         var info = player.UserInfo is { } known ? Promise<FetchUserInfoResult?>.Resolved(known) : PromiseCloudScript.GetUserInfo(player.profile.PlayerId);
         info.Done(fetched =>
         {
             player.UserInfo = fetched;
-            if (this.IsAlive() && View.Content!.ActiveSelf)
+            // On a slow line the player may have gone on meanwhile.
+            if (this.IsAlive() && View.Content!.ActiveSelf && _asked == player && !View.AddFriendPanel.ActiveSelf && !MessageManager.IsAnyOpen)
                 View.UserInfoMessagePrefab.LoadToUI(player);
         }, failure => MessageManager.ShowError("Player not loaded", failure.PlayerMessage()));
     }

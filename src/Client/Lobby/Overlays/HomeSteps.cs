@@ -7,8 +7,6 @@ namespace Thornmaw.Client;
 /// <summary>Greets a player who has never been in a battle, until they pass over it.</summary>
 public sealed class TutorialMenuIntroduction : TutorialStep
 {
-    private const string SkippedKey = "SkippedIntroduction";
-
     public string buttonPlay = "";
 
     /// <summary>The mission that the introduction recommends.</summary>
@@ -20,19 +18,13 @@ public sealed class TutorialMenuIntroduction : TutorialStep
     private int LessonsCompleted => playerAccount.GetMissionProgress(missionId).EpisodesCompleted;
 
     /// <summary>Whom it greets, and with which of its two texts.</summary>
-    private string Occasion => $"{playerAccount.BackendId} {LessonsCompleted}";
+    protected override string Occasion => $"{playerAccount.BackendId} {LessonsCompleted}";
 
     public void PlayGame() => Press(buttonPlay);
 
-    public override void Abandon()
-    {
-        base.Abandon();
-        Preferences.SetString(SkippedKey, Occasion);
-    }
-
     public override void Show()
     {
-        if (!HasNoHistory || Preferences.GetString(SkippedKey) == Occasion)
+        if (!HasNoHistory || IsDismissed)
             return;
         if (LessonsCompleted > 0)
             Delay(delay, onTriggerAfterMission.Invoke);

@@ -11,13 +11,21 @@ public abstract class PathHelper : View
 
     [Inject] public PlayerAccountData playerAccountData { get; set; } = null!;
 
+    public void Dismiss(SceneObject path) => DismissedTips.Add(DismissedTips.OccasionOf(playerAccountData), path);
+
     protected abstract SceneObject? PathAfter(int gamesPlayed);
 
     // Not a second after the scene: the account may take longer than that.
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Listen(LobbyScene.onMainMenu, () => Delay(DelaySeconds, () => PathAfter(playerAccountData.GamesPlayed)?.SetActive(true)));
+        Listen(LobbyScene.onMainMenu, () => Delay(DelaySeconds, ShowPath));
+    }
+
+    private void ShowPath()
+    {
+        if (PathAfter(playerAccountData.GamesPlayed) is { } path && !DismissedTips.Has(DismissedTips.OccasionOf(playerAccountData), path))
+            path.SetActive(true);
     }
 }
 

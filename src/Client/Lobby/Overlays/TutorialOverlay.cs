@@ -42,7 +42,9 @@ public sealed class TutorialOverlay : InterfaceBehaviour
     public void Dismiss()
     {
         SceneObject.SetActive(false);
-        SceneObject.Transform.Parent?.GetComponent<TutorialStep>()?.Abandon();
+        var owner = SceneObject.Transform.Parent;
+        owner?.GetComponent<TutorialStep>()?.Abandon();
+        owner?.GetComponent<PathHelper>()?.Dismiss(SceneObject);
     }
 
     protected override void OnEnabled()

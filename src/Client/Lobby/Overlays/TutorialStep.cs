@@ -29,18 +29,25 @@ public abstract class TutorialStep : View
     /// <summary>Shows the first overlay.</summary>
     [Stored] public EngineEvent onTrigger { get; } = new();
 
+    /// <summary>A step that was passed over begins again only at another one.</summary>
+    protected virtual string Occasion => DismissedTips.OccasionOf(playerAccount);
+
+    protected bool IsDismissed => DismissedTips.Has(Occasion, SceneObject);
+
     protected bool HasNoHistory => playerAccount is { MatchHistory: null or [], GamesPlayed: 0 };
 
     public virtual void Show()
     {
-        _isAbandoned = false;
-        Delay(delay, onTrigger.Invoke);
+        _isAbandoned = IsDismissed;
+        if (!_isAbandoned)
+            Delay(delay, onTrigger.Invoke);
     }
 
     /// <summary>Leaves the screen as it was, and lets what the player does from now on pass without a word.</summary>
-    public virtual void Abandon()
+    public void Abandon()
     {
         _isAbandoned = true;
+        DismissedTips.Add(Occasion, SceneObject);
         StopAllRoutines();
         PutBack();
     }

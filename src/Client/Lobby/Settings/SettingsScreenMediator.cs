@@ -68,8 +68,18 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
         Listen(View.Privacy_Button.OnClick, () => Application.OpenUrl(TitleData.Privacy_Url ?? ""), Until.Destroyed);
         Listen(View.EULA_Button.OnClick, () => Application.OpenUrl(TitleData.EULA_Url ?? ""), Until.Destroyed);
         Listen(View.CommentPost_Button.OnClick, CommentPost_Button_OnClick, Until.Destroyed);
+        Scenes.ActiveChanged += OnSceneChanged;
         View.VersionValue.Value = BundleVersionCode.GetBundleVersion();
         View.DebugConsoleToggle?.Transform.Parent!.SceneObject.SetActive(Application.IsDevelopmentBuild);
+    }
+
+    protected override void OnRemove() => Scenes.ActiveChanged -= OnSceneChanged;
+
+    // Opened while a match was loading, they would lie over its beginning.
+    private void OnSceneChanged(Scene left, Scene entered)
+    {
+        if (SettingsScreen.SettingsScreen is { IsDestroyed: false, ActiveSelf: true })
+            CloseWindow();
     }
 
     private void OnRateButtonClicked()
