@@ -1,6 +1,6 @@
 namespace Thornmaw.Client;
 
-/// <summary>Kinds of popups. The value is the place of the kind's template in the list of the message manager.</summary>
+/// <summary>Kinds of popups. The template in <c>assets/popups</c> has the same name.</summary>
 public enum MessageType
 {
     SkinPurchase,

@@ -12,7 +12,7 @@ namespace Thornmaw.Client;
 [Storable]
 public sealed class MessageManager
 {
-    /// <summary>One template for each kind, in the order of <see cref="MessageType"/>.</summary>
+    /// <summary>A template for each kind, which bears the name of its member of <see cref="MessageType"/>.</summary>
     public List<SceneObject> MessagePrefab = [];
 
     public string ViewName = "MessageScreen";
@@ -47,12 +47,17 @@ public sealed class MessageManager
     /// <returns>The popup, for <see cref="CloseMessage"/>; once closed, it may come to show another message.</returns>
     public SceneObject? ShowMessage(MessageType messageType, MessageData messageData)
     {
-        if ((int)messageType >= MessagePrefab.Count || !OpenHost())
+        if (MessagePrefab.Find(template => template.Name == messageType.ToString()) is not { } template)
+        {
+            Log.Warning($"No popup is called '{messageType}': the list of MessageManager in assets/boot/Core.xml lacks it.");
+            return null;
+        }
+        if (!OpenHost())
             return null;
         SceneObject? message = null;
         try
         {
-            message = PoolController.SpawnInstance(MessagePrefab[(int)messageType], _transformView);
+            message = PoolController.SpawnInstance(template, _transformView);
             _open.Add(message);
             message.Transform.MoveToEnd();
             var popup = message.GetComponent<MessagePrefab>()!;
