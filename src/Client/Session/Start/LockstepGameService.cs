@@ -41,7 +41,7 @@ public sealed class LockstepGameService
         config.CustomAIGameData = AssetDatabase.Current.All.OfType<CustomAIGameData>().FirstOrDefault();
         TrackRoomForRejoin();
         if (mission != null)
-            (LoadingScreen as LoadingUIScreen)?.ShowLimited();
+            LoadingScreen.Show(null);
         if (!LockstepGame.IsSpectator)
             WriteGameStartedEvent(config);
         PlayerAccountData.PlayerState |= PlayerOnlineState.InGame;
