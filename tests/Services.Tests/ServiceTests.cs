@@ -30,7 +30,7 @@ public abstract class ServiceTests : IAsyncLifetime
         var other = await SignIn("the secret of another installation");
         Assert.Equal(first.Accounts.BackendId, again.Accounts.BackendId);
         Assert.NotEqual(first.Accounts.BackendId, other.Accounts.BackendId);
-        Assert.Equal(1074, (await Refusal(Open(), "GetUserInventory", null)).Code);
+        Assert.Equal(ServiceError.NotSignedIn, (await Refusal(Open(), "GetUserInventory", null)).Code);
     }
 
     [Fact]
@@ -41,9 +41,9 @@ public abstract class ServiceTests : IAsyncLifetime
         Assert.Equal((100, 1500), (before.VirtualCurrency["GE"], before.VirtualCurrency["GO"]));
 
         var purchase = new PurchaseRequest { StoreId = "skins", ItemId = "tracker-arctic", VirtualCurrency = "GE", Price = 150 };
-        Assert.Equal(1059, (await Refusal(client, "PurchaseItem", purchase)).Code);
+        Assert.Equal(ServiceError.InsufficientFunds, (await Refusal(client, "PurchaseItem", purchase)).Code);
         purchase.Price = 1;
-        Assert.Equal(1048, (await Refusal(client, "PurchaseItem", purchase)).Code);
+        Assert.Equal(ServiceError.WrongPrice, (await Refusal(client, "PurchaseItem", purchase)).Code);
         Assert.Equivalent(before, await Inventory(client));
 
         // A pack of currency turns into what it holds and leaves nothing behind.
@@ -63,7 +63,7 @@ public abstract class ServiceTests : IAsyncLifetime
                 "PurchaseItem",
                 new PurchaseRequest { StoreId = "currency", ItemId = "gem_pouch", VirtualCurrency = "GO", Price = 600 },
                 _ => bought++,
-                error => refused += error.Code == 1059 ? 1 : 0);
+                error => refused += error.Code == ServiceError.InsufficientFunds ? 1 : 0);
         await Until(() => bought + refused == 1000);
         var rest = await Inventory(clients[0]);
         Assert.Equal((2, 300, 130), (bought, rest.VirtualCurrency["GO"], rest.VirtualCurrency["GE"]));

@@ -111,8 +111,6 @@ public sealed class Animator : Behaviour
 
     public AnimatorStateInfo GetState(int layer = 0) => Layer(layer)?.Info ?? default;
 
-    public bool IsInTransition(int layer = 0) => Layer(layer)?.IsChanging ?? false;
-
     /// <summary>Lets time pass and takes up the pose. The loop does this for every active animator.</summary>
     public void Step(float seconds)
     {

@@ -31,8 +31,6 @@ internal sealed class AnimatorLayer
     /// <summary>Normalised time: 1 is one length of the state.</summary>
     public float Time { get; private set; }
 
-    public bool IsChanging => _fade < 1;
-
     public AnimatorStateInfo Info => new(State.NameHash, Time, State.Length, State.Loops);
 
     /// <summary>How far one round of the present steps carries the body, in hip heights.</summary>

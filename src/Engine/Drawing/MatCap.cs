@@ -11,9 +11,6 @@ public static class MatCap
     /// <summary>Bright all over, with a little form left: for blows.</summary>
     public static Texture Flash { get; } = Paint("Flash", static (height, edge) => 0.85f + 0.15f * height + 0.2f * Smooth(edge, 0.6f, 1));
 
-    /// <summary>Smooth light from above, like silk: for boosts.</summary>
-    public static Texture Silk { get; } = Paint("Silk", static (height, edge) => 0.45f + 0.45f * height + 0.5f * Smooth(edge, 0.7f, 1));
-
     private static Texture Paint(string name, Func<float, float, float> light)
     {
         const int size = 64;

@@ -119,9 +119,6 @@ public class Transform : Component
 
     public void MoveToEnd() => SiblingIndex = int.MaxValue;
 
-    /// <summary>Turns the forward axis towards a point.</summary>
-    public void LookAt(Vector3 target, Vector3? up = null) => Rotation = Rotations.Look(target - Position, up);
-
     public bool IsBelow(Transform other)
     {
         for (var node = this; node is not null; node = node.Parent)

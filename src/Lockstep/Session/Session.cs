@@ -52,7 +52,6 @@ public sealed class Session
     /// <summary>Seconds in a tick.</summary>
     public FP DeltaTime => (FP)1 / Settings.TicksPerSecond;
 
-    public int SimulationRate => Settings.TicksPerSecond;
     public int RollbackWindow => Settings.RollbackWindow;
 
     /// <summary>The player indices that this machine gives input for.</summary>

@@ -14,7 +14,6 @@ public class Slider : Selectable, IDragHandler, IInitializePotentialDragHandler
     private float _minValue;
     private float _maxValue = 1;
     private float _value;
-    private bool _wholeNumbers;
 
     [Stored] public EngineEvent<float> OnValueChanged { get; } = new();
 
@@ -44,17 +43,6 @@ public class Slider : Selectable, IDragHandler, IInitializePotentialDragHandler
         set
         {
             _maxValue = value;
-            Value = _value;
-        }
-    }
-
-    [Stored]
-    public bool WholeNumbers
-    {
-        get => _wholeNumbers;
-        set
-        {
-            _wholeNumbers = value;
             Value = _value;
         }
     }
@@ -99,7 +87,7 @@ public class Slider : Selectable, IDragHandler, IInitializePotentialDragHandler
         if (sign == 0 || !IsInteractable)
             base.OnMove(data);
         else
-            Value += sign * (IsReversed ? -1 : 1) * (_wholeNumbers ? 1 : (_maxValue - _minValue) / 10);
+            Value += sign * (IsReversed ? -1 : 1) * (_maxValue - _minValue) / 10;
     }
 
     protected override void OnCreated()
@@ -117,8 +105,6 @@ public class Slider : Selectable, IDragHandler, IInitializePotentialDragHandler
     private void Set(float value, bool tell)
     {
         value = Math.Clamp(value, Math.Min(_minValue, _maxValue), Math.Max(_minValue, _maxValue));
-        if (_wholeNumbers)
-            value = MathF.Round(value);
         if (_value == value)
             return;
         _value = value;
