@@ -135,6 +135,34 @@ public sealed unsafe class DisplayTests : PlayedMatch
         }
     }
 
+    [Fact]
+    public void TheMapKnowsOfACampWhatTheTeamHasSeen()
+    {
+        Open("carnotaurus");
+        var home = Hero->Transform2D.Position;
+        var icons = Objects.FindAll<LockstepMappableCamp>().Where(static icon => Camp(icon)->CampData.Type() == CharacterSubType.CampMob).ToList();
+        var near = icons.MaxBy(icon => FPVector2.Distance(home, Camp(icon)->Transform2D.Position).AsFloat)!;
+        Hero->Transform2D.Position = Camp(near)->Transform2D.Position;
+        Until(() => near.view.GetIsVisible(), seconds: 2);
+        var far = icons.First(static icon => !icon.view.GetIsVisible());
+        foreach (var icon in new[] { near, far })
+            (Camp(icon)->CampStatus.IsDead, Camp(icon)->CampStatus.RespawnTimer) = (true, 30);
+        Frames(2);
+        Assert.Equal((30, 0), (near.SecondsLeft, far.SecondsLeft));
+        Assert.InRange(near.IconFill, 0.1f, 0.5f);
+
+        // Out of sight the team counts on, and doesn't see who takes the camp once more.
+        Hero->Transform2D.Position = home;
+        Until(() => !near.view.GetIsVisible(), seconds: 5);
+        Camp(near)->CampStatus.RespawnTimer = 90;
+        Seconds(2);
+        Assert.InRange(near.SecondsLeft, 22, 28);
+        Seconds(near.SecondsLeft + 1);
+        Assert.Equal((0, 1, true), (near.SecondsLeft, near.IconFill, Camp(near)->CampStatus.IsDead));
+
+        static Camp* Camp(LockstepMappableCamp icon) => LockstepGame.Frame!.GetCamp(icon.entityPrefabRoot.EntityRef);
+    }
+
     private static void CheckEmote()
     {
         var emote = new CatalogItem

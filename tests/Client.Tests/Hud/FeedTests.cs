@@ -112,6 +112,58 @@ public sealed unsafe class FeedTests : PlayedMatch
     }
 
     [Fact]
+    public void TheOwnNexusCallsForHelpWhileItIsAttackedAndNoOther()
+    {
+        Open("pyro");
+        var alarm = Objects.Find<NexusAlarm>()!;
+        Raise(events => events.OnNexusAttacked(default, Team.Red));
+        Assert.Equal((false, false), (alarm.notice.SceneObject.ActiveSelf, alarm.siren.IsPlaying));
+
+        var nexus = Match.GetCharacter(Match.Global->ObjectiveController.BlueNexus.Ref);
+        nexus->CharacterStatus.Health /= 2;
+        Raise(events => events.OnNexusAttacked(default, Team.Blue));
+        Kill(Hero);
+        Assert.True(alarm.siren.IsPlaying);
+        Seconds(3);
+        Assert.True(IsSeen(alarm.health));
+        Assert.Equal(0.5f, alarm.health.uiBar.Value, 0.05f);
+        Raise(events => events.OnNexusAttacked(default, Team.Blue));
+        Assert.False(alarm.siren.IsPlaying, "Each blow sounds the siren.");
+        Seconds(5);
+        Assert.False(alarm.notice.SceneObject.ActiveSelf);
+    }
+
+    [Fact]
+    public void AHintWhoseMomentPassedWhileThePlayerWasDeadIsDroppedUntilItIsTrueAgain()
+    {
+        Open("pyro");
+        var hint = new SceneObject("Your team has reached their nexus!", null, active: false);
+        var hints = Build<HintQueue>();
+        Kill(Hero);
+        Hero->CharacterStatus.RespawnTimer = 1000;
+        Frames(2);
+        hints.Ask(hint);
+        Seconds(hints.freshSeconds + 1);
+        Revive();
+        Assert.False(hint.ActiveSelf);
+
+        hints.Ask(hint);
+        Frames(2);
+        Assert.True(hint.ActiveSelf);
+        Kill(Hero);
+        Frames(2);
+        Revive();
+        Assert.False(hint.ActiveSelf);
+
+        static void Revive()
+        {
+            Hero->CharacterStatus.RespawnTimer = 0;
+            Until(static () => ViewHelper.localPlayerView is { IsDead: false }, 2);
+            Frames(2);
+        }
+    }
+
+    [Fact]
     public void WhoComesLateIsNotSentAfterWhatHasFallen()
     {
         MatchContent.Load();

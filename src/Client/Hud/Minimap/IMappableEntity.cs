@@ -27,4 +27,7 @@ public interface IMappableEntity
     Vector3 GetWorldPosition { get; }
     Quaternion GetWorldRotation { get; }
     string[] GetMappableTags { get; }
+
+    /// <summary>Counted down beside the icon on the large map; 0 when there is nothing to wait for.</summary>
+    int SecondsLeft => 0;
 }

@@ -72,6 +72,7 @@ public abstract class LockstepMappableEntity : Behaviour, IMappableEntity
     public virtual Vector3 GetWorldPosition => Transform.Position;
     public virtual Quaternion GetWorldRotation => Transform.Rotation;
     public virtual string[] GetMappableTags => mappableTags;
+    public virtual int SecondsLeft => 0;
 
     protected override void OnEnabled() => registry?.Register(this);
 

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Thornmaw.Engine;
 using Thornmaw.Utilities;
@@ -7,7 +8,13 @@ namespace Thornmaw.Client;
 /// <summary>Draws an icon for everything that has registered itself for the map.</summary>
 public sealed class MapIconManager : InterfaceBehaviour
 {
-    /// <summary>Its own image is the background, that of its first child the icon, that of the second the glow over it.</summary>
+    /// <summary>On smaller icons nobody could read a number.</summary>
+    private const float SmallestWithNumber = 32;
+
+    /// <summary>
+    /// Its own image is the background, that of its first child the icon, that of the second the glow over it; the third child
+    /// counts down.
+    /// </summary>
     public RectTransform miniMapIconPrefab = null!;
 
     public MapElementRegistry? registry;
@@ -83,6 +90,9 @@ public sealed class MapIconManager : InterfaceBehaviour
         (icon.image.Sprite, icon.image.Color, icon.image.FillAmount) = (entity.Icon, entity.Color, entity.IconFill);
         icon.rootTransform.SizeDelta = icon.image.RectTransform.SizeDelta = size;
         icon.fadeSpy.Color = entity.SpyDroneColor;
+        icon.seconds.SceneObject.SetActive(entity.SecondsLeft > 0 && size.Y >= SmallestWithNumber);
+        if (icon.seconds.SceneObject.ActiveSelf)
+            icon.seconds.Value = entity.SecondsLeft.ToString(CultureInfo.InvariantCulture);
     }
 
     private static void SetActive(MiniMapIconData icon, bool active)
@@ -99,5 +109,6 @@ public sealed class MapIconManager : InterfaceBehaviour
         public readonly RectClip clip = root.SceneObject.GetComponent<RectClip>()!;
         public readonly Image image = root.Children[0].SceneObject.GetComponent<Image>()!;
         public readonly Image fadeSpy = root.Children[1].SceneObject.GetComponent<Image>()!;
+        public readonly Text seconds = root.Children[2].SceneObject.GetComponent<Text>()!;
     }
 }

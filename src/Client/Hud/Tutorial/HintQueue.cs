@@ -2,24 +2,31 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Shows the hints that are asked for one after the other, each of them once. Nobody has a hand free in a fight, so they go by themselves.</summary>
+/// <summary>
+/// Shows the hints that are asked for one after the other, each of them once. Nobody has a hand free in a fight, so they go by
+/// themselves. A hint that had to wait for too long is dropped, and comes when it is true again.
+/// </summary>
 public sealed class HintQueue : Behaviour
 {
     public float secondsPerLine = 8;
     public float pauseSeconds = 5;
 
+    /// <summary>So long after it was last asked for, a hint speaks of what is over.</summary>
+    public float freshSeconds = 12;
+
     /// <summary>Shown without being asked for.</summary>
     public SceneObject? first;
 
-    private readonly HashSet<SceneObject> _asked = [];
+    private readonly Dictionary<SceneObject, double> _askedAt = [];
     private readonly Queue<SceneObject> _waiting = new();
     private SceneObject? _shown;
     private float _secondsLeft;
 
     public void Ask(SceneObject hint)
     {
-        if (_asked.Add(hint))
+        if (!_askedAt.ContainsKey(hint))
             _waiting.Enqueue(hint);
+        _askedAt[hint] = Clock.Now;
     }
 
     /// <summary>The player has done what a hint asks for, and needs its line no longer.</summary>
@@ -37,13 +44,30 @@ public sealed class HintQueue : Behaviour
 
     protected override void OnFrame()
     {
-        // The time of the dead belongs to the countdown, which stands in the same place.
-        if (ViewHelper.localPlayerView.OrNothing() is not { IsDead: false } || (_secondsLeft -= Clock.FrameTime) > 0)
+        // The time of the dead belongs to the countdown, which stands in the same place. Only a dialog has more to say afterwards.
+        if (ViewHelper.localPlayerView.OrNothing() is not { IsDead: false })
+        {
+            if (_shown != null && _shown.GetComponent<DialogSystem>() == null)
+                EndLine(_shown);
+            return;
+        }
+        if ((_secondsLeft -= Clock.FrameTime) > 0)
             return;
         if (_shown != null)
             EndLine(_shown);
-        else if (_waiting.TryDequeue(out _shown))
+        else if ((_shown = TakeFresh()) != null)
             Begin(_shown);
+    }
+
+    private SceneObject? TakeFresh()
+    {
+        while (_waiting.TryDequeue(out var hint))
+        {
+            if (hint == first || Clock.Now - _askedAt[hint] <= freshSeconds)
+                return hint;
+            _askedAt.Remove(hint);
+        }
+        return null;
     }
 
     private void Begin(SceneObject hint)

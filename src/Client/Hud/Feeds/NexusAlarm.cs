@@ -1,0 +1,52 @@
+using Thornmaw.Engine;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Client;
+
+/// <summary>Says as loudly as it can that the own nexus is under attack, wherever the player is, and for as long as it lasts.</summary>
+public sealed class NexusAlarm : Behaviour
+{
+    /// <summary>Its object is there only while the alarm lasts.</summary>
+    public ClipPlayer notice = null!;
+
+    public NexusUISliderHandler health = null!;
+    public AudioSource siren = null!;
+
+    /// <summary>So long after the last blow it is over.</summary>
+    public float calmAfterSeconds = 4;
+
+    /// <summary>From one siren to the next.</summary>
+    public float sirenSeconds = 7;
+
+    private double _attackedAt;
+    private double _soundedAt = double.NegativeInfinity;
+
+    protected override void OnEnabled() => this.Listen<EventOnNexusAttacked>(Attacked);
+
+    protected override void OnFrame()
+    {
+        if (notice.SceneObject.ActiveSelf
+            && (Clock.Now - _attackedAt > calmAfterSeconds || CharacterView.GetLockstepGameState() != GameState.Running))
+            notice.SceneObject.SetActive(false);
+    }
+
+    private void Attacked(EventOnNexusAttacked attack)
+    {
+        if (attack.Team is not (Team.Blue or Team.Red) || attack.Team != ViewHelper.localTeam || LockstepGame.WatchingMatch || PlayerAFKUI.IsCatchingUp)
+            return;
+        _attackedAt = Clock.Now;
+        var isNew = !notice.SceneObject.ActiveSelf;
+        if (isNew)
+        {
+            health.team = attack.Team;
+            notice.SceneObject.SetActive(true);
+            notice.Play("Appear");
+        }
+        if (Clock.Now - _soundedAt < sirenSeconds)
+            return;
+        _soundedAt = Clock.Now;
+        siren.Play();
+        if (!isNew)
+            notice.Play("Pop");
+    }
+}
