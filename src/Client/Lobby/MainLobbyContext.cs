@@ -21,7 +21,7 @@ public sealed class MainLobbyContext : ContextPlugin
         mediation.Bind<MenuCharacterVisualizer>().To<MenuCharacterVisualizerMediator>();
         mediation.Bind<RegisterPlayerScreenView>().To<RegisterPlayerScreenMediator>();
         mediation.Bind<HeaderView>().To<HeaderMediator>();
-        mediation.Bind<MainLobbyView>().To<MainLobbyMediator>();
+        mediation.Bind<MainLobbyView>().To<BattleEntryMediator>().To<MainLobbyMediator>().To<DirectMatchesMediator>();
         mediation.Bind<RewardChestMechanic>().To<RewardChestMediator>();
         mediation.Bind<DailyChestMechanic>().To<DailyChestMediator>();
         mediation.Bind<MatchMakingView>().To<MatchMakingMediator>();

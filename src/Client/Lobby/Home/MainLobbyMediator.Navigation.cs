@@ -105,7 +105,7 @@ public sealed partial class MainLobbyMediator
             SetElementVisibleSignal.Dispatch(MenuElements.StoreFeatured, true);
     }
 
-    private void GoHome()
+    internal void GoHome()
     {
         WindowManager.HideAll();
         if (!WindowManager.IsActive(MenuWindows.MainLobby))
@@ -181,5 +181,5 @@ public sealed partial class MainLobbyMediator
             UIAudioManager.SendPlayRequest(sound);
     }
 
-    private void NoteButton(string name) => TelemetryService.WritePlayerEvent("ButtonEvent", new Dictionary<string, object?> { ["Button"] = name });
+    internal void NoteButton(string name) => TelemetryService.WritePlayerEvent("ButtonEvent", new Dictionary<string, object?> { ["Button"] = name });
 }

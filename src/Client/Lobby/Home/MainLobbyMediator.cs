@@ -1,11 +1,10 @@
 using Thornmaw.Engine;
-using Thornmaw.Services;
 using Thornmaw.Utilities;
 using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
-/// <summary>The hub of the menu: shows the player's hero at home, leads to every other screen, and starts the way into a match.</summary>
+/// <summary>The hub of the menu: shows the player's hero at home and leads to every other screen.</summary>
 public sealed partial class MainLobbyMediator : WindowMediator, IOnShow, IOnHide
 {
     private const float VersionCheckDelaySeconds = 0.05f;
@@ -34,29 +33,19 @@ public sealed partial class MainLobbyMediator : WindowMediator, IOnShow, IOnHide
     [Inject] public WindowManager WindowManager { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
     [Inject] public UIAudioManager UIAudioManager { get; set; } = null!;
-    [Inject] public MenuRelayManager MenuRelayManager { get; set; } = null!;
-    [Inject] public RelayUtils RelayUtils { get; set; } = null!;
-    [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
     [Inject] public SetElementVisibleSignal SetElementVisibleSignal { get; set; } = null!;
     [Inject] public SkinSelectSignal SkinSelectSignal { get; set; } = null!;
     [Inject] public PositionCharacterSignal PositionCharacterSignal { get; set; } = null!;
 
-    private RelayClient Relay => MenuRelayManager.Relay;
-
     public void OnShowWindow()
     {
         LobbyScene.ShowRender("Jungle");
-        // A relay that is lost on the way into a match brings the menu back by itself.
-        if (_isEnteringBattle && !GamePlayConfig.IsLoading)
-            ShowBattleError();
-        EndBattleFlow();
         View.PrimaryNavObject.SetActive(true);
         ShowHome(true);
         View.Header?.SetNetLockActive(false);
         if (firstShow)
             AudioService.PlayAudioClipByName(AudioChannel.Music1, LobbyScene.MenuMusicName);
         firstShow = false;
-        CheckRejoin();
         Delay(VersionCheckDelaySeconds, CheckReleasedVersionCode);
         _promotions.Offer();
     }
@@ -72,10 +61,9 @@ public sealed partial class MainLobbyMediator : WindowMediator, IOnShow, IOnHide
 
     protected override void OnRegister()
     {
-        _promotions = new(PlayerAccountData, MessageManager, mayShow: () => this.IsAlive() && !_isEnteringBattle && !HeaderView.NetLockActive);
+        var entry = SceneObject.GetComponent<BattleEntryMediator>()!;
+        _promotions = new(PlayerAccountData, MessageManager, mayShow: () => this.IsAlive() && !entry.IsUnderWay && !HeaderView.NetLockActive);
         ListenToNavigation();
-        ListenToBattle();
-        ListenToMatches();
         Listen(SetElementVisibleSignal, OnSetElementVisible, Until.Destroyed);
         Listen(HideAllWIndows, WindowManager.HideAll, Until.Destroyed);
         Listen(PlayerAccountData.OnUserStatisticsChanged, CheckCurrentTier, Until.Destroyed);
@@ -85,8 +73,6 @@ public sealed partial class MainLobbyMediator : WindowMediator, IOnShow, IOnHide
             BackendManager.EnforcePrivacyAgreement();
         });
     }
-
-    protected override void OnRemove() => ResetBattleTimer.RemoveOnTimeCompleteListener(OnBattleFlowTimeout);
 
     private void ShowHome(bool visible)
     {
@@ -119,7 +105,4 @@ public sealed partial class MainLobbyMediator : WindowMediator, IOnShow, IOnHide
         _hasAskedForUpdate = true;
         MessageManager.ShowMessage(MessageType.UpdateGame, new UpdateGameMessageData { Url = page });
     }
-
-    private void ShowConnectionError(string title, string body) =>
-        MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData { Title = title, Body = body, CloseCallback = onConnectionFailed.Invoke });
 }

@@ -6,24 +6,43 @@ using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
-// The matches that begin without matchmaking: one that is rejoined, a replay, a mission of the tutorial.
-public sealed partial class MainLobbyMediator
+/// <summary>The matches that begin without matchmaking: one that is rejoined, a replay, a mission of the tutorial.</summary>
+public sealed class DirectMatchesMediator : WindowMediator, IOnShow
 {
     private const string TutorialMatchId = "Tutorial Game";
 
     private bool attemptingReconnect;
 
-    /// <summary>The mission whose room is being created.</summary>
-    private CampaignDataAsset? _awaitedMission;
+    private BattleEntryMediator _entry = null!;
+    private MainLobbyMediator _home = null!;
 
+    /// <summary>The mission whose room is being created, and the attempt that it belongs to.</summary>
+    private (Promise Attempt, CampaignDataAsset Mission)? _awaited;
+
+    [Inject] public MainLobbyView View { get; set; } = null!;
+    [Inject] public GameDataManager GameDataManager { get; set; } = null!;
+    [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
+    [Inject] public BackendManager BackendManager { get; set; } = null!;
+    [Inject] public MenuRelayManager MenuRelayManager { get; set; } = null!;
+    [Inject] public RelayUtils RelayUtils { get; set; } = null!;
+    [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
     [Inject] public IRejoinScreenService RejoinScreen { get; set; } = null!;
     [Inject] public GamePlayConfig GamePlayConfig { get; set; } = null!;
     [Inject] public LockstepGameService LockstepGameService { get; set; } = null!;
 
-    private void ListenToMatches()
+    private RelayClient Relay => MenuRelayManager.Relay;
+
+    /// <summary>Nothing once the player has given up.</summary>
+    private CampaignDataAsset? AwaitedMission => _entry.IsCurrent(_awaited?.Attempt) ? _awaited?.Mission : null;
+
+    public void OnShowWindow() => CheckRejoin();
+
+    protected override void OnRegister()
     {
-        Listen(StartReplay, ReplayGame, Until.Destroyed);
-        Listen(StartMission, TutorialGame, Until.Destroyed);
+        _entry = SceneObject.GetComponent<BattleEntryMediator>()!;
+        _home = SceneObject.GetComponent<MainLobbyMediator>()!;
+        Listen(MainLobbyMediator.StartReplay, ReplayGame, Until.Destroyed);
+        Listen(MainLobbyMediator.StartMission, TutorialGame, Until.Destroyed);
         Listen(View.HowToPlayPromoButton.OnClick, StartFirstMission, Until.Destroyed);
         Listen(MenuRelayManager._OnJoinedRoom, OnJoinedRoom, Until.Destroyed);
         Listen(MenuRelayManager._OnRelayJoinRoomFailed, OnJoinRoomFailed, Until.Destroyed);
@@ -51,7 +70,7 @@ public sealed partial class MainLobbyMediator
     private void OfferSeat(bool isKept)
     {
         // Whoever is on the way into another match hears of this one when the menu shows again.
-        if (!this.IsAlive() || _isEnteringBattle)
+        if (!this.IsAlive() || _entry.IsUnderWay)
             return;
         attemptingReconnect = isKept;
         if (isKept)
@@ -64,9 +83,9 @@ public sealed partial class MainLobbyMediator
     {
         if (attemptingReconnect)
             MenuRelayManager.OnReconnectToRoom();
-        if (_awaitedMission is not { } mission)
+        if (AwaitedMission is not { } mission)
             return;
-        _awaitedMission = null;
+        _awaited = null;
         LockstepGameService.StartGame(TutorialMatchId, true, false, mission, null);
     }
 
@@ -108,47 +127,47 @@ public sealed partial class MainLobbyMediator
 
     private void StartFirstMission()
     {
-        NoteButton("HowToPlay");
+        _home.NoteButton("HowToPlay");
         if (GameDataManager.Missions.Find(static mission => !mission.IsSlideshowMission) is { } first)
-            StartMission.Invoke(first);
+            MainLobbyMediator.StartMission.Invoke(first);
     }
 
     private void TutorialGame(CampaignDataAsset mission)
     {
         if (HeaderView.NetLockActive)
             return;
-        GoHome();
+        _home.GoHome();
         View.Header?.SetNetLockActive(true);
-        var attempt = BeginRefresh();
+        var attempt = _entry.BeginRefresh();
         attempt.Done(() =>
         {
-            if (attempt != m_promiseNoTimeout)
+            if (!_entry.IsCurrent(attempt))
                 return;
             SetDefaultPlayerProperties();
             RelayUtils.ConnectToRelay(TutorialMatchId, () =>
             {
-                _awaitedMission = mission;
+                _awaited = (attempt, mission);
                 RelayUtils.CreateTutorialRoom();
             });
         }, failure =>
         {
-            if (attempt == m_promiseNoTimeout)
+            if (_entry.IsCurrent(attempt))
                 FailTutorial(failure.Message);
         });
     }
 
     private void OnCreateRoomFailed(int code, string message)
     {
-        if (_awaitedMission is not null)
+        if (AwaitedMission is not null)
             FailTutorial(message);
     }
 
     private void FailTutorial(string reason)
     {
         Log.Warning($"The tutorial could not be started: {reason}");
-        EndBattleFlow();
+        _entry.EndBattleFlow();
         View.Header?.SetNetLockActive(false);
-        ShowConnectionError("Server Error", "Unable to communicate with the Server. Try again later");
+        _entry.ShowConnectionError("Server Error", "Unable to communicate with the Server. Try again later");
     }
 
     private void SetDefaultPlayerProperties()
