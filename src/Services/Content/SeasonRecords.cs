@@ -63,6 +63,9 @@ public sealed class ChallengeProgress : IEquatableChallenge
 /// <summary>What a level of the season's pass gives.</summary>
 public sealed record PassReward
 {
+    /// <summary>So many stars make a level.</summary>
+    public const int StarsPerLevel = 10;
+
     public string ItemID { get; set; } = "";
     public int PassLevel { get; set; }
     public int Quantity { get; set; }

@@ -1,3 +1,5 @@
+using static Thornmaw.Services.MatchRecords;
+
 namespace Thornmaw.Services;
 
 /// <summary>
@@ -15,7 +17,7 @@ internal sealed class DataRules(AccountBook book, RelayServer relay, ServerConte
     public static bool MayRead(string account, ReadOnlySpan<string> path) => path switch
     {
         ["Players", _, ..] or ["Challenges", ..] or ["BattlePassRewards", ..] => true,
-        ["Matches", _, _, ..] or ["Matchmaking", _, ..] => true,
+        [Matches, _, _, ..] or ["Matchmaking", _, ..] => true,
         ["GameEvents", var owner, ..] => owner == account,
         _ => false,
     };
@@ -29,14 +31,14 @@ internal sealed class DataRules(AccountBook book, RelayServer relay, ServerConte
         ["GameEvents", var owner] => owner == account && value is null,
         ["GameEvents", var owner, "events"] => owner == account && Fits(value, BatchSize),
         ["ActivityEvents", _] => value?.Value is long && tree?.Find(path) is null,
-        ["Matches", "group_entries", _] => MayWriteEntry(account, tree?.Find(path[..2]), tree?.Find(path), value),
-        ["Matches", "groups", _, .. var field] => SeatIn(tree?.Find(path[..3]), account) is { } seat && MayWriteGroup(field, seat, value),
-        ["Matches", "games", var game, "counter", var key] => value?.Value is long && IsMemberOfGame(account, tree, game, key),
+        [Matches, GroupEntries, _] => MayWriteEntry(account, tree?.Find(path[..2]), tree?.Find(path), value),
+        [Matches, Groups, _, .. var field] => SeatIn(tree?.Find(path[..3]), account) is { } seat && MayWriteGroup(field, seat, value),
+        [Matches, Games, var game, Counter, var key] => value?.Value is long && IsMemberOfGame(account, tree, game, key),
         ["Matchmaking", var match, "BotPlayers"] => Fits(value, RecordSize) && relay.IsMasterOf(Room.NameOfMatch(match), account),
         _ => false,
     };
 
-    public static string? OwnerOfEntry(DataNode entry) => entry.Find(["backendId"])?.Value as string;
+    public static string? OwnerOfEntry(DataNode entry) => entry.Find([BackendId])?.Value as string;
 
     private static bool MayWritePresence(ReadOnlySpan<string> field, DataNode? value) => field switch
     {
@@ -56,16 +58,16 @@ internal sealed class DataRules(AccountBook book, RelayServer relay, ServerConte
         if (value is null)
             return true;
         return OwnerOfEntry(value) == account
-            && value.Children.All(field => field.Key is "backendId" or "groupId" or "regionKey" && IsName(field.Value))
+            && value.Children.All(field => field.Key is BackendId or GroupId or RegionKey && IsName(field.Value))
             && (old is not null || (entries?.Children.Values.Count(entry => OwnerOfEntry(entry) == account) ?? 0) < EntriesPerPlayer);
     }
 
     private bool MayWriteGroup(ReadOnlySpan<string> field, string ownSeat, DataNode? value) => field switch
     {
-        ["displayNames" or "skins", var seat] => seat == ownSeat && (value is null || IsName(value)),
-        ["counter" or "playerCount"] => value?.Value is long,
-        ["isSquad"] => value?.Value is bool,
-        ["Bots"] => Fits(value, RecordSize) && content.CanPlay(value),
+        [DisplayNames or Skins, var seat] => seat == ownSeat && (value is null || IsName(value)),
+        [Counter or PlayerCount] => value?.Value is long,
+        [IsSquad] => value?.Value is bool,
+        [Bots] => Fits(value, RecordSize) && content.CanPlay(value),
         _ => false,
     };
 
@@ -74,8 +76,8 @@ internal sealed class DataRules(AccountBook book, RelayServer relay, ServerConte
     private static bool Fits(DataNode? value, int size) => value is null || value.Size <= size;
 
     private static string? SeatIn(DataNode? group, string account) =>
-        group?.Find(["backendIds"])?.Children.FirstOrDefault(seat => seat.Value.Value as string == account).Key;
+        group?.Find([Members])?.Children.FirstOrDefault(seat => seat.Value.Value as string == account).Key;
 
     private static bool IsMemberOfGame(string account, DataNode? tree, string game, string key) =>
-        tree?.Find(["Matches", "games", game, "groupIds", key])?.Value is string group && SeatIn(tree.Find(["Matches", "groups", group]), account) is not null;
+        tree?.Find([Matches, Games, game, GroupIds, key])?.Value is string group && SeatIn(tree.Find([Matches, Groups, group]), account) is not null;
 }

@@ -6,39 +6,33 @@ namespace Thornmaw.Services;
 /// </summary>
 internal sealed class MatchRoomGuard
 {
-    private const string PrivatePrefix = "PRIVATE_";
-    private const string Rating = "C0";
-    private const string Tier = "C1";
-    private const string Seed = "Seed";
-    private const string Bots = "BotPlayers";
-
     /// <summary>Far above any rank that is sold, and far below what overflows the clients' sums.</summary>
     private const int HighestRank = 10_000;
 
     /// <summary>Every client reads these, and takes them for what they should be.</summary>
     private static readonly Dictionary<string, Type> RoomTypes = new()
     {
-        ["red"] = typeof(int),
-        ["blue"] = typeof(int),
-        [Rating] = typeof(int),
-        [Tier] = typeof(int),
-        [Seed] = typeof(int),
-        ["ExpectedUserCount"] = typeof(int),
-        ["StartTime"] = typeof(float),
-        [Bots] = typeof(string),
+        [RoomKeys.Red] = typeof(int),
+        [RoomKeys.Blue] = typeof(int),
+        [RoomKeys.Rating] = typeof(int),
+        [RoomKeys.Tier] = typeof(int),
+        [RoomKeys.Seed] = typeof(int),
+        [RoomKeys.ExpectedUserCount] = typeof(int),
+        [RoomKeys.StartTime] = typeof(float),
+        [RoomKeys.BotPlayers] = typeof(string),
     };
 
     private static readonly Dictionary<string, Type> PlayerTypes = new()
     {
-        ["Spectator"] = typeof(bool),
-        ["BackendId"] = typeof(string),
-        ["Skin"] = typeof(string),
-        ["killstreak"] = typeof(string),
-        ["Level"] = typeof(int),
-        ["Tier"] = typeof(int),
-        ["ELO"] = typeof(int),
-        ["Team"] = typeof(int),
-        ["Stats"] = typeof(int[]),
+        [PlayerKeys.Spectator] = typeof(bool),
+        [PlayerKeys.BackendId] = typeof(string),
+        [PlayerKeys.Skin] = typeof(string),
+        [PlayerKeys.Killstreak] = typeof(string),
+        [PlayerKeys.Level] = typeof(int),
+        [PlayerKeys.Tier] = typeof(int),
+        [PlayerKeys.Rating] = typeof(int),
+        [PlayerKeys.Team] = typeof(int),
+        [PlayerKeys.Stats] = typeof(int[]),
     };
 
     /// <summary>The others' games wait for a player two seconds longer.</summary>
@@ -84,7 +78,7 @@ internal sealed class MatchRoomGuard
         room.Options.FitForMatch();
         var properties = room.Options.CustomRoomProperties;
         CheckTypes(properties, RoomTypes);
-        (properties[Rating], properties[Tier], properties[Seed]) = (opener["ELO"], opener["Tier"], _drawSeed());
+        (properties[RoomKeys.Rating], properties[RoomKeys.Tier], properties[RoomKeys.Seed]) = (opener["ELO"], opener["Tier"], _drawSeed());
     }
 
     private void CheckRoom(Room room, PropertyTable changes)
@@ -92,9 +86,9 @@ internal sealed class MatchRoomGuard
         if (room.Matched is null)
             return;
         CheckTypes(changes, RoomTypes);
-        if (changes.GetValueOrDefault(Bots) is string bots && !_content.CanPlay(DataNode.FromJson(bots)))
+        if (changes.GetValueOrDefault(RoomKeys.BotPlayers) is string bots && !_content.CanPlay(DataNode.FromJson(bots)))
             throw Refusal("These bots can't play.");
-        foreach (var key in (string[])[Rating, Tier, Seed])
+        foreach (var key in (string[])[RoomKeys.Rating, RoomKeys.Tier, RoomKeys.Seed])
             if (changes.ContainsKey(key))
                 changes[key] = room.Options.CustomRoomProperties[key];
     }
@@ -160,7 +154,7 @@ internal sealed class MatchRoomGuard
     /// <summary>A new player's own match is called "PRIVATE_", the player's id, and something that makes it unique.</summary>
     private Dictionary<string, RelayTeam>? TeamsOf(string? match) =>
         match is null ? null
-        : match.StartsWith(PrivatePrefix, StringComparison.Ordinal) ? new() { [match.Split('_')[1]] = RelayTeam.Red }
+        : match.StartsWith(MatchRecords.PrivatePrefix, StringComparison.Ordinal) ? new() { [match.Split('_')[1]] = RelayTeam.Red }
         : _matcher.TeamsOf(match);
 
     private static void CheckTypes(PropertyTable properties, Dictionary<string, Type> types)
@@ -171,7 +165,8 @@ internal sealed class MatchRoomGuard
     }
 
     private static bool HasRanks(RoomMember member) =>
-        member.Properties.GetValueOrDefault("Stats") is int[] { Length: 4 } ranks && Array.TrueForAll(ranks, rank => rank is >= 0 and <= HighestRank);
+        member.Properties.GetValueOrDefault(PlayerKeys.Stats) is int[] { Length: 4 } ranks
+        && Array.TrueForAll(ranks, rank => rank is >= 0 and <= HighestRank);
 
     private static RefusedException Refusal(string reason) => new(RelayError.NotAllowed, reason);
 }

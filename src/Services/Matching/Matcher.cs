@@ -1,3 +1,5 @@
+using static Thornmaw.Services.MatchRecords;
+
 namespace Thornmaw.Services;
 
 /// <summary>
@@ -6,9 +8,6 @@ namespace Thornmaw.Services;
 /// </summary>
 internal sealed class Matcher
 {
-    private const int GroupWaitSeconds = 10;
-    private const int GameWaitSeconds = 15;
-
     /// <summary>The groups' creators count the waits; when one falls silent, the server's own clock ends them so much later.</summary>
     private const int GraceSeconds = 2;
 
@@ -17,12 +16,6 @@ internal sealed class Matcher
 
     /// <summary>How long the records of a game stay readable after it was told to begin.</summary>
     private const int KeptSeconds = 120;
-
-    /// <summary>The group counter that asks for a game against bots.</summary>
-    private const int VersusBots = 12;
-
-    private static readonly string[] Seats = ["~RoomCreator", "~Player1", "~Player2"];
-    private static readonly string[] GroupKeys = ["~GameCreator", "~Group1"];
 
     private readonly ServiceCore _core;
     private readonly DatabaseServer _database;
@@ -40,7 +33,7 @@ internal sealed class Matcher
 
     private double Now => _core.Time.GetElapsedTime(0).TotalSeconds;
 
-    private IReadOnlyDictionary<string, DataNode> Entries => _database.Find("Matches", "group_entries")?.Children ?? DataNode.NoChildren;
+    private IReadOnlyDictionary<string, DataNode> Entries => _database.Find(Matches, GroupEntries)?.Children ?? DataNode.NoChildren;
 
     /// <summary>The team of each player of a game that was told to begin; nothing for another id, or when that was long ago.</summary>
     public Dictionary<string, RelayTeam>? TeamsOf(string gameId) => _begun.FirstOrDefault(begun => begun.Game.Id == gameId).Game?.Groups
@@ -60,8 +53,8 @@ internal sealed class Matcher
         _forming.RemoveAll(group => !DropLeavers(group));
         _games.RemoveAll(game => !DropLeavers(game));
         foreach (var (key, entry) in Entries)
-            if (entry.Find(["groupId"]) is null && DataRules.OwnerOfEntry(entry) is { } player)
-                Place(new Member(player, key), entry.Find(["regionKey"])?.Value as string ?? "");
+            if (entry.Find([GroupId]) is null && DataRules.OwnerOfEntry(entry) is { } player)
+                Place(new Member(player, key), entry.Find([RegionKey])?.Value as string ?? "");
         var idlePlayers = CountIdlePlayers();
         foreach (var group in _forming.FindAll(group => IsComplete(group, idlePlayers)))
             Place(group);
@@ -69,7 +62,7 @@ internal sealed class Matcher
         {
             _games.Remove(game);
             _begun.Enqueue((Now, game));
-            _database.Set(true, "Matches", "games", game.Id, "readyToBegin");
+            _database.Set(true, Matches, Games, game.Id, ReadyToBegin);
         }
     }
 
@@ -83,43 +76,43 @@ internal sealed class Matcher
         // One account has one seat: its other entry waits until this one has gone.
         if (_forming.Concat(_games.SelectMany(game => game.Groups)).Any(group => group.Members.Exists(other => other.Player == member.Player)))
             return;
-        var group = _forming.Find(group => group.Region == region && group.Members.Count < Seats.Length);
+        var group = _forming.Find(group => group.Region == region && group.Members.Count < Seats.Count);
         if (group is null)
             _forming.Add(group = new Group(region, Now));
-        _database.Set(member.Player, "Matches", "groups", group.Id, "backendIds", Seats[group.Members.Count]);
+        _database.Set(member.Player, Matches, Groups, group.Id, Members, Seats[group.Members.Count]);
         group.Members.Add(member);
-        _database.Set(group.Id, "Matches", "group_entries", member.Entry, "groupId");
+        _database.Set(group.Id, Matches, GroupEntries, member.Entry, GroupId);
     }
 
     private bool IsComplete(Group group, int idlePlayers)
     {
         if (CounterOf(group) >= GroupWaitSeconds || Now - group.Since >= GroupWaitSeconds + GraceSeconds)
             return true;
-        var allHaveChosen = _database.Find("Matches", "groups", group.Id, "skins")?.Children.Count >= group.Members.Count;
-        return allHaveChosen && (group.Members.Count == Seats.Length || idlePlayers <= group.Members.Count);
+        var allHaveChosen = _database.Find(Matches, Groups, group.Id, Skins)?.Children.Count >= group.Members.Count;
+        return allHaveChosen && (group.Members.Count == Seats.Count || idlePlayers <= group.Members.Count);
     }
 
     private void Place(Group group)
     {
         _forming.Remove(group);
-        var wantsBots = CounterOf(group) >= VersusBots;
+        var wantsBots = CounterOf(group) >= VersusBotsCounter;
         var game = wantsBots ? null : _games.Find(game => game.Region == group.Region && game is { IsOpen: true, Groups.Count: 1 });
         if (game is null)
             _games.Add(game = new Game(group.Region, Now, isOpen: !wantsBots));
-        _database.Set(group.Id, "Matches", "games", game.Id, "groupIds", GroupKeys[game.Groups.Count]);
+        _database.Set(group.Id, Matches, Games, game.Id, GroupIds, GroupKeys[game.Groups.Count]);
         game.Groups.Add(group);
         game.LastChange = Now;
-        _database.Set(game.Id, "Matches", "game_entries", group.GameEntry, "gameId");
-        _database.Set(group.GameEntry, "Matches", "groups", group.Id, "gameEntryId");
+        _database.Set(game.Id, Matches, GameEntries, group.GameEntry, GameId);
+        _database.Set(group.GameEntry, Matches, Groups, group.Id, GameEntryId);
     }
 
     private bool IsComplete(Game game, int idlePlayers)
     {
-        var counters = _database.Find("Matches", "games", game.Id, "counter")?.Children ?? DataNode.NoChildren;
+        var counters = _database.Find(Matches, Games, game.Id, Counter)?.Children ?? DataNode.NoChildren;
         if (counters.Count < game.Groups.Count && Now - game.LastChange < FirstCounterSeconds)
             return false;
         return !game.IsOpen
-            || game.Groups.Count == GroupKeys.Length
+            || game.Groups.Count == GroupKeys.Count
             || idlePlayers <= game.Groups[0].Members.Count
             || counters.Values.Any(counter => counter.Value is long and >= GameWaitSeconds)
             || Now - game.Since >= GameWaitSeconds + GraceSeconds;
@@ -131,18 +124,18 @@ internal sealed class Matcher
         var staying = group.Members.FindAll(IsWaiting);
         if (staying.Count == group.Members.Count)
             return true;
-        var record = _database.Find("Matches", "groups", group.Id);
+        var record = _database.Find(Matches, Groups, group.Id);
         var oldSeats = staying.ConvertAll(member => Seats[group.Members.IndexOf(member)]);
-        foreach (var field in (string[])["backendIds", "displayNames", "skins"])
+        foreach (var field in (string[])[Members, DisplayNames, Skins])
             record = MoveUp(record, field, oldSeats, Seats);
         group.Members = staying;
         if (staying.Count == 0)
             Delete(group);
         else
-            _database.Set(["Matches", "groups", group.Id], record);
+            _database.Set([Matches, Groups, group.Id], record);
         return staying.Count > 0;
 
-        bool IsWaiting(Member member) => _database.Find("Matches", "group_entries", member.Entry, "groupId")?.Value as string == group.Id;
+        bool IsWaiting(Member member) => _database.Find(Matches, GroupEntries, member.Entry, GroupId)?.Value as string == group.Id;
     }
 
     private bool DropLeavers(Game game)
@@ -150,17 +143,17 @@ internal sealed class Matcher
         var staying = game.Groups.FindAll(DropLeavers);
         if (staying.Count == game.Groups.Count)
             return true;
-        var record = _database.Find("Matches", "games", game.Id);
+        var record = _database.Find(Matches, Games, game.Id);
         var oldKeys = staying.ConvertAll(group => GroupKeys[game.Groups.IndexOf(group)]);
-        foreach (var field in (string[])["groupIds", "counter"])
+        foreach (var field in (string[])[GroupIds, Counter])
             record = MoveUp(record, field, oldKeys, GroupKeys);
         game.Groups = staying;
-        _database.Set(["Matches", "games", game.Id], record);
+        _database.Set([Matches, Games, game.Id], record);
         return staying.Count > 0;
     }
 
     /// <summary>The record with only the kept children of a field, under the first keys. Written at once, no listener sees half a move.</summary>
-    private static DataNode? MoveUp(DataNode? record, string field, List<string> keptKeys, string[] keys)
+    private static DataNode? MoveUp(DataNode? record, string field, List<string> keptKeys, IReadOnlyList<string> keys)
     {
         DataNode? moved = null;
         for (var i = 0; i < keptKeys.Count; i++)
@@ -175,22 +168,22 @@ internal sealed class Matcher
             return;
         foreach (var (key, entry) in Entries)
             if (DataRules.OwnerOfEntry(entry) == visitor.AccountId)
-                _database.Set(null, "Matches", "group_entries", key);
+                _database.Set(null, Matches, GroupEntries, key);
     }
 
     private void Delete(Game game)
     {
         game.Groups.ForEach(Delete);
-        _database.Set(null, "Matches", "games", game.Id);
+        _database.Set(null, Matches, Games, game.Id);
     }
 
     private void Delete(Group group)
     {
-        _database.Set(null, "Matches", "groups", group.Id);
-        _database.Set(null, "Matches", "game_entries", group.GameEntry);
+        _database.Set(null, Matches, Groups, group.Id);
+        _database.Set(null, Matches, GameEntries, group.GameEntry);
     }
 
-    private long CounterOf(Group group) => _database.Find("Matches", "groups", group.Id, "counter")?.Value as long? ?? 0;
+    private long CounterOf(Group group) => _database.Find(Matches, Groups, group.Id, Counter)?.Value as long? ?? 0;
 
     private sealed record Member(string Player, string Entry);
 

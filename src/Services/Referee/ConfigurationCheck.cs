@@ -33,7 +33,7 @@ internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSe
         foreach (var member in room.Active.Where(member => !member.IsSpectator && member.Team != RelayTeam.None))
             if (!config.Players!.Any(player => player?.actorID == member.Actor))
                 Seat(config, member);
-        config.Seed = room.Matched is null ? drawSeed() : room.Options.CustomRoomProperties["Seed"] as int? ?? 0;
+        config.Seed = room.Matched is null ? drawSeed() : room.Options.CustomRoomProperties[RoomKeys.Seed] as int? ?? 0;
         if (room.Matched is not null && CanBeFilled)
         {
             config.isAIEnabled = true;

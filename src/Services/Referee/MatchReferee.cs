@@ -82,7 +82,7 @@ internal sealed class MatchReferee
         }
         if (humans.Count == 0 || !_check.IsFairMatch(config))
             return;
-        var tier = Math.Clamp(room.Options.CustomRoomProperties.GetValueOrDefault("C1") as int? ?? 1, 1, _world.Content.Tiers.Count);
+        var tier = Math.Clamp(room.Options.CustomRoomProperties.GetValueOrDefault(RoomKeys.Tier) as int? ?? 1, 1, _world.Content.Tiers.Count);
         _undecided[exchange.Id] = new(exchange, new(exchange, config, _world.Content), room.Name, tier, humans, NamesIn(config));
     }
 

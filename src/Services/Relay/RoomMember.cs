@@ -25,15 +25,15 @@ internal sealed class RoomMember(int actor, string account)
 
     public bool IsActive => Visitor is not null;
 
-    public bool IsSpectator => Properties.GetValueOrDefault("Spectator") is true;
+    public bool IsSpectator => Properties.GetValueOrDefault(PlayerKeys.Spectator) is true;
 
     /// <summary>The skin that the player asks for; it need not be owned, nor exist.</summary>
-    public string? Skin => Properties.GetValueOrDefault("Skin") as string;
+    public string? Skin => Properties.GetValueOrDefault(PlayerKeys.Skin) as string;
 
     /// <summary>The killstreak that the player asks for.</summary>
-    public string? Killstreak => Properties.GetValueOrDefault("killstreak") as string;
+    public string? Killstreak => Properties.GetValueOrDefault(PlayerKeys.Killstreak) as string;
 
-    public bool IsReady => Team != RelayTeam.None && Properties.ContainsKey("IsReady");
+    public bool IsReady => Team != RelayTeam.None && Properties.ContainsKey(PlayerKeys.IsReady);
 
     /// <summary>The member as a change would leave it.</summary>
     public RoomMember With(RelayTeam? team = null, PropertyTable? properties = null, string? nickname = null) =>

@@ -25,7 +25,7 @@ internal sealed class ChestScripts(ScriptWorld world)
 
     private object? OpenMissionChest(ScriptCall call)
     {
-        var guid = call.Parameter<MissionRequest>().GUID;
+        var guid = call.Parameter<MissionChestRequest>().GUID;
         var mission = world.Content.FindMission(guid) ?? throw new ScriptException("There is no such mission.");
         if (!IsAchieved(call.Self, mission))
             throw new ScriptException("The mission is not finished.");
@@ -65,7 +65,7 @@ internal sealed class ChestScripts(ScriptWorld world)
     // What a step gives stands in the mission; the request only says which step it was.
     private object? RewardTutorial(ScriptCall call)
     {
-        var guid = call.Parameter<TutorialRequest>().Guid;
+        var guid = call.Parameter<TutorialRewardRequest>().Guid;
         var reward = world.Content.FindTutorialReward(guid) ?? throw new ScriptException("This step gives nothing.");
         if (!call.Self.Granted.Add($"tutorial {guid}"))
             throw new ScriptException("This step has been rewarded.");
@@ -74,7 +74,7 @@ internal sealed class ChestScripts(ScriptWorld world)
 
     private static object? Spend(ScriptCall call)
     {
-        var request = call.Parameter<SpendRequest>();
+        var request = call.Parameter<SpendCurrencyRequest>();
         if (request.VirtualCurrency is not ("GE" or "GO") || request.Amount <= 0)
             throw new ScriptException("Only an amount of gems or gold can be spent.");
         if (!Treasury.TrySpend(call.Self, request.VirtualCurrency, request.Amount))
@@ -103,26 +103,5 @@ internal sealed class ChestScripts(ScriptWorld world)
     private sealed class MissionProgress
     {
         public int EpisodesCompleted { get; set; }
-    }
-
-    private sealed class BattleChestRequest
-    {
-        public bool autoReward { get; set; }
-    }
-
-    private sealed class MissionRequest
-    {
-        public string GUID { get; set; } = "";
-    }
-
-    private sealed class TutorialRequest
-    {
-        public string Guid { get; set; } = "";
-    }
-
-    private sealed class SpendRequest
-    {
-        public string VirtualCurrency { get; set; } = "";
-        public int Amount { get; set; }
     }
 }

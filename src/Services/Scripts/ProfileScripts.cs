@@ -58,20 +58,4 @@ internal sealed class ProfileScripts(ScriptWorld world)
             && (!news.IsShownOnce || call.Self.Granted.Add($"promotion {id}"));
         return new { success = isAllowed };
     }
-
-    private sealed class ProfilesRequest
-    {
-        public List<string> BackendIds { get; set; } = [];
-        public ProfileConstraints? ProfileConstraints { get; set; }
-    }
-
-    private sealed class UserInfoRequest
-    {
-        public string UserBackendId { get; set; } = "";
-    }
-
-    private sealed class PromotionRequest
-    {
-        public string NewsId { get; set; } = "";
-    }
 }

@@ -8,7 +8,6 @@ namespace Thornmaw.Services;
 /// </summary>
 internal sealed class SeasonProgress
 {
-    private const int StarsInLevel = 10;
     private const string PassItem = "battle_pass";
 
     private readonly ScriptWorld _world;
@@ -138,9 +137,9 @@ internal sealed class SeasonProgress
         var stars = _self.DataOr("StarCount", 0) + challenge.RewardAmount;
         var level = _self.DataOr("PassLevel", 0);
         var top = _world.Content.Number("BattlePassMaxTiers", 30);
-        while (stars >= StarsInLevel && level < top)
+        while (stars >= PassReward.StarsPerLevel && level < top)
         {
-            stars -= StarsInLevel;
+            stars -= PassReward.StarsPerLevel;
             level++;
         }
         _self.SetData("StarCount", stars);

@@ -12,10 +12,10 @@ public static partial class PromiseCloudScript
 
     public static Promise<List<PlayerProfile>?> GetPlayerProfiles(IEnumerable<string> backendIds, ProfileConstraints? constraints = null) =>
         RunScript<List<PlayerProfile>>(
-            "GetPlayerProfiles", new { BackendIds = backendIds.ToList(), ProfileConstraints = constraints ?? defaultFriendProfileConstraints });
+            "GetPlayerProfiles", new ProfilesRequest { BackendIds = [.. backendIds], ProfileConstraints = constraints ?? defaultFriendProfileConstraints });
 
     public static Promise<FetchUserInfoResult?> GetUserInfo(string backendId) =>
-        RunScript<FetchUserInfoResult>("FetchUserInfoRequest", new { UserBackendId = backendId });
+        RunScript<FetchUserInfoResult>("FetchUserInfoRequest", new UserInfoRequest { UserBackendId = backendId });
 
     public static Promise<ModTable?> GetModsUpgradeTable() => RunScript<ModTable>("GetModsUpgradeTable");
 
@@ -33,12 +33,12 @@ public static partial class PromiseCloudScript
             : Promise<UpgradeModResponse?>.Rejected(new ArgumentNullException(null, $"{missing} was null"));
     }
 
-    /// <param name="parameters">Null opens a chest for tokens; "autoReward": true opens the chest of a level that still owes one.</param>
+    /// <param name="parameters">The members of a <see cref="BattleChestRequest"/>; null opens a chest for tokens.</param>
     public static Promise<BattleChesetRewardResponse?> RequestBattleChest(Dictionary<string, object?>? parameters = null) =>
         RunScript<BattleChesetRewardResponse>("RequestBattleChest", parameters, once: true);
 
     public static Promise<BattleChesetRewardResponse?> RequestMissionChest(string guid) =>
-        RunScript<BattleChesetRewardResponse>("RequestMissionChest", new { GUID = guid }, once: true);
+        RunScript<BattleChesetRewardResponse>("RequestMissionChest", new MissionChestRequest { GUID = guid }, once: true);
 
     public static Promise<WatchAdsResponse?> RequestWatchAdReward() => RunScript<WatchAdsResponse>("RequestWatchAdReward", once: true);
 

@@ -67,7 +67,8 @@ public sealed class Shop : IDisposable
     public void SpendGold(int amount, object? data = null) => Spend(CurrencyKeys.Gold, amount, data, OnSpendGold, OnSpendGoldError);
 
     private static void Spend(string currency, int amount, object? data, EngineIntEvent spent, BackendErrorEvent failed) =>
-        PromiseCloudScript.RunScript("SpendCurrency", new { VirtualCurrency = currency, Amount = amount, Data = data }, logEvent: false, once: true)
+        PromiseCloudScript.RunScript(
+                "SpendCurrency", new SpendCurrencyRequest { VirtualCurrency = currency, Amount = amount, Data = data }, logEvent: false, once: true)
             .Done(() => spent.Invoke(amount), failure => failed.Invoke(ErrorOf(failure)));
 
     private static ServiceError ErrorOf(Exception failure) =>

@@ -8,7 +8,7 @@ namespace Thornmaw.Client;
 public class KillstreakDataAsset : CatalogAsset<KillstreakData>, IKillstreakInput
 {
     /// <summary>The relay property of a player that names the chosen killstreak.</summary>
-    public const string RelayCustomPropertyKey = "killstreak";
+    public const string RelayCustomPropertyKey = PlayerKeys.Killstreak;
 
     /// <summary>Appears where the killstreak's view ends.</summary>
     public SceneObject? explodePrefab;

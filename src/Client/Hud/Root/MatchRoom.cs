@@ -1,5 +1,6 @@
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
+using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 

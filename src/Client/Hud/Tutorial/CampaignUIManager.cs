@@ -138,7 +138,13 @@ public sealed class CampaignUIManager : View
     private void GrantReward(EventOnGrantReward grant)
     {
         var item = campaignData.RewardItems[grant.index]!;
-        var request = new { item.Guid, item.ItemId, item.Amount, ItemType = item.Type.ToString().ToLowerInvariant() };
+        var request = new TutorialRewardRequest
+        {
+            Guid = item.Guid,
+            ItemId = item.ItemId,
+            Amount = item.Amount,
+            ItemType = item.Type.ToString().ToLowerInvariant(),
+        };
         _awaitsRewardScreen = true;
         Chests.Open(ChestRarity.Yellow, "Well earned", () => PromiseCloudScript.RunScript<ChestReward>("GrantTutorialReward", request, once: true)
                 .Then(static reward => reward is null ? null : new List<ChestReward> { reward }))

@@ -76,7 +76,8 @@ public sealed class Promotions(PlayerAccountData account, MessageManager message
     {
         if (Refusal(promotion, Clock.UtcNow, account.Inventory.Has) is { } reason)
             return Promise.Rejected(new InvalidOperationException(reason));
-        return PromiseCloudScript.RunScript<Dictionary<string, bool>>("CheckIfAllowedPromo", new { promotion.NewsId }).Then(static answer =>
+        var request = new PromotionRequest { NewsId = promotion.NewsId };
+        return PromiseCloudScript.RunScript<Dictionary<string, bool>>("CheckIfAllowedPromo", request).Then(static answer =>
             answer?.GetValueOrDefault("success") == true ? Promise.Resolved() : Promise.Rejected(new InvalidOperationException("Promo not allowed")));
     }
 }

@@ -1,4 +1,5 @@
 using Thornmaw.Engine;
+using Thornmaw.Services;
 using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
@@ -158,7 +159,8 @@ public sealed partial class UpgradeStatsMediator : WindowMediator
         TelemetryService.WritePlayerEvent("LevelUpRewardGranted",
             new Dictionary<string, object?> { ["Level"] = PlayerAccountData.Level, ["PassLevel"] = PlayerAccountData.PassLevel });
         Chests.Open(ChestRarity.Green, "Level Up Bonus",
-                static () => PromiseCloudScript.RequestBattleChest(new() { ["autoReward"] = true }).Then(static reply => reply?.Reward),
+                static () => PromiseCloudScript.RequestBattleChest(new() { [nameof(BattleChestRequest.autoReward)] = true })
+                    .Then(static reply => reply?.Reward),
                 "BattleChesetRewardResponse was null")
             // A won item must reach the loadout, and another level may owe its chest too. A failure has been reported with the claim.
             .Then(_ =>

@@ -6,14 +6,8 @@ namespace Thornmaw.Client;
 // Entry, group and game: what the matcher writes, and the heartbeat with which a group's creator answers.
 public sealed partial class MatchMakingService
 {
-    public const int GroupWaitSeconds = 10;
-    public const int GameWaitSeconds = 15;
-
-    // Counters run on a little past the wait, and a value beyond it tells the matcher not to wait for more players.
+    /// <summary>Counters run on a little past the wait.</summary>
     private const int CounterOverrun = 2;
-    private const int CloseGroupCounter = GroupWaitSeconds + 1;
-    private const int VersusBotsCounter = GroupWaitSeconds + 2;
-    private const int CloseGameCounter = GameWaitSeconds + 1;
 
     private const string TitleId = "Thornmaw";
     private const int DefaultGroupThreshold = 3;
@@ -48,6 +42,8 @@ public sealed partial class MatchMakingService
         return true;
     }
 
+    private static List<MockRelayPlayer> BotsOf(DataSnapshot group) => MockRelayPlayer.ReadList(group.Child(MatchRecords.Bots).GetRawJsonValue());
+
     private void EnterMatchmaking(int gamesPlayed)
     {
         Mark("EnterMatchmaking811", "EnterMatchmaking", "EnterMatchmaking");
@@ -59,7 +55,7 @@ public sealed partial class MatchMakingService
             return;
         }
         Mark("EnterMatchmakingEntry825", "Entry", "Entry");
-        Enter(RozarozirState.Entry, GroupWaitSeconds + 1);
+        Enter(RozarozirState.Entry, MatchRecords.GroupWaitSeconds + 1);
         var entry = PushEntry();
         if (!SquadService.InSquad && TryEnterPrivateRoom(playerId, gamesPlayed))
             return;
@@ -84,7 +80,7 @@ public sealed partial class MatchMakingService
         const string Present = "Not null";
         Mark("EnterMatchmakingEntry832", "_groupEntry", "we don't already have a group entry (from squad)");
         Mark("RealtimeDatabaseService", "RealtimeDatabaseService", Present);
-        var entry = _run.Entry = Database.Child(MatchRecords.Entries).Push();
+        var entry = _run.Entry = Database.NewEntry();
         TelemetryService.WritePlayerEvent(
             "EnterMatchmakingEntry834", new Dictionary<string, object?> { ["_groupEntry"] = Present, ["TitleData"] = Present, ["SquadService"] = Present });
         entry.RemoveOnDisconnect();
@@ -104,7 +100,7 @@ public sealed partial class MatchMakingService
         {
             Mark("EnterMatchmakingEntry858", "_gamesPlayedCount", "EARLY GAME, SKIP GROUPING UP AND MATCHMAKING....");
             // The ending keeps the replays and history rows of a player's private matches apart.
-            EnterPrivateRoom($"PRIVATE_{playerId}_{Guid.NewGuid().ToString()[..8]}");
+            EnterPrivateRoom($"{MatchRecords.PrivatePrefix}{playerId}_{Guid.NewGuid().ToString()[..8]}");
             return true;
         }
         if (gamesPlayed < gameThreshold)
@@ -135,7 +131,7 @@ public sealed partial class MatchMakingService
     private void AssignToGroup(string groupId)
     {
         _run.GroupId = groupId;
-        Enter(RozarozirState.HaveGroup, GroupWaitSeconds + 1);
+        Enter(RozarozirState.HaveGroup, MatchRecords.GroupWaitSeconds + 1);
         _run.Group = Database.Group(groupId);
         _run.Group.ValueChanged += OnGroupChanged;
     }
@@ -143,14 +139,14 @@ public sealed partial class MatchMakingService
     private void OnGroupChanged(DataSnapshot group)
     {
         _run.GroupState = group;
-        _run.GroupBots = group.GroupBots();
+        _run.GroupBots = BotsOf(group);
         _run.Seat = group.Child(MatchRecords.Members).KeyOf(PlayerAccountData.BackendId);
         _run.IsSquadMode = group.Child(MatchRecords.IsSquad).Value is true;
         if (State == RozarozirState.HaveGroup && group.Child(MatchRecords.Counter).Value is long counter and >= 0)
         {
             // Whoever inherits the creator's seat counts on from here.
             _run.GroupSeconds = Math.Max(_run.GroupSeconds, counter);
-            RoomTick.Invoke(NotifyType.Timer, GroupWaitSeconds - (int)counter);
+            RoomTick.Invoke(NotifyType.Timer, MatchRecords.GroupWaitSeconds - (int)counter);
         }
         if (State <= RozarozirState.HaveGame && HasLostSkin(group))
             Screen!.ChooseAnotherSkin();
@@ -161,7 +157,7 @@ public sealed partial class MatchMakingService
 
         if (_run.GameEntry is not null || group.Text(MatchRecords.GameEntryId) is not { } gameEntryId)
             return;
-        Enter(RozarozirState.HaveGameEntry, GameWaitSeconds);
+        Enter(RozarozirState.HaveGameEntry, MatchRecords.GameWaitSeconds);
         Publish(NotifyType.CurrentState, UiMatchStates.LookingForMatchPlayers);
         _run.GameEntry = Database.GameEntry(gameEntryId);
         _run.GameEntry.ValueChanged += OnGameEntryChanged;
@@ -189,7 +185,7 @@ public sealed partial class MatchMakingService
         }
         if (!_run.IsRoomCreator)
             return;
-        _run.GroupSeconds = Math.Min(_run.GroupSeconds + Clock.FrameTime, GroupWaitSeconds + CounterOverrun);
+        _run.GroupSeconds = Math.Min(_run.GroupSeconds + Clock.FrameTime, MatchRecords.GroupWaitSeconds + CounterOverrun);
         WriteGroupCounter((int)_run.GroupSeconds);
     }
 
@@ -207,7 +203,7 @@ public sealed partial class MatchMakingService
             return;
         _run.Game?.ValueChanged -= OnGameChanged;
         (_run.GameId, _run.GroupKey, _run.WrittenGameCounter) = (gameId, null, -1);
-        Enter(RozarozirState.HaveGame, GameWaitSeconds);
+        Enter(RozarozirState.HaveGame, MatchRecords.GameWaitSeconds);
         _run.Game = Database.Game(gameId);
         _run.Game.ValueChanged += OnGameChanged;
     }
@@ -220,7 +216,7 @@ public sealed partial class MatchMakingService
         if (_run.GroupKey is { } key && game.Child(MatchRecords.Counter).Child(key).Value is long counter and >= 0)
         {
             _run.GameSeconds = Math.Max(_run.GameSeconds, counter);
-            RoomTick.Invoke(NotifyType.Timer, GameWaitSeconds - (int)counter);
+            RoomTick.Invoke(NotifyType.Timer, MatchRecords.GameWaitSeconds - (int)counter);
         }
         if (game.Child(MatchRecords.ReadyToBegin).Value is true)
             EnterGameRoom(game.Child(MatchRecords.GroupIds));
@@ -241,8 +237,8 @@ public sealed partial class MatchMakingService
         // The bots go first: the matcher takes the group's first counter as the sign that they are there.
         if (!_run.HasWrittenGroupBots)
             PopulateGroupBots();
-        _run.GameSeconds = Math.Min(_run.GameSeconds + Clock.FrameTime, GameWaitSeconds + CounterOverrun);
-        var seconds = _run.SkipsGameMatching ? CloseGameCounter : (int)_run.GameSeconds;
+        _run.GameSeconds = Math.Min(_run.GameSeconds + Clock.FrameTime, MatchRecords.GameWaitSeconds + CounterOverrun);
+        var seconds = _run.SkipsGameMatching ? MatchRecords.CloseGameCounter : (int)_run.GameSeconds;
         if (seconds == _run.WrittenGameCounter || _run.GroupKey is not { } key)
             return;
         _run.WrittenGameCounter = seconds;

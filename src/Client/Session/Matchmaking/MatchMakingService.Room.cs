@@ -68,7 +68,7 @@ public sealed partial class MatchMakingService
             unread--;
             foreach (var member in group.Child(MatchRecords.Members).Children)
                 run.Expected[$"{member.Value}"] = team;
-            foreach (var bot in group.GroupBots())
+            foreach (var bot in BotsOf(group))
             {
                 bot.Team = team;
                 run.GatheredBots.Add(bot);

@@ -1,4 +1,5 @@
 using Thornmaw.Engine;
+using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
@@ -11,7 +12,7 @@ public sealed partial class MatchMakingService
     public void MatchmakeSquad()
     {
         if (IsEnabledFor(nameof(MatchmakeSquad)))
-            CloseSquad(CloseGroupCounter);
+            CloseSquad(MatchRecords.CloseGroupCounter);
     }
 
     /// <summary>Plays against bots without waiting for anybody.</summary>
@@ -20,7 +21,7 @@ public sealed partial class MatchMakingService
         if (!IsEnabledFor(nameof(VsBots)))
             return;
         _run.SkipsGameMatching = true;
-        CloseSquad(VersusBotsCounter);
+        CloseSquad(MatchRecords.VersusBotsCounter);
     }
 
     /// <summary>Lets strangers take the squad's free seats.</summary>
@@ -49,7 +50,7 @@ public sealed partial class MatchMakingService
     private void CloseSquad(int counter)
     {
         WriteGroupCounter(counter);
-        _run.GroupSeconds = CloseGroupCounter;
+        _run.GroupSeconds = MatchRecords.CloseGroupCounter;
         EndSquadMode();
     }
 

@@ -1,3 +1,5 @@
+using Thornmaw.Services;
+
 namespace Thornmaw.Client;
 
 /// <summary>A search for rooms near a rating, which looks further afield the longer it finds none.</summary>

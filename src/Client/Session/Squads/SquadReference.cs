@@ -7,12 +7,12 @@ namespace Thornmaw.Client;
 /// <summary>Follows one squad's record in the realtime database; enumerating it gives the members' player ids, the leader first.</summary>
 public sealed class SquadReference : IEnumerable<string>, IDisposable
 {
-    public const string ROOT_PATH = MatchRecords.Groups;
+    public const string ROOT_PATH = $"{MatchRecords.Matches}/{MatchRecords.Groups}";
     public const string MAXSIZE_PATH = "MaxSquadSize";
     public const string SQUADSTATE_PATH = "SquadState";
     public const string MEMBER_ID_PATH = "MemberIds";
 
-    public static readonly IReadOnlyList<string> INDEX_TO_PATH = [MatchRecords.RoomCreator, "~Player1", "~Player2"];
+    public static readonly IReadOnlyList<string> INDEX_TO_PATH = MatchRecords.Seats;
     public static readonly IReadOnlyDictionary<string, int> PATH_TO_INDEX = INDEX_TO_PATH.Index().ToDictionary(seat => seat.Item, seat => seat.Index);
 
     private readonly IRealtimeDatabaseService _database;

@@ -1,4 +1,5 @@
 using Thornmaw.Engine;
+using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
@@ -30,7 +31,7 @@ public sealed class PassLevelRewardView : Behaviour
         ReachedMark.SetActive(isReached);
         CurrentMark.SetActive(account.PassLevel == level);
         rewardGroup.Interactable = isReached;
-        var position = account.PassLevel + (float)account.StarCount / SeasonTracks.StarsPerLevel;
+        var position = account.PassLevel + (float)account.StarCount / PassReward.StarsPerLevel;
         Way.FillAmount = Math.Clamp(position - level + 0.5f, 0, 1);
         Standard.Show(isOpen: true, isReached);
         Battle.Show(account.HasBattlePass, isReached);

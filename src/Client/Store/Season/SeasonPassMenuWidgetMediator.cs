@@ -66,8 +66,8 @@ public sealed class SeasonPassMenuWidgetMediator : Mediator
         View.challengeWeekText.Value = $"<size=-15>WEEK</size> {PlayerAccountData.WeekId}";
         var (header, stars) = (View.rewardSlice, PlayerAccountData.StarCount);
         header.rewardLevelText.Value = $"{PlayerAccountData.PassLevel}";
-        header.progressText.Value = PlayerAccountData.IsPassComplete(TitleData) ? "Complete" : $"{stars}/{SeasonTracks.StarsPerLevel}";
-        (header.slider.MaxValue, header.slider.Value) = (SeasonTracks.StarsPerLevel, stars);
+        header.progressText.Value = PlayerAccountData.IsPassComplete(TitleData) ? "Complete" : $"{stars}/{PassReward.StarsPerLevel}";
+        (header.slider.MaxValue, header.slider.Value) = (PassReward.StarsPerLevel, stars);
         View.AffordableDot?.SetActive(!PlayerAccountData.HasBattlePass
             && ShopService.FindOffer("season", "battle_pass") is { } pass && PlayerAccountData.BalanceOf(pass.Currency) >= pass.Price);
     }

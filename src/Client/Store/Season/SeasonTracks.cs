@@ -12,8 +12,6 @@ public static class SeasonTracks
     /// <summary>For owners of the pass.</summary>
     public const string Pass = "battle";
 
-    public const int StarsPerLevel = 10;
-
     /// <summary>The last level is reached: further stars lead nowhere.</summary>
     internal static bool IsPassComplete(this PlayerAccountData account, TitleData title) =>
         title.BattlePassMaxTiers > 0 && account.PassLevel >= title.BattlePassMaxTiers;
@@ -22,9 +20,9 @@ public static class SeasonTracks
     internal static void ShowProgress(PlayerAccountData account, TitleData title, Text level, Slider bar, Text amount)
     {
         var isComplete = account.IsPassComplete(title);
-        var stars = isComplete ? StarsPerLevel : account.StarCount % StarsPerLevel;
+        var stars = isComplete ? PassReward.StarsPerLevel : account.StarCount % PassReward.StarsPerLevel;
         level.Value = $"{account.PassLevel:D2}";
-        (bar.MaxValue, bar.Value, amount.Value) = (StarsPerLevel, stars, isComplete ? "Complete" : $"{stars} / {StarsPerLevel}");
+        (bar.MaxValue, bar.Value, amount.Value) = (PassReward.StarsPerLevel, stars, isComplete ? "Complete" : $"{stars} / {PassReward.StarsPerLevel}");
     }
 
     internal static ChallengeProgress? ProgressOf(this PlayerAccountData account, Challenge challenge) =>

@@ -1,4 +1,4 @@
-namespace Thornmaw.Client;
+namespace Thornmaw.Services;
 
 /// <summary>The properties that a player carries into a relay room.</summary>
 public static class PlayerKeys

@@ -1,4 +1,4 @@
-namespace Thornmaw.Client;
+namespace Thornmaw.Services;
 
 /// <summary>The properties of a relay room that somebody reads. After joining, only the master writes them.</summary>
 public static class RoomKeys
@@ -15,7 +15,7 @@ public static class RoomKeys
     public const string Seed = "Seed";
     public const string StartTime = "StartTime";
 
-    /// <summary>Every bot of the match, as <see cref="MockRelayPlayer.WriteList"/> writes them.</summary>
+    /// <summary>Every bot of the match, as its master has written them.</summary>
     public const string BotPlayers = "BotPlayers";
 
     /// <summary>Number of humans that the bots were chosen for; watchers don't count.</summary>
