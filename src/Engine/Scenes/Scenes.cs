@@ -114,6 +114,7 @@ public static class Scenes
 
     internal static void Reset()
     {
+        Defined.Clear();
         Loads.Clear();
         foreach (var scene in Open.ToArray())
             scene.Close();
