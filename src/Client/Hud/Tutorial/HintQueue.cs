@@ -11,6 +11,9 @@ public sealed class HintQueue : Behaviour
     public float secondsPerLine = 8;
     public float pauseSeconds = 5;
 
+    /// <summary>So much longer a hint stays that nobody has followed, while no other wants its place.</summary>
+    public float patientSeconds = 20;
+
     /// <summary>So long after it was last asked for, a hint speaks of what is over.</summary>
     public float freshSeconds = 12;
 
@@ -21,6 +24,9 @@ public sealed class HintQueue : Behaviour
     private readonly Queue<SceneObject> _waiting = new();
     private SceneObject? _shown;
     private float _secondsLeft;
+
+    // A dialog has further lines, which want the place themselves.
+    private bool IsStillWanted => _shown != null && _waiting.Count == 0 && _secondsLeft > -patientSeconds && _shown.GetComponent<DialogSystem>() == null;
 
     public void Ask(SceneObject hint)
     {
@@ -33,7 +39,7 @@ public sealed class HintQueue : Behaviour
     public void Advance(SceneObject hint)
     {
         if (_shown == hint)
-            _secondsLeft = 0;
+            _secondsLeft = -patientSeconds;
     }
 
     protected override void OnFirstFrame()
@@ -51,7 +57,7 @@ public sealed class HintQueue : Behaviour
                 EndLine(_shown);
             return;
         }
-        if ((_secondsLeft -= Clock.FrameTime) > 0)
+        if ((_secondsLeft -= Clock.FrameTime) > 0 || IsStillWanted)
             return;
         if (_shown != null)
             EndLine(_shown);
