@@ -52,6 +52,28 @@ public sealed class ProfileTests : SteeredGame
         }
     }
 
+    [Theory]
+    [InlineData(PlayedWith.Keys)]
+    [InlineData(PlayedWith.Gamepad)]
+    public void WhatIsWrittenAfterARefusalReplacesTheOldName(PlayedWith device)
+    {
+        Device = device;
+        Open();
+        Press("Card/Edit");
+        Write("Guest");
+        Until(static () => Popup is not null, 1);
+        Devices.Type("behind the popup");
+        Frames(2);
+        GoBack();
+        Frames(2);
+        if (device == PlayedWith.Gamepad)
+            Press("Keys/r");
+        else
+            Devices.Type("R");
+        Frames(2);
+        Assert.Equal("R", Screen.NicknameInput.Value);
+    }
+
     [Fact]
     public void TheCareerIsSummedAndHeroesAreCountedNotSkins()
     {

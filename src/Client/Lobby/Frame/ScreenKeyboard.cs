@@ -16,22 +16,33 @@ public sealed class ScreenKeyboard : Behaviour
 
     private readonly List<Button> _letterKeys = [];
     private bool _writesCapitals;
-    private bool _hasJustOpened;
+    private bool _beginsAnew;
+
+    /// <summary>The name that stands there is an old one, which the first letter replaces.</summary>
+    private bool _replaces;
 
     protected override void OnEnabled()
     {
-        _hasJustOpened = true;
+        _beginsAnew = true;
         Keys.SceneObject.SetActive(false);
     }
 
     // Late, or the key that has opened the dialog would also end the writing.
     protected override void OnLateFrame()
     {
-        if ((Devices.LastController == ControllerType.Joystick || Devices.Touches.Count > 0) && !Keys.SceneObject.ActiveSelf)
+        // A popup says why the name was refused. Nothing is written behind it, and what follows is another name.
+        if (EventSystem.IsModal)
+        {
+            _beginsAnew = true;
+            return;
+        }
+        _replaces |= _beginsAnew;
+        var usesLetters = Devices.LastController == ControllerType.Joystick || Devices.Touches.Count > 0;
+        if (usesLetters && (_beginsAnew || !Keys.SceneObject.ActiveSelf))
         {
             ShowKeys();
         }
-        else if (_hasJustOpened)
+        else if (_beginsAnew)
         {
             Input.Select();
             Input.BeginEdit();
@@ -40,7 +51,8 @@ public sealed class ScreenKeyboard : Behaviour
         {
             Input.Continue(Devices.TypedText);
         }
-        _hasJustOpened = false;
+        _beginsAnew = false;
+        _replaces &= !Input.IsEditing;
     }
 
     private void ShowKeys()
@@ -52,10 +64,10 @@ public sealed class ScreenKeyboard : Behaviour
                 _letterKeys.Add(AddKey($"{letter}", () => Write(letter)));
             AddKey("Space", () => Write(' '));
             AddKey("Shift", () => SetCapitals(!_writesCapitals));
-            AddKey("Del", () => Input.Value = Input.Value[..Math.Max(0, Input.Value.Length - 1)]);
-            AddKey("Clear", () => Input.Value = "");
+            AddKey("Del", () => Change(Input.Value[..Math.Max(0, Input.Value.Length - 1)]));
+            AddKey("Clear", () => Change(""));
         }
-        SetCapitals(Input.Value == "");
+        SetCapitals(_replaces || Input.Value == "");
         _letterKeys[Letters.IndexOf('a', StringComparison.Ordinal)].Select();
     }
 
@@ -69,10 +81,13 @@ public sealed class ScreenKeyboard : Behaviour
 
     private void Write(char letter)
     {
-        if (Input.CharacterLimit == 0 || Input.Value.Length < Input.CharacterLimit)
-            Input.Value += _writesCapitals ? char.ToUpperInvariant(letter) : letter;
+        var before = _replaces ? "" : Input.Value;
+        if (Input.CharacterLimit == 0 || before.Length < Input.CharacterLimit)
+            Change(before + (_writesCapitals ? char.ToUpperInvariant(letter) : letter));
         SetCapitals(false);
     }
+
+    private void Change(string name) => (Input.Value, _replaces) = (name, false);
 
     private void SetCapitals(bool on)
     {
