@@ -22,6 +22,8 @@ internal static class PortraitsCommand
     private const float Tile = 32;
     private const int TilePixels = 256;
 
+    private static readonly Color NoSide = new(0.72f, 0.66f, 0.52f);
+
     public static int Run(string[] args)
     {
         using var studio = new Studio(Side, Side);
@@ -122,10 +124,14 @@ internal static class PortraitsCommand
         GameLoop.Step(0);
         while (Objects.Find<Client.Arena>()!.IsBuilding)
             GameLoop.Step(0.01f);
-        // A roof wears a side's colour, and which side is blue depends on who plays.
+        // A roof would hide what lies below it.
         foreach (var hall in Objects.FindAll<HangarView>())
             hall.topHalf?.SetActive(false);
         GameLoop.Step(0.01f);
+        // Which side is blue depends on who plays.
+        SidePaint.Apply(Objects.Find<Client.Arena>()!.SceneObject, NoSide);
+        foreach (var light in Objects.FindAll<Projector>())
+            light.Enabled = false;
 
         var size = Ground.Current!.Size;
         var (columns, rows) = ((int)MathF.Ceiling(size.X / Tile), (int)MathF.Ceiling(size.Y / Tile));
