@@ -79,6 +79,8 @@ public sealed unsafe class KillStreakView : Behaviour
             vision?.TurnOn();
         }
         m_animator?.SetInt(LifeState, 0);
+        if (mesh != null && owner != null)
+            SidePaint.Apply(mesh, SidePaint.OfBuildings(owner->CharacterStatus.Team));
         mesh?.SetActive(true);
         GetComponent<AudioSource>()?.Play();
     }
