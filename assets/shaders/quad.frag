@@ -80,6 +80,7 @@ vec4 mark(int kind, vec2 p, vec2 size, float angle, float fill) {
   float edge, grown;
   if (kind == MARK_DISC) { edge = r - size.x; grown = r - size.x * fill; }
   else if (kind == MARK_RING) return rimmed(r - size.x, .26 * smoothstep(-.7, .0, r - size.x));
+  else if (kind == MARK_LIGHT) { float near = max(1. - r / size.x, 0.); return vec4(vec3(1), near * near * (3. - 2. * near) * .6); }
   else if (kind == MARK_SECTOR) {
     float side = (abs(atan(p.x, p.y)) - angle) * r;
     edge = max(r - size.x, side);
@@ -116,5 +117,6 @@ void main() {
   vec3 tone = hue.rgb * c.rgb;
   // What covers takes part in light and air; what glows keeps its own.
   if (kind == PARTICLE_PUFF || kind == PARTICLE_SHARD || kind == PARTICLE_LEAF) tone *= mix(shade * 1.1, sunlight, sunReach(place + vec3(0, .3, 0)));
-  color = vec4(tone, hue.a) * c.a;
+  // Light brightens what it falls on, and takes on some of its place.
+  color = vec4(tone, hue.a * (kind == MARK_LIGHT ? .5 : 1.)) * c.a;
 }

@@ -9,6 +9,9 @@ internal sealed class SeeThroughList(QuadData quads)
 {
     private const float AboveGround = 0.03f;
 
+    // Light falls on the grass too.
+    private const float AboveGrass = 0.25f;
+
     private readonly List<(float Order, Renderer Renderer)> _renderers = [];
     private readonly List<Bounds> _spots = [];
     private Vector3 _eye;
@@ -42,6 +45,10 @@ internal sealed class SeeThroughList(QuadData quads)
             quads.Add(spot.Center with { Y = AboveGround }, new(width, 0, 0), new(0, 0, depth),
                 new(QuadKinds.Of(GroundMark.Shadow), 1, 1, 0), new(0.08f, 0.1f, 0.25f), glows: false);
         }
+        if (Quality.ThrowsLight)
+            foreach (var (_, renderer) in _renderers)
+                if (renderer is ParticleSystem { Look: ParticleLook.Flame } fire)
+                    WriteLight(fire);
         _renderers.Sort(static (a, b) => b.Order != a.Order ? b.Order.CompareTo(a.Order) : a.Renderer.InstanceId.CompareTo(b.Renderer.InstanceId));
         foreach (var (_, renderer) in _renderers)
         {
@@ -70,12 +77,40 @@ internal sealed class SeeThroughList(QuadData quads)
         }
     }
 
+    /// <summary>A fire lights the ground below the middle of its flames, in their colour, and flickers as they come and go.</summary>
+    private void WriteLight(ParticleSystem fire)
+    {
+        var place = fire.LocalSpace ? fire.Transform.LocalToWorld : Matrix4x4.Identity;
+        var (middle, light, spread) = (Vector3.Zero, Vector4.Zero, 0f);
+        foreach (ref readonly var flame in fire.Live)
+        {
+            var tone = flame.Color * (fire.ColorOverLife?.Evaluate(flame.Age) ?? Color.White);
+            var strength = flame.Size * tone.A * (1 - flame.Age);
+            var at = fire.LocalSpace ? Vector3.Transform(flame.Position, place) : flame.Position;
+            middle += at * strength;
+            light += new Vector4(tone.R, tone.G, tone.B, 1) * strength;
+            spread += at.LengthSquared() * strength;
+        }
+        if (light.W < 0.01f)
+            return;
+        middle /= light.W;
+        var reach = 2.2f + 1.5f * MathF.Sqrt(MathF.Max(spread / light.W - middle.LengthSquared(), 0));
+        // Deeper than the flames, which are white with heat.
+        var hue = light / light.W;
+        hue *= hue;
+        var color = new Color(hue.X, hue.Y, hue.Z, MathF.Min(light.W / 6, 0.55f));
+        quads.Add(middle with { Y = AboveGrass }, new(reach, 0, 0), new(0, 0, reach), new(QuadKinds.Of(GroundMark.Light), 1, 1, 0), color, glows: false);
+    }
+
     private void Write(Projector projector, Color tint, bool glows)
     {
+        var isLight = projector.Mark == GroundMark.Light;
+        if (isLight && !Quality.ThrowsLight)
+            return;
         var transform = projector.Transform;
         var (right, forward) = (Flat(transform.Right), Flat(transform.Forward));
         var size = projector.Size / 2 * new Vector2(transform.WorldScale.X, transform.WorldScale.Z);
-        var middle = transform.Position with { Y = MathF.Max(transform.Position.Y, 0) + AboveGround };
+        var middle = transform.Position with { Y = MathF.Max(transform.Position.Y, 0) + (isLight ? AboveGrass : AboveGround) };
         // Strips begin at the object, all else lies around it.
         if (projector.Mark is GroundMark.Lane or GroundMark.Arrow)
             middle += forward * size.Y;

@@ -25,6 +25,9 @@ public enum GroundMark
 
     /// <summary>A soft dark spot.</summary>
     Shadow,
+
+    /// <summary>What shines throws its colour on the land around it, where the graphics card has time for that.</summary>
+    Light,
 }
 
 /// <summary>Draws onto the ground below its object.</summary>

@@ -31,6 +31,9 @@ public static class Quality
     /// <summary>Whether the world is drawn with multisampling.</summary>
     public static bool SmoothsEdges => Level > 0;
 
+    /// <summary>Whether crystals and fires light up the ground around them.</summary>
+    public static bool ThrowsLight => Level == LevelNames.Length - 1;
+
     /// <summary>How much finer than the screen a camera's picture in the interface is drawn, which smooths its edges.</summary>
     public static float Supersampling => Level == 0 && LowScale < 1 ? 1.25f : 2;
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Thornmaw.Engine;
+using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
@@ -23,9 +24,9 @@ internal static class ArenaHomes
                     props.Put("gate-tower", gate + new Vector2(0, side * (HalfDoor + 0.9f)), props.Next(-8, 8), new Vector3(0.85f, 0.9f, 0.85f), home.Team);
                     props.Put("banner", gate + new Vector2(home.Front * 2.2f, side * (HalfDoor + 0.7f)), home.Front > 0 ? 0 : 180, 0.9f, home.Team);
                 }
-                props.Put("crystals", home.Nexus + new Vector2(-home.Front * 3.5f, side * 6.6f), props.Next(0, 360), 1.3f, home.Team);
-                props.Put("crystals", home.Nexus + new Vector2(home.Front * 5.5f, side * 5.6f), props.Next(0, 360), 0.9f, home.Team);
-                props.Put("crystals", home.Generator + new Vector2(-home.Front * 2.6f, side * 4.4f), props.Next(0, 360), 0.8f, home.Team);
+                Crystals(home.Nexus + new Vector2(-home.Front * 3.5f, side * 6.6f), 1.3f, home.Team);
+                Crystals(home.Nexus + new Vector2(home.Front * 5.5f, side * 5.6f), 0.9f, home.Team);
+                Crystals(home.Generator + new Vector2(-home.Front * 2.6f, side * 4.4f), 0.8f, home.Team);
                 props.Put("banner", home.Hall.Middle + new Vector2(home.Front, side) * home.Hall.Size / 2, home.Front > 0 ? 0 : 180, 0.9f, home.Team);
             }
             props.Put("plaza", home.Nexus, 0, new Vector3(2.4f, 1, 2.4f), home.Team);
@@ -33,6 +34,12 @@ internal static class ArenaHomes
             foreach (var spawn in home.Spawns)
                 props.Put("spawn-ring", spawn, 0, 1, home.Team);
             Hall(props, home, parent);
+        }
+
+        void Crystals(Vector2 place, float size, Team team)
+        {
+            var light = props.Put("crystals", place, props.Next(0, 360), size, team).AddComponent<Projector>();
+            (light.Mark, light.Size) = (GroundMark.Light, new(7, 7));
         }
     }
 
