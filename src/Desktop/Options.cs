@@ -33,7 +33,7 @@ public sealed record Options(string? PicturePath = null, float PictureAfter = 1,
         var options = new Options();
         for (var i = 0; i < args.Length; i += 2)
         {
-            var value = i + 1 < args.Length ? args[i + 1] : throw new ArgumentException($"{args[i]} needs a value.\n{Usage}");
+            var value = i + 1 < args.Length ? args[i + 1] : throw new ArgumentException($"{args[i]} needs a value, or is unknown.\n{Usage}");
             options = args[i] switch
             {
                 "--size" => options.WithSize(value),

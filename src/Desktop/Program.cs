@@ -1,4 +1,5 @@
 using Thornmaw.Client;
+using Thornmaw.Client.DevScenes;
 using Thornmaw.Desktop;
 using Thornmaw.Engine;
 
@@ -13,6 +14,7 @@ AppDomain.CurrentDomain.UnhandledException += static (_, crash) =>
 
 if (args.Contains("--help") || args.Contains("-h"))
 {
+    DeveloperScenes.Define();
     Console.WriteLine(Options.Usage);
     return 0;
 }
@@ -38,6 +40,7 @@ catch (Exception fault) when (fault is IOException or UnauthorizedAccessExceptio
 
 try
 {
+    RequireContent();
     using var signals = new EndingSignals();
     using var window = new GameWindow(options);
     window.Run();
@@ -52,4 +55,16 @@ catch (Exception crash)
 {
     CrashReport.Tell($"{crash}");
     return CrashReport.ExitCode;
+}
+
+static void RequireContent()
+{
+    try
+    {
+        _ = Content.Folder;
+    }
+    catch (DirectoryNotFoundException lack)
+    {
+        throw new StartException($"{lack.Message} Unpack the game once more, with all that belongs to it.");
+    }
 }
