@@ -26,6 +26,9 @@ public sealed class SceneLoad : Wait
 
     public SceneLoadMode Mode { get; }
 
+    /// <summary>Why the scene couldn't be built.</summary>
+    public Exception? Fault { get; internal set; }
+
     /// <summary>From 0 to 1; stands at 0.9 while only the activation is missing.</summary>
     public float Progress { get; private set; }
 

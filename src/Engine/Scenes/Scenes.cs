@@ -48,8 +48,9 @@ public static class Scenes
         var fill = Defined.GetValueOrDefault(name) ?? FromFile(name);
         if (fill is null)
         {
-            Log.Exception(new FileNotFoundException($"There is no scene '{name}': neither code nor a file scenes/{name}.xml describes it."));
-            return new(null, mode, static () => { });
+            var fault = new FileNotFoundException($"There is no scene '{name}': neither code nor a file scenes/{name}.xml describes it.");
+            Log.Exception(fault);
+            return new(null, mode, static () => { }) { Fault = fault };
         }
         var scene = new Scene(name);
         Open.Add(scene);
@@ -183,6 +184,7 @@ public static class Scenes
         }
         catch (Exception exception)
         {
+            load.Fault = exception;
             Log.Exception(exception, load.Scene);
             return false;
         }

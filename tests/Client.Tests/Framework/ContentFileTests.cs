@@ -34,6 +34,17 @@ public sealed partial class ContentFileTests : CopiedContent
         }
     }
 
+    [Fact]
+    public void AFileThatAMatchCannotDoWithoutIsNamedBackInTheMenu()
+    {
+        SignIn();
+        File.Delete(Content.PathOf("hud/Emotes.xml"));
+        Click("Next/Battle");
+        WaitFor(static () => Popup is not null, 90);
+        Assert.True(Shows("hud/Emotes"));
+        Errors.Clear();
+    }
+
     [GeneratedRegex(@"```xml\s+(<Template.*?)```", RegexOptions.Singleline)]
     private static partial Regex Templates();
 }

@@ -186,7 +186,7 @@ public sealed partial class GamePlayConfig : DataAsset
     private Exception? FindFailure()
     {
         if (_land is { HasFailed: true } || status is { HasFailed: true })
-            return new InvalidOperationException("A scene of the match could not be loaded.");
+            return new InvalidOperationException("A scene of the match could not be loaded.", _land?.Fault ?? status?.Fault);
         if (m_runtimeConfig is { GameMode: GameMode.Multiplayer } && MatchServices.Relay is not { InRoom: true })
             return new InvalidOperationException("The room was lost while its match was loading.");
         return LockstepRunner.Current?.Failure;
@@ -287,7 +287,9 @@ public sealed partial class GamePlayConfig : DataAsset
         LockstepReplay.Unload();
         while (menu.IsPending)
             yield return null;
-        ShowProblem("An issue occurred while loading into the match, you have been returned to the menu");
+        // The first lines of a fault name the file.
+        var cause = string.Join('\n', error.InnerException?.Message.Split('\n').Take(2) ?? []);
+        ShowProblem($"An issue occurred while loading into the match, you have been returned to the menu\n\n{cause}".TrimEnd());
         _loaded!.Reject(error);
     }
 

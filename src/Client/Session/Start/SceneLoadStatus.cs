@@ -33,8 +33,11 @@ public sealed class SceneLoadStatus
         _ => _load.Progress >= OnlyActivationLeft,
     };
 
-    /// <summary>The scene doesn't exist or couldn't be built; the log says why.</summary>
+    /// <summary>The scene doesn't exist or couldn't be built.</summary>
     public bool HasFailed => Scene == null || !Scenes.All.Contains(Scene);
+
+    /// <summary>Names the faulty file, where it was one.</summary>
+    public Exception? Fault => _load?.Fault;
 
     public void AllowActivation() => _load?.AllowActivation = true;
 }
