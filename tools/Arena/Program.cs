@@ -9,6 +9,7 @@ var commands = new Dictionary<string, (string Help, Func<string[], int> Run)>
     ["export"] = (ExportCommand.Help, ExportCommand.Run),
     ["guest"] = (GuestCommand.Help, GuestCommand.Run),
     ["match"] = (MatchCommand.Help, MatchCommand.Run),
+    ["mix"] = (MixCommand.Help, MixCommand.Run),
     ["picture"] = (PictureCommand.Help, PictureCommand.Run),
     ["portraits"] = (PortraitsCommand.Help, PortraitsCommand.Run),
     ["progress"] = (ProgressCommand.Help, ProgressCommand.Run),

@@ -42,6 +42,9 @@ public sealed class AudioSource : Behaviour
 
     public AudioGroup? Output { get; set; }
 
+    /// <summary>The mixer group that the source plays through in the end.</summary>
+    public AudioGroup? Route => Output ?? (_group ??= FindGroup?.Invoke(Group));
+
     /// <summary>Finds a mixer group by the name in <see cref="Group"/>. The game sets it, since the mixers are its own.</summary>
     public static Func<string, AudioGroup>? FindGroup { get; set; }
 
@@ -135,7 +138,7 @@ public sealed class AudioSource : Behaviour
         if (!IsActiveAndEnabled)
             return null;
         var (left, right) = Gains();
-        var voice = SoundStage.Start(clip, volume, delay, loop);
+        var voice = SoundStage.Start(this, clip, volume, delay, loop);
         voice.Aim(left * volume, right * volume, Pitch);
         _voices.Add(voice);
         return voice;
@@ -143,7 +146,7 @@ public sealed class AudioSource : Behaviour
 
     private (float Left, float Right) Gains()
     {
-        var gain = Volume * ((Output ?? (_group ??= FindGroup?.Invoke(Group)))?.Gain ?? 1);
+        var gain = Volume * (Route?.Gain ?? 1);
         var listener = AudioListener.Current;
         if (SpatialBlend <= 0 || listener is null)
             return (gain, gain);

@@ -1,7 +1,7 @@
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// Everything that sounds. A loudspeaker, where there is one, fetches the mix with <see cref="Render"/> from its own
+/// Everything that sounds. A loudspeaker, where there is one, fetches the mix with <see cref="Render(Span{float})"/> from its own
 /// thread; without one the voices run on in silence, so that whoever waits for a sound's end waits just as long.
 /// </summary>
 public static class SoundStage
@@ -28,6 +28,9 @@ public static class SoundStage
     /// <summary>Number of voices that sound.</summary>
     public static int VoiceCount => Playing.Count;
 
+    /// <summary>The last block was turned down as a whole.</summary>
+    public static bool IsLimiting => _gain < 0.99f;
+
     /// <summary>Fills a stereo block with the mix.</summary>
     public static void Render(Span<float> block)
     {
@@ -38,15 +41,30 @@ public static class SoundStage
                 voice.Mix(block);
             Playing.RemoveAll(static voice => voice.IsOver);
         }
-        var peak = LoudestPeak;
-        foreach (var sample in block)
-            peak = MathF.Max(peak, MathF.Abs(sample));
-        var wanted = LoudestPeak / peak;
-        for (var i = 0; i < block.Length; i++)
+        Master(block);
+    }
+
+    /// <summary>As the other, for recordings: waits for clips that are still being computed, and also fills a block for each part of the mix.</summary>
+    public static void Render(Span<float> block, float[][] parts, Func<AudioSource, int> partOf)
+    {
+        block.Clear();
+        foreach (var part in parts)
+            Array.Clear(part);
+        lock (Gate)
         {
-            _gain += (wanted - _gain) * (wanted < _gain ? Attack : Release);
-            block[i] = Limit(block[i] * _gain);
+            foreach (var voice in Playing)
+            {
+                voice.WaitForSamples();
+                voice.Mix(parts[partOf(voice.Source)]);
+            }
+            Playing.RemoveAll(static voice => voice.IsOver);
         }
+        foreach (var part in parts)
+        {
+            for (var i = 0; i < block.Length; i++)
+                block[i] += part[i];
+        }
+        Master(block);
     }
 
     internal static void Step(float seconds)
@@ -83,19 +101,16 @@ public static class SoundStage
 
     internal static void Remove(AudioSource source) => Sources.Remove(source);
 
-    internal static Voice Start(AudioClip clip, float volume, float delay, bool loop)
+    internal static Voice Start(AudioSource source, AudioClip clip, float volume, float delay, bool loop)
     {
         lock (Gate)
         {
             var voice = Spare.TryPop(out var spare) ? spare : new Voice();
-            voice.Begin(clip, volume, delay, loop);
+            voice.Begin(source, clip, volume, delay, loop);
             // In the thick of a fight the oldest effect is the one that nobody misses. Music goes on.
-            var oldest = Playing.Count < MaxVoices ? -1 : Playing.FindIndex(static playing => !playing.Loops);
+            var oldest = Playing.Count < MaxVoices ? -1 : Playing.FindIndex(static playing => !playing.Loops && !playing.IsFading);
             if (oldest >= 0)
-            {
-                Playing[oldest].End();
-                Playing.RemoveAt(oldest);
-            }
+                Silence(Playing[oldest]);
             Playing.Add(voice);
             return voice;
         }
@@ -104,12 +119,7 @@ public static class SoundStage
     internal static void Stop(Voice voice)
     {
         lock (Gate)
-        {
-            if (HasLoudspeaker && voice.IsSounding)
-                Playing.Add(voice.FadeOut());
-            voice.End();
-            Playing.Remove(voice);
-        }
+            Silence(voice);
     }
 
     internal static void Recycle(Voice voice) => Spare.Push(voice);
@@ -118,6 +128,27 @@ public static class SoundStage
     {
         lock (Gate)
             voice.AddRecent(samples, channel);
+    }
+
+    private static void Master(Span<float> block)
+    {
+        var peak = LoudestPeak;
+        foreach (var sample in block)
+            peak = MathF.Max(peak, MathF.Abs(sample));
+        var wanted = LoudestPeak / peak;
+        for (var i = 0; i < block.Length; i++)
+        {
+            _gain += (wanted - _gain) * (wanted < _gain ? Attack : Release);
+            block[i] = Limit(block[i] * _gain);
+        }
+    }
+
+    private static void Silence(Voice voice)
+    {
+        if (HasLoudspeaker && voice.IsSounding)
+            Playing.Add(voice.FadeOut());
+        voice.End();
+        Playing.Remove(voice);
     }
 
     // Straight up to 0.7, then bent: loud moments get dense instead of cracking.

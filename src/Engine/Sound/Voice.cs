@@ -10,6 +10,8 @@ internal sealed class Voice
     private bool _aimed, _isLastBlock;
     private volatile bool _over;
 
+    public AudioSource Source { get; private set; } = null!;
+
     public float Volume { get; private set; }
 
     public bool Loops { get; private set; }
@@ -21,8 +23,12 @@ internal sealed class Voice
 
     public bool IsSounding => !_over && Position > 0 && _clip.IsReady;
 
-    public void Begin(AudioClip clip, float volume, float delay, bool loop)
+    /// <summary>It was stopped, and is only there for its last moment.</summary>
+    public bool IsFading => _isLastBlock;
+
+    public void Begin(AudioSource source, AudioClip clip, float volume, float delay, bool loop)
     {
+        Source = source;
         (_clip, Volume, Loops, _over, _aimed, Position) = (clip, volume, loop, clip.FrameCount == 0, false, 0);
         _delay = delay * AudioClip.SampleRate;
     }
@@ -77,6 +83,9 @@ internal sealed class Voice
         (_left, _right) = (_leftGoal, _rightGoal);
         _over |= _isLastBlock;
     }
+
+    /// <summary>For those who would lose what they don't wait for.</summary>
+    public void WaitForSamples() => _ = _clip.Samples;
 
     /// <summary>Adds the samples just played, after volume and panning.</summary>
     public void AddRecent(Span<float> samples, int channel)

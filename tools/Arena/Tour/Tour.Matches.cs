@@ -102,7 +102,7 @@ internal sealed partial class Tour
         Devices.ReleaseAll();
     }
 
-    private static unsafe Vector3 PlaceOfAnAlly()
+    internal static unsafe Vector3 PlaceOfAnAlly()
     {
         var own = ViewHelper.GetLocalLockstepCharacter();
         for (var all = LockstepGame.Frame!.GetAllCharacters(); all.Next();)
@@ -115,7 +115,7 @@ internal sealed partial class Tour
     }
 
     /// <summary>Holds the keys that lead there, as the screen shows the way.</summary>
-    private static void WalkTowards(Vector3 goal)
+    internal static void WalkTowards(Vector3 goal)
     {
         var (way, view) = (goal - ViewHelper.localPlayerView!.Transform.Position, Camera.Main!.Transform.Right);
         var (right, up) = (way.X * view.X + way.Z * view.Z, way.Z * view.X - way.X * view.Z);

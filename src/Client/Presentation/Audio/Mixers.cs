@@ -25,7 +25,7 @@ public static class Mixers
     public static AudioGroup Effects { get; } = Of(MixerKind.Effects).Group("Fight");
 
     /// <summary>The usual mix.</summary>
-    public static MixerSnapshot Calm { get; } = Of(MixerKind.Music).AddSnapshot("Calm", ("Music1", 0.8f), ("Music2", 0.9f));
+    public static MixerSnapshot Calm { get; } = Of(MixerKind.Music).AddSnapshot("Calm", ("Music1", 0.7f), ("Music2", 0.9f));
 
     /// <summary>The music steps back for something on the second channel.</summary>
     public static MixerSnapshot Announcing { get; } = Of(MixerKind.Music).AddSnapshot("Announcing", ("Music1", 0.12f), ("Music2", 0.9f));

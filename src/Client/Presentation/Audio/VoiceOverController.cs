@@ -56,7 +56,8 @@ public sealed unsafe class VoiceOverController : Behaviour
             return;
         (lastAudio, currentPriority) = (now, line.priority);
         VoiceSource.Stop();
-        VoiceSource.Clip = clip;
+        // Never quite the same: a line is heard many times in a match.
+        (VoiceSource.Clip, VoiceSource.Pitch) = (clip, Dice.Range(0.95f, 1.05f));
         VoiceSource.PlayDelayed(line.playDelay);
     }
 

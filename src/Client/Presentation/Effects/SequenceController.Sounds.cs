@@ -20,7 +20,7 @@ public sealed partial class SequenceController
         (source.Clip, source.Pitch, source.Volume) = (clip, Dice.Range(0.95f, 1.05f), volume);
         source.SceneObject.SetActive(true);
         source.Play();
-        _activeAudio.Add((source, Clock.Now + clip.Length));
+        _activeAudio.Add((source, Clock.Now + clip.Length / source.Pitch));
     }
 
     private AudioSource TakeSource()
