@@ -11,6 +11,9 @@ public sealed unsafe class HunterKillStreak : KillstreakData
     /// <summary>The squared distance at which the drone is calmest: it flies faster and turns harder away from it.</summary>
     private const int CalmDistance = 400;
 
+    /// <summary>The squared distance from its target at which the drone has left the map, wherever that target stands.</summary>
+    private const int SquaredWayOut = 130 * 130;
+
     public FP droneSpeed = 25;
     public FP YawDegreesPerSecond = 45;
     public FP height = 50;
@@ -56,7 +59,9 @@ public sealed unsafe class HunterKillStreak : KillstreakData
             DropGuidedBomb(frame, killstreak, target);
         if (state->ammo > 0)
             RotateTowardsTarget(frame, transform, aim, distance);
-        transform->Position += transform->Rotation.YAngleToFPVector3() * (GetFlightSpeed(distance) * frame.DeltaTime);
+        // Without a bomb it flies straight on, ever faster, and stops where nobody sees it: its place must not run out of numbers.
+        if (state->ammo > 0 || distance < SquaredWayOut)
+            transform->Position += transform->Rotation.YAngleToFPVector3() * (GetFlightSpeed(distance) * frame.DeltaTime);
         CountDown(frame, killstreak);
     }
 
