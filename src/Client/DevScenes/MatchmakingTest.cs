@@ -24,7 +24,7 @@ public sealed class MatchmakingTest : View
 
     public int Rank => _search.Rank;
 
-    private RelayClient Relay => MenuRelayManager.Relay;
+    private RelayClient Relay => MatchServices.Relay!;
 
     /// <summary>A text that is no number, as while typing, leaves the rating as it was.</summary>
     public void SetRank(string num)

@@ -187,7 +187,7 @@ public sealed class LobbyScene : Scene
 
     private void FollowRelay()
     {
-        MenuRelayManager.Relay.SetNickname(PlayerAccountData.PublicName);
+        MatchServices.Relay!.SetNickname(PlayerAccountData.PublicName);
         Listen(MenuRelayManager._OnFailedToConnectToRelay, OnRelayFailed);
         Listen(MenuRelayManager._OnConnectionFail, OnRelayFailed);
         Listen(MenuRelayManager._OnConnectedToRelay, () => Note("RelayConnectionSuccess", "success", "Connected To Relay"));

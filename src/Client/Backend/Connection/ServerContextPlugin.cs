@@ -1,6 +1,5 @@
 using Corvane.Bloomet.Context;
 using Thornmaw.Engine;
-using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
@@ -13,17 +12,12 @@ public sealed class ServerContextPlugin : ContextPlugin
     {
         _connection = new ServerConnection(ServerChoice.Open());
         context.InjectionBinder.Bind<ServerConnection>().ToValue(_connection).CrossContext();
-        context.InjectionBinder.Bind<RelayClient>().ToValue(_connection.Client.Relay).CrossContext();
         MatchServices.Relay = _connection.Client.Relay;
         Application.Quitting += _connection.Dispose;
         return base.BindComponents(context);
     }
 
-    public override void UnbindComponents(StandardContext context)
-    {
-        context.InjectionBinder.Unbind<ServerConnection>();
-        context.InjectionBinder.Unbind<RelayClient>();
-    }
+    public override void UnbindComponents(StandardContext context) => context.InjectionBinder.Unbind<ServerConnection>();
 
     protected override void OnFrame() => _connection?.Dispatch();
 

@@ -30,7 +30,7 @@ public sealed class DirectMatchesMediator : WindowMediator, IOnShow
     [Inject] public GamePlayConfig GamePlayConfig { get; set; } = null!;
     [Inject] public LockstepGameService LockstepGameService { get; set; } = null!;
 
-    private RelayClient Relay => MenuRelayManager.Relay;
+    private RelayClient Relay => MatchServices.Relay!;
 
     /// <summary>Nothing once the player has given up.</summary>
     private CampaignDataAsset? AwaitedMission => _entry.IsCurrent(_awaited?.Attempt) ? _awaited?.Mission : null;

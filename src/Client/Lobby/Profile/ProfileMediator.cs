@@ -15,7 +15,6 @@ public sealed class ProfileMediator : WindowMediator, IOnShow, IOnHide
     [Inject] public TitleData TitleData { get; set; } = null!;
     [Inject] public WindowManager WindowManager { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
-    [Inject] public MenuRelayManager MenuRelayManager { get; set; } = null!;
     [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
     [Inject] public SetElementVisibleSignal SetElementVisibleSignal { get; set; } = null!;
     [Inject] public MatchSelectedSignal MatchSelectedSignal { get; set; } = null!;
@@ -109,7 +108,7 @@ public sealed class ProfileMediator : WindowMediator, IOnShow, IOnHide
         _isRenaming = true;
         PlayerAccountData.ChangeDisplayName(View.NicknameInput.Value).Finally(() => _isRenaming = false).Done(() =>
         {
-            MenuRelayManager.Relay.SetNickname(PlayerAccountData.PublicName);
+            MatchServices.Relay!.SetNickname(PlayerAccountData.PublicName);
             if (this.IsAlive())
                 View.ChangeNameWindow.SetActive(false);
         }, OnRenameFailed);

@@ -21,7 +21,7 @@ public sealed class MatchmakingManager : Behaviour
 
     private static string Lobby => $"Ranked Game{BundleVersionCode.GetBundleVersion()}";
 
-    private RelayClient Relay => MenuRelayManager.Relay;
+    private RelayClient Relay => MatchServices.Relay!;
 
     public void StartMatchmaking(int rank)
     {

@@ -18,7 +18,6 @@ public sealed partial class PlayerMatchupStateMediator : WindowMediator, IPreMat
     [Inject] public TitleData TitleData { get; set; } = null!;
     [Inject] public TelemetryService TelemetryService { get; set; } = null!;
     [Inject] public BotSkinChooser BotSkinChooser { get; set; } = null!;
-    [Inject] public MenuRelayManager MenuRelayManager { get; set; } = null!;
     [Inject] public IRealtimeDatabaseService RealtimeDatabaseService { get; set; } = null!;
     [Inject] public ISquadInviteService SquadInviteService { get; set; } = null!;
     [Inject] public MatchMakingService MatchService { get; set; } = null!;
@@ -29,7 +28,7 @@ public sealed partial class PlayerMatchupStateMediator : WindowMediator, IPreMat
     /// <summary>Resolves when the owned skins are listed; matchmaking begins only then.</summary>
     public Promise PromiseOwnedCharacters { get; private set; } = new("Owned skins");
 
-    private RelayClient Relay => MenuRelayManager.Relay;
+    private RelayClient Relay => MatchServices.Relay!;
 
     public void SetStatusText(string text) => View.SetStatusText(text);
 

@@ -50,6 +50,7 @@ public sealed class MenuRelayManager : Behaviour
     /// <summary>The first manager that was created.</summary>
     public static MenuRelayManager? Instance => _instance.OrNothing();
 
+    /// <summary>For matchmaking, which follows the relay of its own manager. Everybody else finds it in <see cref="MatchServices"/>.</summary>
     public RelayClient Relay { get; private set; } = null!;
 
     /// <summary>Where the relay stands, like "eu"; empty until it has been reached once.</summary>

@@ -1,6 +1,5 @@
 using Corvane.Bloomet.Context;
 using Thornmaw.Engine;
-using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
@@ -13,7 +12,7 @@ public sealed class MenuRelayManagerContextPlugin : ContextPlugin
     {
         var binder = context.InjectionBinder;
         var squads = new SquadService();
-        MenuRelayManager!.Follow(binder.GetInstance<RelayClient>());
+        MenuRelayManager!.Follow(MatchServices.Relay!);
         binder.Bind<RelayUtils>().ToSingleton().CrossContext();
         binder.Bind<SeatReturn>().ToSingleton().CrossContext();
         binder.Bind<MatchExit>().ToSingleton().CrossContext();

@@ -1,4 +1,3 @@
-using Thornmaw.Services;
 using Xunit;
 
 namespace Thornmaw.Client.Tests.Matchmaking;
@@ -52,13 +51,13 @@ public abstract class MatchmakingGame : OnlineGame
         var friend = Players(1)[0];
         // Only the real game can start a match, so it has to be first in the room: the friend has yet to connect.
         friend.Relay.Disconnect();
-        Get<RelayClient>().Connect();
+        MatchServices.Relay!.Connect();
         PressBattle();
         friend.PressBattle();
         WaitFor(() => friend.Roster is not null);
         friend.FinishLoading();
         WaitForTheMatch();
-        Assert.True(Get<RelayClient>().IsMasterClient);
+        Assert.True(MatchServices.Relay!.IsMasterClient);
         return friend;
     }
 

@@ -14,7 +14,7 @@ public sealed class RejoinTests : MatchmakingGame
     public void AMasterWhoseGameWasKilledComesBackToTheSameHero(bool isCutOffOnTheWay)
     {
         var friend = PlayWithAFriend().Name;
-        var (seed, actor) = (LockstepGame.RuntimeConfig!.Seed, Get<RelayClient>().LocalPlayer.ActorNumber);
+        var (seed, actor) = (LockstepGame.RuntimeConfig!.Seed, MatchServices.Relay!.LocalPlayer.ActorNumber);
 
         Restart();
         if (isCutOffOnTheWay)
@@ -25,7 +25,7 @@ public sealed class RejoinTests : MatchmakingGame
         Assert.Contains(Objects.FindAll<HeroLayoutCard>(), card => card.HeroName?.Value == friend && card.IsReady);
         WaitForTheMatch();
 
-        Assert.Equal((seed, actor), (LockstepGame.RuntimeConfig!.Seed, Get<RelayClient>().LocalPlayer.ActorNumber));
+        Assert.Equal((seed, actor), (LockstepGame.RuntimeConfig!.Seed, MatchServices.Relay!.LocalPlayer.ActorNumber));
         Until(static () => Find("Rejoin screen/Message") is null, seconds: 5);
     }
 
@@ -100,7 +100,7 @@ public sealed class RejoinTests : MatchmakingGame
     private void StoreRoomOfTwo()
     {
         Open();
-        var (relay, other) = (Get<RelayClient>(), Server.AddPlayer("Other").Relay);
+        var (relay, other) = (MatchServices.Relay!, Server.AddPlayer("Other").Relay);
         foreach (var client in new[] { relay, other })
         {
             client.Connect();
