@@ -2,7 +2,6 @@ using Thornmaw.Client;
 using Thornmaw.Client.DevScenes;
 using Thornmaw.Driver;
 using Thornmaw.Engine;
-using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Arena;
