@@ -37,11 +37,16 @@ public sealed partial class ContentFileTests : CopiedContent
     [Fact]
     public void AFileThatAMatchCannotDoWithoutIsNamedBackInTheMenu()
     {
-        SignIn();
-        File.Delete(Content.PathOf("hud/Emotes.xml"));
-        Click("Next/Battle");
-        WaitFor(static () => Popup is not null, 90);
-        Assert.True(Shows("hud/Emotes"));
+        foreach (var name in (string[])["hud/WorldBar.xml", "bodies/hornback.body", "sounds/bite.sound", "animation/hud.animator"])
+        {
+            Restart();
+            var (path, hidden) = (Content.PathOf(name), Content.PathOf("hidden"));
+            File.Move(path, hidden);
+            Click("Next/Battle");
+            WaitFor(static () => Popup is not null, 90);
+            Assert.True(Shows(Path.ChangeExtension(name, null)), $"{name}: {Popup!.MessageBody!.Value}");
+            File.Move(hidden, path);
+        }
         Errors.Clear();
     }
 

@@ -117,7 +117,7 @@ public sealed partial class GamePlayConfig : DataAsset
         yield return WaitUntil(() => IsAllConnectedReady() || MatchServices.Relay?.Match != null || Clock.RealSinceStart > deadline);
 
         ArmTimer();
-        StartRunner(config);
+        GiveUpOnFault(() => LockstepRunner.StartGame(config, ReplayID, SimulationConfig.For(config.GameMode, LoadsLand)));
         yield return WaitUntil(static () => LockstepGame.Running);
         // The master's configuration counts, and a room that somebody comes back to may have changed since.
         if (LockstepGame.RuntimeConfig!.GetHashCode() != config.GetHashCode())
@@ -152,7 +152,7 @@ public sealed partial class GamePlayConfig : DataAsset
     {
         foreach (var some in AssetDatabase.Current.All.Chunk(LooksInAFrame).ToArray())
         {
-            Array.ForEach(some, Looks.Prepare);
+            GiveUpOnFault(() => Array.ForEach(some, Looks.Prepare));
             KeepInTouch();
             yield return null;
         }
@@ -192,11 +192,12 @@ public sealed partial class GamePlayConfig : DataAsset
         return LockstepRunner.Current?.Failure;
     }
 
-    private void StartRunner(RuntimeConfig config)
+    /// <summary>What a routine throws is only logged, and the player would wait for the time-out.</summary>
+    private void GiveUpOnFault(Action step)
     {
         try
         {
-            LockstepRunner.StartGame(config, ReplayID, SimulationConfig.For(config.GameMode, LoadsLand));
+            step();
         }
         catch (Exception error)
         {
@@ -287,9 +288,9 @@ public sealed partial class GamePlayConfig : DataAsset
         LockstepReplay.Unload();
         while (menu.IsPending)
             yield return null;
-        // The first lines of a fault name the file.
-        var cause = string.Join('\n', error.InnerException?.Message.Split('\n').Take(2) ?? []);
-        ShowProblem($"An issue occurred while loading into the match, you have been returned to the menu\n\n{cause}".TrimEnd());
+        // A faulty file is named by the first line that doesn't point to another one.
+        var cause = (error.InnerException ?? error).Message.ReplaceLineEndings("\n").Split('\n').FirstOrDefault(static line => !line.EndsWith(':'));
+        ShowProblem($"An issue occurred while loading into the match, you have been returned to the menu\n\n{cause}");
         _loaded!.Reject(error);
     }
 
