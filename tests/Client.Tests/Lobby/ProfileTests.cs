@@ -60,7 +60,7 @@ public sealed class ProfileTests : SteeredGame
         Device = device;
         Open();
         Press("Card/Edit");
-        Write("Guest");
+        Write("Two  spaces");
         Until(static () => Popup is not null, 1);
         Devices.Type("behind the popup");
         Frames(2);

@@ -17,41 +17,41 @@ public sealed class ScreenKeyboard : Behaviour
     private readonly List<Button> _letterKeys = [];
     private bool _writesCapitals;
     private bool _beginsAnew;
+    private string _written = "";
 
-    /// <summary>The name that stands there is an old one, which the first letter replaces.</summary>
+    /// <summary>The name that stands there is not the player's writing, and the first letter replaces it.</summary>
     private bool _replaces;
 
     protected override void OnEnabled()
     {
-        _beginsAnew = true;
+        (_beginsAnew, _written) = (true, "");
         Keys.SceneObject.SetActive(false);
     }
 
     // Late, or the key that has opened the dialog would also end the writing.
     protected override void OnLateFrame()
     {
-        // A popup says why the name was refused. Nothing is written behind it, and what follows is another name.
+        // A popup says why the name was refused. Nothing is written behind it.
         if (EventSystem.IsModal)
         {
             _beginsAnew = true;
             return;
         }
-        _replaces |= _beginsAnew;
+        _replaces |= _beginsAnew && Input.Value != _written;
         var usesLetters = Devices.LastController == ControllerType.Joystick || Devices.Touches.Count > 0;
         if (usesLetters && (_beginsAnew || !Keys.SceneObject.ActiveSelf))
         {
             ShowKeys();
         }
-        else if (_beginsAnew)
+        else if (_beginsAnew && _replaces)
         {
-            Input.Select();
             Input.BeginEdit();
         }
-        else if (Devices.TypedText != "" && !Input.IsEditing)
+        else if (_beginsAnew || Devices.TypedText != "" && !Input.IsEditing)
         {
-            Input.Continue(Devices.TypedText);
+            Input.Continue(_beginsAnew ? "" : Devices.TypedText);
         }
-        _beginsAnew = false;
+        (_beginsAnew, _written) = (false, Input.Value);
         _replaces &= !Input.IsEditing;
     }
 
