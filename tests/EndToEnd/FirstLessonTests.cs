@@ -9,7 +9,7 @@ namespace Thornmaw.EndToEnd;
 /// <summary>The tutorial from home to home, as a newcomer meets it.</summary>
 public sealed class FirstLessonTests : OnlineGame
 {
-    private const int StepGold = 50;
+    private const int StepGold = 300;
     private const int StepGems = 20;
     private const int ChestGold = 500;
     private const int ChestGems = 30;

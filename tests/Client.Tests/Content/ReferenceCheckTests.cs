@@ -58,7 +58,7 @@ public sealed class ReferenceCheckTests : OnlineGame
                 "pyro-ring.json: PrefabName: It would be invisible", "tracker-roll.json: kind: It needs a look", "looks/nothing.xml: It describes nothing",
                 "looks/pyro.xml: Index:", "goods.json: pyro-frost.ItemImageUrl:", "goods.json: tracker-neon.CustomData.heroId:",
                 "pyro.json: BasicAbility:", "abilities.json: pyro-flames.ItemId:", "title.json: TierTable[1].RankBadge:", "missions.json: rank-ape.Guid:",
-                "first-steps.StepRewards.first-steps-camp: The mission promises 50 GO", "first-steps.StepRewards.first-steps-champ:",
+                "first-steps.StepRewards.first-steps-camp: The mission promises 300 GO", "first-steps.StepRewards.first-steps-champ:",
                 "first-steps.StepRewards.first-steps-generator: The mission promises 20 GE",
             ],
             (string expected) => Assert.Contains(expected, faults));
