@@ -7,7 +7,7 @@ namespace Thornmaw.Arena;
 /// <summary>Starts the game in a real window, several times over as on a new machine, and prints how fast it starts and runs.</summary>
 internal static class SpeedCommand
 {
-    public const string Help = "start-up times, frame rates and memory of the real window; or one run: FOLDER [start] [options of play]";
+    public const string Help = "start-up times, frame rates and memory of the real window; or one run: FOLDER [start|fight] [options of play]";
 
     public static int Run(string[] args)
     {
@@ -40,11 +40,16 @@ internal static class SpeedCommand
 
     private static int RunOnce(string folder, string[] args)
     {
-        var endsAtHome = args is ["start", ..];
+        var last = args is ["start" or "fight", ..] ? args[0] : null;
+        if (last is not null)
+            args = args[1..];
+        if (last == "fight")
+            args = ["--scene", "Brawl", .. args];
         Log.MinimumLevel = LogLevel.Error;
         (Application.PersistentFolder, Content.CacheFolder) = (folder, Path.Combine(folder, "cache"));
-        using var window = new GameWindow(Options.Parse(["--size", "1280x720", .. endsAtHome ? args[1..] : args]));
-        using var steps = new SpeedRun(window).Steps(endsAtHome).GetEnumerator();
+        using var window = new GameWindow(Options.Parse(["--size", "1280x720", .. args]));
+        var run = new SpeedRun(window);
+        using var steps = (last == "fight" ? run.Fight() : run.Steps(endsAtHome: last == "start")).GetEnumerator();
         window.Shown += () =>
         {
             if (!steps.MoveNext())

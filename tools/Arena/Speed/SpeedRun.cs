@@ -25,9 +25,15 @@ internal sealed class SpeedRun(GameWindow window)
             .Concat(Do(static () => Show(MenuElements.Loadout))).Concat(Measure("loadout", restSeconds: 2))
             .Concat(Do(static () => Show(MenuElements.Home))).Concat(Rest(1))
             .Concat(Do(static () => Objects.Find<MainLobbyView>()!.BattlePromoButton.Click()))
-            .Concat(Until(static () => LockstepGame.Frame is not null && CharacterView.GetLockstepGameState() == GameState.Running))
+            .Concat(UntilRunning())
             .Concat(Measure("match", restSeconds: 5));
     }
+
+    /// <summary>Measures the scene "Brawl", in which six heroes fight without end.</summary>
+    public IEnumerable<bool> Fight() => UntilRunning().Concat(Measure("fight", restSeconds: 8));
+
+    private static IEnumerable<bool> UntilRunning() =>
+        Until(static () => LockstepGame.Frame is not null && CharacterView.GetLockstepGameState() == GameState.Running);
 
     private static void Show(string page) => Bloomet.Instance.GetService<SetElementVisibleSignal>().Dispatch(page, true);
 
