@@ -336,6 +336,9 @@ public sealed class ServiceCore : IDisposable
                 QueueTurn(visitor);
                 if (_visitors.Contains(visitor) && !visitor.HasHungUp)
                     Answer(visitor, waiting.Request);
+                else
+                    // The next request would take it for its own: a right password would open the account of another address.
+                    visitor.RequestState = null;
             });
         }
     }

@@ -87,6 +87,43 @@ public abstract class ServiceTests : IAsyncLifetime
         Assert.True(order.IndexOf("other") < order.LastIndexOf("hashed"), string.Join(' ', order));
     }
 
+    /// <summary>The last requests of a line that has hung up are still carried out, the one that was being worked on isn't.</summary>
+    [Fact]
+    public async Task TheRightPasswordOfOneAccountOpensNoOtherAfterHangingUp()
+    {
+        foreach (var email in (string[])["thief@example.org", "victim@example.org"])
+        {
+            var (client, isDone) = (await SignIn(), false);
+            client.Accounts.Call<object>("AddCredentials", new AddCredentialsRequest { Email = email, Password = $"the password of {email}" },
+                _ => isDone = true, error => Assert.Fail(error.Report));
+            await Until(() => isDone);
+        }
+        var line = await Route.Open();
+        line.Start();
+        line.Send(Envelope.Of(1, new Greeting(Greeting.OwnVersion, ContentFingerprint.Current)).ToBytes());
+        Send("SignIn", new SignInRequest { Kind = CredentialKind.Email, Credential = "thief@example.org", Password = "the password of thief@example.org" });
+        for (var guess = 0; guess < 12; guess++)
+            Send("SignIn", new SignInRequest { Kind = CredentialKind.Email, Credential = "victim@example.org", Password = "a guess" });
+        Send("Link", new LinkRequest { Kind = CredentialKind.Device, Credential = "what would open it from now on" });
+        Send("SignIn", new SignInRequest { Credential = "the last that the line asks for", CreateAccount = true });
+        line.Close();
+
+        var isOver = false;
+        while (!isOver)
+            isOver = await IsKnown("the last that the line asks for");
+        Assert.False(await IsKnown("what would open it from now on"));
+
+        void Send(string name, object request) => line.Send(new Envelope(2, name, Json.Write(request)).ToBytes());
+
+        async Task<bool> IsKnown(string secret)
+        {
+            bool? isKnown = null;
+            Open().Accounts.SignIn(new() { Credential = secret }, _ => isKnown = true, _ => isKnown = false);
+            await Until(() => isKnown is not null, frames: 10);
+            return isKnown!.Value;
+        }
+    }
+
     [Fact]
     public async Task AScriptThatFailsSaysWhyAndChangesNothing()
     {
