@@ -60,9 +60,9 @@ internal sealed class DrivenServer : IDisposable
     }
 
     /// <summary>A player who has signed in as the game does, and is connected to the relay.</summary>
-    public Player Join(string? secret = null)
+    public Player Join(string? secret = null, ServerRoute? route = null)
     {
-        var player = Connect();
+        var player = Connect(route);
         Assert.Null(player.SignIn(new() { Credential = secret ?? Guid.NewGuid().ToString(), CreateAccount = true }));
         foreach (var script in (string[])["OnLogin_InitPlayerStatistics", "OnLogin_InitPlayerData", "OnLogin_InitPlayerInventory"])
             player.Run(script);

@@ -64,7 +64,8 @@ internal sealed class SignInServer
             .Select(credential => _book.FindByCredential(request.Kind, credential));
         if (request.Kind == CredentialKind.Email || former.FirstOrDefault(found => found is not null) is not { } id)
             return null;
-        _book.Link(id, request.Kind, request.Credential);
+        if (_book.CredentialsOf(id).Count < Limits.CredentialsPerAccount)
+            _book.Link(id, request.Kind, request.Credential);
         return id;
     }
 

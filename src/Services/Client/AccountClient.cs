@@ -22,17 +22,18 @@ public sealed class AccountClient
     public void SignIn(SignInRequest request, Action<SignInResult> answered, Action<ServiceError> failed) =>
         Call<SignInResult>("SignIn", request, result =>
         {
-            var wasAnother = IsSignedIn && BackendId != result!.BackendId;
-            var isBack = !IsSignedIn && BackendId == result!.BackendId;
-            (IsSignedIn, BackendId, Entity, SessionTicket) = (true, result!.BackendId, result.Entity, result.SessionTicket);
+            var (isSame, wasSignedIn) = (BackendId == result!.BackendId, IsSignedIn);
+            (IsSignedIn, BackendId, Entity, SessionTicket) = (true, result.BackendId, result.Entity, result.SessionTicket);
             // The server has dropped all that the line held in the other account's name.
-            if (wasAnother)
+            if (wasSignedIn && !isSame)
             {
                 _client.Database.LineEnded();
                 _client.Relay.AccountChanged();
             }
-            if (isBack)
+            if (isSame)
                 _client.AskAgain();
+            else
+                _client.GiveUpLost(ServiceError.NoConnection("Another account plays now."));
             _client.Database.Renew();
             answered(result);
         }, failed);

@@ -10,11 +10,11 @@ public sealed class ServiceClient
     private static readonly TimeSpan FirstPause = TimeSpan.FromSeconds(0.25);
     private static readonly TimeSpan LongestPause = TimeSpan.FromSeconds(8);
 
-    private ServerRoute _route;
     private readonly Queue<Action> _local = new();
     private readonly SortedDictionary<int, Pending> _pending = [];
     private readonly List<byte[]> _unsent = [];
     private readonly Dictionary<string, Action<object?>> _listeners = [];
+    private ServerRoute _route;
     private Task<IChannel>? _opening;
     private ServerLine? _line;
     private TimeSpan _pause;
@@ -90,8 +90,10 @@ public sealed class ServiceClient
         _route = route;
         Accounts.SessionTicket = null;
         DropOpening();
-        End(ServiceError.NoConnection("The game plays on another server now."));
-        Open();
+        var reason = ServiceError.NoConnection("The game plays on another server now.");
+        End(reason);
+        GiveUpLost(reason);
+        ConnectNow();
     }
 
     /// <summary>Ends the line for good.</summary>
@@ -151,8 +153,18 @@ public sealed class ServiceClient
     /// <summary>Asks what has become of the requests whose answers were lost with an earlier line. Only their own account may ask.</summary>
     internal void AskAgain()
     {
-        foreach (var pending in _pending.Values.Where(static pending => pending.MayBeDone))
+        foreach (var pending in _pending.Values.Where(static pending => pending.IsLost))
+        {
+            pending.IsLost = false;
             _line!.Channel.Send(pending.Repeated!);
+        }
+    }
+
+    /// <summary>Nobody will ask for those answers any more: another account plays now.</summary>
+    internal void GiveUpLost(ServiceError reason)
+    {
+        foreach (var pending in Take(static pending => pending.IsLost))
+            pending.Failed?.Invoke(reason);
     }
 
     internal void SendInput(ReadOnlySpan<byte> message) => _line?.Channel.Send(InputRelay.Marked(message));
@@ -242,21 +254,29 @@ public sealed class ServiceClient
     private void End(ServiceError reason)
     {
         var wasReady = _isReady;
-        var unanswered = _pending.Where(static pending => !pending.Value.MayBeDone).ToArray();
         _line?.Close();
-        foreach (var (number, _) in unanswered)
-            _pending.Remove(number);
+        foreach (var pending in _pending.Values)
+            pending.IsLost = pending is { HasLeft: true, Repeated: not null };
+        var unanswered = Take(static pending => !pending.IsLost);
         _unsent.Clear();
         (_line, _isReady, ConnectionError, Accounts.IsSignedIn) = (null, false, reason, false);
         _endedAt = Time.GetTimestamp();
         _pause = TimeSpan.FromTicks(Math.Clamp(_pause.Ticks * 2, FirstPause.Ticks, LongestPause.Ticks));
         Database.LineEnded();
-        foreach (var (_, pending) in unanswered)
+        foreach (var pending in unanswered)
             pending.Failed?.Invoke(reason);
         if (!wasReady)
             return;
         Relay.LineEnded();
         Disconnected?.Invoke();
+    }
+
+    private Pending[] Take(Func<Pending, bool> isMeant)
+    {
+        var taken = _pending.Where(request => isMeant(request.Value)).ToArray();
+        foreach (var (number, _) in taken)
+            _pending.Remove(number);
+        return [.. taken.Select(static request => request.Value)];
     }
 
     private void Deliver(byte[] bytes)
@@ -292,7 +312,7 @@ public sealed class ServiceClient
 
         public bool HasLeft { get; set; }
 
-        /// <summary>Without a line, nobody knows whether it was carried out. What never left has changed nothing, and fails.</summary>
-        public bool MayBeDone => HasLeft && Repeated is not null;
+        /// <summary>The line was cut before the answer, so nobody knows whether it was carried out. What never left has changed nothing, and fails.</summary>
+        public bool IsLost { get; set; }
     }
 }

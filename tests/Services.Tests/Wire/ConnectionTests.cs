@@ -80,6 +80,43 @@ public sealed class ConnectionTests : IDisposable
         Assert.Equal(1L, player.Read(state).Value);
     }
 
+    [Fact]
+    public void APurchaseWhoseAnswerWasLostIsMadeOnceAndTold()
+    {
+        var (player, line) = JoinOnDeafLine();
+        var (gems, told) = (player.Inventory.VirtualCurrency["GE"], new List<string>());
+        Buy(player, line, told);
+        _server.Step();
+        player.Client.CutLine();
+        _server.Restart();
+        _server.Until(() => told.Count > 0);
+        Assert.Equal(("done", gems - 40), (Assert.Single(told), player.Inventory.VirtualCurrency["GE"]));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void NobodyWaitsForALostAnswerOnceAnotherAccountPlays(bool isElsewhere)
+    {
+        var (player, line) = JoinOnDeafLine();
+        var told = new List<string>();
+        Buy(player, line, told);
+        _server.Step();
+        if (isElsewhere)
+        {
+            player.Client.MoveTo(ServerRoute.InProcess(() => _server.Core));
+        }
+        else
+        {
+            // So long that the ticket has expired by which the client comes back.
+            _server.Stop();
+            _server.Step(TimeSpan.FromDays(31).TotalSeconds);
+            _server.Start();
+            Assert.Null(player.SignIn(new() { Credential = "the secret of somebody else", CreateAccount = true }));
+        }
+        Assert.Equal("failed", Assert.Single(told));
+    }
+
     [Theory]
     [InlineData("0.0.1", null)]
     [InlineData(null, "other rules")]
@@ -104,6 +141,9 @@ public sealed class ConnectionTests : IDisposable
         var id = _server.Join(former).Client.Accounts.BackendId;
         Assert.Equal(id, SignIn(new() { Credential = lasting, FormerCredentials = ["never heard of it", former], CreateAccount = true }));
         Assert.Equal(id, SignIn(new() { Credential = lasting, CreateAccount = true }));
+        for (var more = 0; more < 2 * Limits.CredentialsPerAccount; more++)
+            Assert.Equal(id, SignIn(new() { Credential = $"one of many secrets, number {more}", FormerCredentials = [former] }));
+        Assert.Equal(Limits.CredentialsPerAccount, _server.Join(former).Info.AccountInfo!.Linked.Count);
 
         string SignIn(SignInRequest request)
         {
@@ -164,5 +204,47 @@ public sealed class ConnectionTests : IDisposable
         Assert.Equal("Developer", _server.Join("the secret of a developer").Data("DevTag"));
         _server.Developers.Clear();
         Assert.Null(_server.Join("the secret of a developer").Data("DevTag"));
+    }
+
+    private (Player Player, DeafChannel Line) JoinOnDeafLine()
+    {
+        var (lines, route) = (new List<DeafChannel>(), ServerRoute.InProcess(() => _server.Core));
+        var player = _server.Join(route: new(async () =>
+        {
+            lines.Add(new(await route.Open()));
+            return lines[^1];
+        }));
+        return (player, lines[0]);
+    }
+
+    private static void Buy(Player player, DeafChannel line, List<string> told)
+    {
+        line.IsDeaf = true;
+        var purchase = new PurchaseRequest { StoreId = "currency", ItemId = "gold_pouch", VirtualCurrency = "GE", Price = 40 };
+        player.Client.Accounts.CallOnce<PurchaseResult>("PurchaseItem", purchase, _ => told.Add("done"), _ => told.Add("failed"));
+    }
+
+    /// <summary>A line that still carries requests when no answer gets through any more.</summary>
+    private sealed class DeafChannel(IChannel line) : IChannel
+    {
+        public bool IsDeaf { get; set; }
+
+        public Action<byte[]>? Received
+        {
+            get => line.Received;
+            set => line.Received = message =>
+            {
+                if (!IsDeaf)
+                    value?.Invoke(message);
+            };
+        }
+
+        public Action? Closed { get => line.Closed; set => line.Closed = value; }
+
+        public void Start() => line.Start();
+
+        public void Send(byte[] message) => line.Send(message);
+
+        public void Close() => line.Close();
     }
 }

@@ -13,16 +13,20 @@ internal sealed class HostileMessages(int seed, string self, string victim, stri
     ];
 
     private readonly Random _random = new(seed);
+    private int _accountCalls;
 
     public (string Name, object? Body) Next()
     {
         if (_random.Next(3) == 0)
-            return AccountCall();
+            return ++_accountCalls % 4 > 0 ? AccountCall() : Once(AccountCall());
         var (_, name, body) = Envelope.Of(0, Record());
         if (_random.Next(5) == 0 && body is Dictionary<string, object?> { Count: > 0 } members)
             members[OneOf([.. members.Keys])] = Value();
         return (name, body);
     }
+
+    private (string Name, object? Body) Once((string Name, object? Body) call) =>
+        (nameof(OnceRequest), Records.ToValue(new OnceRequest(new string('k', _accountCalls % 160), call.Name, call.Body as string)));
 
     private IMessage Record() => _random.Next(20) switch
     {
