@@ -77,7 +77,7 @@ internal sealed class MatchRoomGuard
         room.ExpectedAccounts = teams.Keys;
         room.Options.FitForMatch();
         var properties = room.Options.CustomRoomProperties;
-        CheckTypes(properties, RoomTypes);
+        CheckProperties(properties);
         (properties[RoomKeys.Rating], properties[RoomKeys.Tier], properties[RoomKeys.Seed]) = (opener["ELO"], opener["Tier"], _drawSeed());
     }
 
@@ -85,12 +85,17 @@ internal sealed class MatchRoomGuard
     {
         if (room.Matched is null)
             return;
-        CheckTypes(changes, RoomTypes);
-        if (changes.GetValueOrDefault(RoomKeys.BotPlayers) is string bots && !_content.CanPlay(DataNode.FromJson(bots)))
-            throw Refusal("These bots can't play.");
+        CheckProperties(changes);
         foreach (var key in (string[])[RoomKeys.Rating, RoomKeys.Tier, RoomKeys.Seed])
             if (changes.ContainsKey(key))
                 changes[key] = room.Options.CustomRoomProperties[key];
+    }
+
+    private void CheckProperties(PropertyTable properties)
+    {
+        CheckTypes(properties, RoomTypes);
+        if (properties.GetValueOrDefault(RoomKeys.BotPlayers) is string bots && !_content.CanPlay(DataNode.FromJson(bots)))
+            throw Refusal("These bots can't play.");
     }
 
     private void CheckMember(Room room, RoomMember member)

@@ -73,6 +73,8 @@ public sealed class FairStartTests : IDisposable
     {
         var (spoiler, honest, room) = FindMatch();
         string[] invented = [.. Enumerable.Range(0, 16).Select(index => $"invented {index}")];
+        var unfit = new RoomOptions { CustomRoomProperties = new() { ["BotPlayers"] = """[{"Skin":"mortar"}]""" } };
+        Assert.NotNull(spoiler.Try(new EnterRoom(room, true, "", unfit, invented, "", [])));
         Assert.Null(spoiler.Try(new EnterRoom(room, true, "", new() { MaxPlayers = 1, IsOpen = false }, invented, "", [])));
         Assert.Null(spoiler.Try(new ChangeRoom([], IsOpen: false)));
         honest.Enter(room);
