@@ -122,13 +122,11 @@ internal sealed class AccountServer
         var account = _book.Change(self, account =>
         {
             foreach (var (key, value) in request.Data ?? [])
-            {
                 account.SetData(key, value ?? throw new RefusedException(ServiceError.InvalidRequest, $"'{key}' is missing."));
-            }
-            if (WritableData.Sum(key => account.Data.GetValueOrDefault(key)?.Length) > Limits.TextLength)
-                throw new RefusedException(ServiceError.InvalidRequest, "This is more than an account keeps for its player.");
             foreach (var key in request.KeysToRemove ?? [])
                 account.Data.Remove(key);
+            if (WritableData.Sum(key => account.Data.GetValueOrDefault(key)?.Length) > Limits.TextLength)
+                throw new RefusedException(ServiceError.InvalidRequest, "This is more than an account keeps for its player.");
             account.DataVersion++;
         });
         return new() { DataVersion = account.DataVersion };
