@@ -38,7 +38,7 @@ public static class StatModifierFactory
         }
     }
 
-    private static StatModifier? Create(string name) => name switch
+    internal static StatModifier? Create(string name) => name switch
     {
         "BronzeELO" or "SilverELO" or "GoldELO" or "PlatinumELO" or "DiamondELO" => new LowELOPlayerStatsModifier(),
         "CapStats" => new CapStatsModifier(),

@@ -39,10 +39,27 @@ public sealed partial class ServerContent
             foreach (var fault in RewardFaults($"TierTable[{index}].Reward", tier.Reward))
                 yield return fault;
         }
+        foreach (var fault in BalancingFaults(folder))
+            yield return fault;
         if (!TitleData.TryGetValue("AvailableStores", out var stores))
             yield break;
         foreach (var store in ReadTitleValue<List<string>>(folder, "AvailableStores", stores).Where(store => !_stores.ContainsKey(store)))
             yield return $"AvailableStores: '{store}' is no store of stores.json.";
+    }
+
+    /// <summary>Whoever plays a match takes no offence at a modifier that it can't read, and balances without.</summary>
+    private IEnumerable<string> BalancingFaults(string folder)
+    {
+        if (!TitleData.TryGetValue("StatModifiers", out var balancing))
+            yield break;
+        foreach (var (index, entry) in ReadTitleValue<SerializableStatModifiers>(folder, "StatModifiers", balancing).modifiers.Index())
+        {
+            var place = $"StatModifiers.modifiers[{index}]";
+            if (StatModifierFactory.Create(entry.Modifier) is not { } modifier)
+                yield return $"{place}.Modifier: there is no modifier '{entry.Modifier}'.";
+            else if (!string.IsNullOrWhiteSpace(entry.Data))
+                Read(Path.Combine(folder, "title.json"), entry.Data, modifier.GetType(), $"{place}.Data");
+        }
     }
 
     private IEnumerable<string> GoodsFaults() => _goods.Values.Where(item => item.Bundle is not null).SelectMany(item => (IEnumerable<string>)

@@ -118,17 +118,7 @@ public sealed partial class ServerContent
             Tiers = ReadTitleValue<List<TierTable>>(folder, "TierTable", tiers);
     }
 
-    private static T ReadTitleValue<T>(string folder, string key, string text)
-    {
-        try
-        {
-            return Json.Read<T>(text) ?? throw new FormatException("It is empty.");
-        }
-        catch (FormatException fault)
-        {
-            throw new FormatException($"{Path.Combine(folder, "title.json")}: {key}: {fault.Message}", fault);
-        }
-    }
+    private static T ReadTitleValue<T>(string folder, string key, string text) => (T)Read(Path.Combine(folder, "title.json"), text, typeof(T), key);
 
     /// <summary>Reads a list of catalogue items, in which no id may stand twice.</summary>
     public static List<CatalogItem> ReadItems(string folder, string file)
@@ -142,13 +132,19 @@ public sealed partial class ServerContent
     public static T ReadFile<T>(string folder, string file)
     {
         var path = Path.Combine(folder, file);
+        return (T)Read(path, File.ReadAllText(path), typeof(T));
+    }
+
+    /// <param name="place">Where in the file the text stands; nothing for all of it.</param>
+    private static object Read(string path, string text, Type type, string place = "")
+    {
         try
         {
-            return Json.Read<T>(File.ReadAllText(path)) ?? throw new FormatException("The file is empty.");
+            return Json.ReadContent(text, type) ?? throw new JsonException("There is nothing.");
         }
-        catch (FormatException fault)
+        catch (JsonException mistake)
         {
-            throw new FormatException($"{path}: {fault.Message}", fault);
+            throw new FormatException($"{ContentFault.Of(path, mistake, place)}", mistake);
         }
     }
 

@@ -17,6 +17,7 @@ public static class Json
     };
 
     private static readonly JsonSerializerOptions RequestOptions = new(Options) { RespectNullableAnnotations = true };
+    private static readonly JsonSerializerOptions ContentOptions = new(Options) { UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow };
 
     /// <summary>What a client has sent may hold halves of letters, which throw a <see cref="FormatException"/>.</summary>
     public static string Write<T>(T value)
@@ -39,6 +40,10 @@ public static class Json
 
     /// <summary>Reads what a client sent: a null is refused where the record allows none, and no text is an empty record.</summary>
     internal static T ReadRequest<T>(object? body) where T : class, new() => (body is string json ? (T?)Read(json, typeof(T), RequestOptions) : null) ?? new();
+
+    /// <summary>Reads what the game brings along, in which a field that the record doesn't have is a misspelt one.</summary>
+    /// <exception cref="JsonException">The text does not fit the record.</exception>
+    internal static object? ReadContent(string json, Type type) => JsonSerializer.Deserialize(json, type, ContentOptions);
 
     private static object? Read(string json, Type type, JsonSerializerOptions options)
     {

@@ -1,3 +1,5 @@
+using System.Text.Json;
+
 namespace Thornmaw.Simulation.Content;
 
 /// <summary>One text file of the game's content, read by whoever may read files.</summary>
@@ -10,6 +12,14 @@ public readonly record struct ContentFile(string Path, string Text)
 /// <summary>Something wrong in a file, with the field that it concerns.</summary>
 public readonly record struct ContentFault(string File, string Field, string Reason)
 {
+    /// <param name="place">Where in the file the text stands that couldn't be read; nothing for all of it.</param>
+    public static ContentFault Of(string file, JsonException mistake, string place = "")
+    {
+        var field = (place + mistake.Path?.TrimStart('$')).TrimStart('.');
+        var line = mistake.LineNumber is > 0 && field == "" ? $" (line {mistake.LineNumber + 1})" : "";
+        return new(file, field, mistake.Message.Split(" Path: ")[0] + line);
+    }
+
     public override string ToString() => Field == "" ? $"{File}: {Reason}" : $"{File}: {Field}: {Reason}";
 }
 

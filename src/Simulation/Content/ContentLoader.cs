@@ -64,7 +64,7 @@ public static class ContentLoader
             }
             catch (JsonException mistake)
             {
-                Faults.Add(Explain(file, mistake));
+                Faults.Add(ContentFault.Of(file.Path, mistake));
                 return null;
             }
         }
@@ -90,13 +90,6 @@ public static class ContentLoader
 
             _texts[file.Name] = ContentText.Merge(basis, text);
             return _texts[file.Name].DeepClone().AsObject();
-        }
-
-        private static ContentFault Explain(ContentFile file, JsonException mistake)
-        {
-            var field = mistake.Path?.TrimStart('$').TrimStart('.') ?? "";
-            var place = mistake.LineNumber is > 0 && field == "" ? $" (line {mistake.LineNumber + 1})" : "";
-            return new ContentFault(file.Path, field, mistake.Message.Split(" Path: ")[0] + place);
         }
 
         /// <summary>The match knows the view of an entity by number; each name that content uses gets one.</summary>

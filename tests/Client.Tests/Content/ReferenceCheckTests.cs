@@ -46,8 +46,10 @@ public sealed class ReferenceCheckTests : OnlineGame
         Replace("looks/pyro.xml", "Index=\"3\"", "Index=\"0\"");
         Replace("server/goods.json", "\"portraits/pyro-frost\"", "\"portraits/pyro-frots\"");
         Replace("server/goods.json", "\\\"heroId\\\": \\\"tracker\\\"", "\\\"heroId\\\": \\\"traker\\\"");
+        Replace("server/goods.json", "\\\"Rarity\\\"", "\\\"Rarety\\\"");
         Replace("server/abilities.json", "\"pyro-flame\"", "\"pyro-flames\"");
         Replace("server/title.json", "icons/ranks/forager", "icons/ranks/forger");
+        Replace("server/title.json", "TelemBatchTimer", "TelemBatchTimr");
         Replace("server/missions.json", "rank-apex", "rank-ape");
         Replace("server/missions.json", "first-steps-camp", "first-steps-champ");
         Replace("server/missions.json", "\"Value\": 20}", "\"Value\": 25}");
@@ -57,6 +59,7 @@ public sealed class ReferenceCheckTests : OnlineGame
             [
                 "pyro-ring.json: PrefabName: It would be invisible", "tracker-roll.json: kind: It needs a look", "looks/nothing.xml: It describes nothing",
                 "looks/pyro.xml: Index:", "goods.json: pyro-frost.ItemImageUrl:", "goods.json: tracker-neon.CustomData.heroId:",
+                "goods.json: pyro.CustomData.Rarety:", "title.json: TelemBatchTimr:",
                 "pyro.json: BasicAbility:", "abilities.json: pyro-flames.ItemId:", "title.json: TierTable[1].RankBadge:", "missions.json: rank-ape.Guid:",
                 "first-steps.StepRewards.first-steps-camp: The mission promises 300 GO", "first-steps.StepRewards.first-steps-champ:",
                 "first-steps.StepRewards.first-steps-generator: The mission promises 20 GE",

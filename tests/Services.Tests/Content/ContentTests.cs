@@ -42,7 +42,13 @@ public sealed class ContentTests
     [InlineData("title.json", """{ "AvailableStores": ["hats"] }""", "title.json: AvailableStores: 'hats' is no store of stores.json.")]
     [InlineData("goods.json", """[{ "ItemId": "pyro" }, { "ItemId": "pyro" }]""", "goods.json: the ItemId 'pyro' stands there twice.")]
     [InlineData("chests.json", "{}", "chests.json: DailyChestRewardTable: without rows")]
-    [InlineData("start.json", """{ "Items": "pyro" }""", "start.json: This is no StartContent:")]
+    [InlineData("start.json", """{ "Items": "pyro" }""", "start.json: Items: The JSON value could not be converted")]
+    [InlineData("season.json", """{ "Challenges": [{}, { "KeyMix": 3 }] }""", "season.json: Challenges[1].KeyMix: The JSON property 'KeyMix' could not be")]
+    [InlineData("title.json", """{ "TierTable": [{ "Promot": 9 }] }""", "title.json: TierTable[0].Promot: The JSON property 'Promot' could not be")]
+    [InlineData("title.json", """{ "StatModifiers": { "modifiers": [{ "Modifier": "CapStat" }] } }""",
+        "title.json: StatModifiers.modifiers[0].Modifier: there is no modifier 'CapStat'.")]
+    [InlineData("title.json", """{ "StatModifiers": { "modifiers": [{ "Modifier": "CapStats", "Data": "{\"Armour\": 7}" }] } }""",
+        "title.json: StatModifiers.modifiers[0].Data.Armour: The JSON property 'Armour' could not be")]
     public void AFaultIsNamedWithItsFile(string file, string text, string message)
     {
         var folder = Directory.CreateTempSubdirectory("thornmaw-content-");

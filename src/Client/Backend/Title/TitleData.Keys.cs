@@ -6,6 +6,8 @@ namespace Thornmaw.Client;
 // One property for each key of the server's title data.
 public sealed partial class TitleData
 {
+    internal static IEnumerable<string> Keys => typeof(TitleBackingData).GetFields().Select(static key => key.Name);
+
     public AdsObject? AdsObject => _backing.AdsObject;
     public IReadOnlyList<string>? AvailableStores => _backing.AvailableStores;
     public int BattleChestUnlockCount => _backing.BattleChestUnlockCount;
@@ -52,6 +54,7 @@ public sealed partial class TitleData
     public int MatchHistoryCount => _backing.MatchHistoryCount;
     public int MatchTimeOutGame => _backing.MatchTimeOutGame;
     public int MatchTimeOutGroup => _backing.MatchTimeOutGroup;
+    public int MaxModRank => _backing.MaxModRank;
     public int MaxProfileLevelDiff => _backing.MaxProfileLevelDiff;
     public JsonElement? MissionChestRewardTable => _backing.MissionChestRewardTable;
     public int ModIncreasePerLevel => _backing.ModIncreasePerLevel;
@@ -106,6 +109,7 @@ public sealed partial class TitleData
         public int MatchHistoryCount;
         public int MatchTimeOutGame;
         public int MatchTimeOutGroup;
+        public int MaxModRank;
         public int MaxProfileLevelDiff;
         public JsonElement? MissionChestRewardTable;
         public int ModIncreasePerLevel;

@@ -47,7 +47,7 @@ public sealed class ReferenceCheck
             check.CheckAsset(asset);
         check.CheckLooks();
         check.CheckGoods();
-        check.CheckRanks();
+        check.CheckTitle();
         check.CheckMissions();
         check.CheckChallenges();
         return [.. check._faults.Distinct().Select(static fault => fault.ToString())];
@@ -102,6 +102,9 @@ public sealed class ReferenceCheck
         try
         {
             var record = AssetSerializers.Skins.MergeLoad(new Skin(), item.CustomData);
+            var known = AssetSerializers.Parse(AssetSerializers.Skins.ToJSON(record));
+            foreach (var (key, _) in AssetSerializers.Parse(item.CustomData).Where(pair => !known.ContainsKey(pair.Key)))
+                Fault(Goods, $"{field}.{key}", $"A skin has no such field; it has {string.Join(", ", known.Select(static pair => pair.Key))}.");
             var hero = AssetDatabase.Current.FindOrNull(record.heroId) as HeroData;
             if (hero is null or SkinData || (skin is not SkinData && hero != skin))
                 Fault(Goods, $"{field}.heroId", $"'{record.heroId}' is not the hero of '{skin.Name}'.");
@@ -148,8 +151,10 @@ public sealed class ReferenceCheck
         }
     }
 
-    private void CheckRanks()
+    private void CheckTitle()
     {
+        foreach (var key in _server.TitleData.Keys.Except(TitleData.Keys))
+            Fault("server/title.json", key, "Nobody reads this setting.");
         foreach (var (index, tier) in _server.Tiers.Index())
             NeedPicture("server/title.json", $"TierTable[{index}].RankBadge", tier.RankBadge);
     }
