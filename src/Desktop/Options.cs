@@ -18,7 +18,7 @@ public sealed record Options(string? PicturePath = null, float PictureAfter = 1,
           --assets HOST/PATH   look for new content on this server
           --picture FILE       save what the window shows as a PNG, then close
           --after SECONDS      with --picture: how long to wait first (1)
-        Scenes: {string.Join(",\n        ", DeveloperScenes.Names.Chunk(8).Select(static line => string.Join(", ", line)))}
+        Scenes: {SceneNames}
         """;
 
     public (int Width, int Height)? Size { get; init; }
@@ -53,6 +53,21 @@ public sealed record Options(string? PicturePath = null, float PictureAfter = 1,
             };
         }
         return options;
+    }
+
+    private static string SceneNames
+    {
+        get
+        {
+            try
+            {
+                return string.Join(",\n        ", DeveloperScenes.Names.Chunk(8).Select(static line => string.Join(", ", line)));
+            }
+            catch (DirectoryNotFoundException lack)
+            {
+                return lack.Message;
+            }
+        }
     }
 
     private Options WithAssetHost(string text)
