@@ -20,6 +20,9 @@ public sealed class Routine : Wait
 
     public bool IsRunning { get; private set; } = true;
 
+    /// <summary>What ended it before its last step; it has been logged.</summary>
+    public Exception? Fault { get; private set; }
+
     public override bool IsOver => !IsRunning;
 
     internal bool WaitsForFrameEnd => _wait is FrameEnd;
@@ -59,8 +62,7 @@ public sealed class Routine : Wait
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, _host);
-            Stop();
+            Fail(exception);
         }
         _isStepping = false;
         if (!IsRunning)
@@ -75,10 +77,16 @@ public sealed class Routine : Wait
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, _host);
-            Stop();
+            Fail(exception);
             return false;
         }
+    }
+
+    private void Fail(Exception fault)
+    {
+        Fault = fault;
+        Log.Exception(fault, _host);
+        Stop();
     }
 
     // True when the routine has something to wait for, or has ended.

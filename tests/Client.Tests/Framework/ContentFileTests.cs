@@ -37,7 +37,7 @@ public sealed partial class ContentFileTests : CopiedContent
     [Fact]
     public void AFileThatAMatchCannotDoWithoutIsNamedBackInTheMenu()
     {
-        foreach (var name in (string[])["hud/WorldBar.xml", "bodies/hornback.body", "sounds/bite.sound", "animation/hud.animator"])
+        foreach (var name in (string[])["hud/WorldBar.xml", "bodies/hornback.body", "bodies/tree.body", "sounds/bite.sound", "animation/hud.animator"])
         {
             Restart();
             var (path, hidden) = (Content.PathOf(name), Content.PathOf("hidden"));

@@ -24,6 +24,9 @@ public sealed class Arena : Behaviour
 
     public bool IsBuilding => _building is { IsRunning: true };
 
+    /// <summary>Why the place was never finished.</summary>
+    public Exception? Fault => _building?.Fault;
+
     protected override void OnCreated()
     {
         var map = LockstepGame.RuntimeConfig?.Map.Instance;

@@ -187,6 +187,8 @@ public sealed partial class GamePlayConfig : DataAsset
     {
         if (_land is { HasFailed: true } || status is { HasFailed: true })
             return new InvalidOperationException("A scene of the match could not be loaded.", _land?.Fault ?? status?.Fault);
+        if (_land != null && Objects.Find<Arena>()?.Fault is { } lack)
+            return new InvalidOperationException("The arena could not be built.", lack);
         if (m_runtimeConfig is { GameMode: GameMode.Multiplayer } && MatchServices.Relay is not { InRoom: true })
             return new InvalidOperationException("The room was lost while its match was loading.");
         return LockstepRunner.Current?.Failure;
