@@ -12,7 +12,7 @@ internal sealed class ServerLine
         Channel = channel;
         channel.Received = message =>
         {
-            if (message is [InputRelay.Mark, ..])
+            if (IChannel.IsMatchInput(message))
                 inputArrived(message);
             else
                 Arrived.Enqueue(message);

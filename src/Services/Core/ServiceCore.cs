@@ -251,7 +251,7 @@ public sealed class ServiceCore : IDisposable
     {
         if (_isStopping)
             return;
-        if (message is [InputRelay.Mark, ..])
+        if (IChannel.IsMatchInput(message))
             InputRelay.Receive(visitor, message);
         else if (visitor.Inbox.TryAdd(message))
             QueueTurn(visitor);

@@ -28,7 +28,7 @@ public sealed unsafe class MovementAbilityData : AbilityData
     }
 
     /// <summary>A jump that strikes nobody is for getting away.</summary>
-    public bool IsEscape => MovementAbilityType == MovementAbilityType.Jump && GetStatsForLevel(0).ShapeConfig is not { Kind: not ShapeKind.None };
+    public bool IsEscape => MovementAbilityType == MovementAbilityType.Jump && GetStatsForLevel(0).ShapeConfig is null or { Kind: ShapeKind.None };
 
     public MovementLevelBasedStatsData GetMovementStatsForLevel(Ability* ability) =>
         LevelTable.At(MovementLevelBasedStatsData, ability->Level, default);

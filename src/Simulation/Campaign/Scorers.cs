@@ -26,7 +26,7 @@ public sealed unsafe class WaitForContinue : ScorerBase
 public sealed unsafe class WaitToReachLocation : ScorerBase
 {
     /// <summary>As far as players see the light reach. A hero glides on for two metres when the key is let go.</summary>
-    private static readonly FP Radius = FP.FromRaw(FP.One.RawValue * 5 / 2);
+    private static readonly FP Radius = FP.Parse("2.5");
 
     protected override bool Holds(Frame frame, Character* hero, CampaignEntity* script) =>
         FPVector2.Distance(hero->Transform2D.Position, script->CampaignStatus.targetLocation) < Radius;
