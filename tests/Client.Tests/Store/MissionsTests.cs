@@ -8,6 +8,8 @@ public sealed class MissionsTests : ChestGame
     [Fact]
     public void ALessonIsReadAndItsChestCollectedWithoutTouchingTheTier()
     {
+        SignIn();
+        OpenMissions();
         ReadTheGuide();
         Assert.Equal("Collect", RowOf("field-guide").MissionButtonText.Value);
         Click(RowOf("field-guide").MissionButton);
@@ -21,6 +23,8 @@ public sealed class MissionsTests : ChestGame
     [Fact]
     public void AChestIsPaidOnceThroughARefusalAndAKill()
     {
+        SignIn();
+        OpenMissions();
         ReadTheGuide();
         Server.Refused.Add("RequestMissionChest");
         Click(RowOf("field-guide").MissionButton);
@@ -39,6 +43,23 @@ public sealed class MissionsTests : ChestGame
         Click(RowOf("field-guide").MissionButton);
         Until(static () => Account.GetMissionProgress("field-guide").CollectedRewards);
         Assert.Equal((1600, false), (Account.BalanceOf("GO"), Rewards.ScreenIsVisible));
+    }
+
+    [Fact]
+    public void ALessonFinishedWithoutALineIsNotUndoneByTheNext()
+    {
+        SignIn();
+        Server.Stop();
+        Until(static () => !Get<ServerConnection>().IsSignedIn);
+        Account.UpdateMissionProgress("first-steps", new() { EpisodesCompleted = 1 }).Done(rejected: static _ => { });
+        Seconds(0.5f);
+        OpenMissions();
+        ReadTheGuide();
+        Server.Start();
+        Until(static () => Get<ServerConnection>().IsSignedIn);
+        Seconds(1);
+        Restart();
+        Assert.Equal((1, 1), (Account.GetMissionProgress("first-steps").EpisodesCompleted, Account.GetMissionProgress("field-guide").EpisodesCompleted));
     }
 
     [Fact]
@@ -79,8 +100,6 @@ public sealed class MissionsTests : ChestGame
 
     private static void ReadTheGuide()
     {
-        SignIn();
-        OpenMissions();
         Click(RowOf("field-guide").MissionButton);
         Assert.Null(Find("Slides/Previous"));
         while (Find("Slides/Next") is not null)

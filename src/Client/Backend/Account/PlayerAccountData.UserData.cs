@@ -59,8 +59,18 @@ public sealed partial class PlayerAccountData
     /// <summary>Copies.</summary>
     public Dictionary<string, MissionProgress> GetAllMissionProgress() => MissionsProgress.Keys.ToDictionary(static id => id, GetMissionProgress);
 
-    public Promise UpdateMissionProgress(string missionId, MissionProgress progress) =>
-        UpdateAllMissionProgress(new Dictionary<string, MissionProgress>(NewestMissionsProgress) { [missionId] = progress });
+    /// <summary>The same, with what is still on its way to the server. Changes start from it, or they would undo that.</summary>
+    public Dictionary<string, MissionProgress> GetNewestMissionProgress() =>
+        _unsent.TryGetValue(nameof(PlayerUserData.MissionsProgress), out var unsent)
+            ? Json.Read<Dictionary<string, MissionProgress>>(unsent)!
+            : GetAllMissionProgress();
+
+    public Promise UpdateMissionProgress(string missionId, MissionProgress progress)
+    {
+        var newest = GetNewestMissionProgress();
+        newest[missionId] = progress;
+        return UpdateAllMissionProgress(newest);
+    }
 
     /// <summary>The stored progress changes only when the server has taken it.</summary>
     public Promise UpdateAllMissionProgress(Dictionary<string, MissionProgress> progress) =>
@@ -72,11 +82,6 @@ public sealed partial class PlayerAccountData
         foreach (var (key, text) in _unsent.ToArray())
             Write(key, text).CatchAndDone();
     }
-
-    private Dictionary<string, MissionProgress> NewestMissionsProgress =>
-        _unsent.TryGetValue(nameof(PlayerUserData.MissionsProgress), out var text) && Json.Read<Dictionary<string, MissionProgress>>(text) is { } unsent
-            ? unsent
-            : _userData.MissionsProgress;
 
     private static DateTime DateOf(string? text) => DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date) ? date : DateTime.MinValue;
 

@@ -9,13 +9,7 @@ public sealed partial class MissionsMediator
     /// <summary>The missions whose chest has been asked for and not yet answered.</summary>
     private readonly HashSet<string> _claiming = [];
 
-    /// <summary>The newest progress that is being saved. Changes start from it, or they would undo it.</summary>
-    private Dictionary<string, MissionProgress>? updating;
-
     private int? _checkedMaxTier;
-
-    private Dictionary<string, MissionProgress> CurrentProgress() =>
-        updating?.ToDictionary(static pair => pair.Key, static pair => pair.Value.Clone()) ?? PlayerAccountData.GetAllMissionProgress();
 
     // After a match the menu opens before the account's new tier has arrived.
     private void OnStatisticsChanged()
@@ -46,7 +40,7 @@ public sealed partial class MissionsMediator
     /// <summary>Applies a change, works out every status anew, and saves if anything differs.</summary>
     private Dictionary<string, MissionProgress> ChangeProgress(Action<Dictionary<string, MissionProgress>> change)
     {
-        var (before, progress) = (CurrentProgress(), CurrentProgress());
+        var (before, progress) = (PlayerAccountData.GetNewestMissionProgress(), PlayerAccountData.GetNewestMissionProgress());
         foreach (var guid in GameDataManager.Missions.Select(static mission => mission.Guid))
             progress.TryAdd(guid, new());
         foreach (var mission in GameDataManager.AchievementMissions)
@@ -61,20 +55,15 @@ public sealed partial class MissionsMediator
             progress[mission.guid].Status = MissionAchieved(mission) ? MissionStatus.Completed : MissionStatus.Locked;
         }
         if (progress.Any(pair => !AreSame(pair.Value, before.GetValueOrDefault(pair.Key))))
-            Save(progress);
+        {
+            PlayerAccountData.UpdateAllMissionProgress(progress)
+                .Done(rejected: static failure => Log.Warning($"The missions' progress was not saved; the next check tries again. {failure.Message}"));
+        }
         ShowRows();
         return progress;
 
         static bool AreSame(MissionProgress one, MissionProgress? other) =>
             (one.EpisodesCompleted, one.CollectedRewards, one.Status) == (other?.EpisodesCompleted, other?.CollectedRewards, other?.Status);
-    }
-
-    private void Save(Dictionary<string, MissionProgress> progress)
-    {
-        updating = progress;
-        PlayerAccountData.UpdateAllMissionProgress(progress)
-            .Finally(() => updating = updating == progress ? null : updating)
-            .Done(rejected: static failure => Log.Warning($"The missions' progress was not saved; the next check tries again. {failure.Message}"));
     }
 
     private static MissionStatus StatusOf(CampaignDataAsset mission, Dictionary<string, MissionProgress> progress)

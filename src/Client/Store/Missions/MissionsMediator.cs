@@ -70,7 +70,7 @@ public sealed partial class MissionsMediator : WindowMediator, IOnShow, IOnHide
     {
         if (!_isShown || !this.IsAlive())
             return;
-        var (progress, count) = (CurrentProgress(), 0);
+        var (progress, count) = (PlayerAccountData.GetNewestMissionProgress(), 0);
         foreach (var mission in GameDataManager.Missions)
             RowAt(count++).SetupCampaignMission(mission, progress.GetValueOrDefault(mission.Guid) ?? new());
         foreach (var (mission, tier) in GameDataManager.AchievementMissions.Zip(titleData.TierTable ?? []))
