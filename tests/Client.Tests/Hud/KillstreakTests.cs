@@ -70,6 +70,21 @@ public sealed unsafe class KillstreakTests : PlayedMatch
     }
 
     [Fact]
+    public void AMapThatWasOpenAtTheEndTakesNoKeysOfTheNextMatch()
+    {
+        Open("pyro", "satellite-cannon");
+        Charge();
+        Tap(Key.R);
+        Assert.True(Map.IsMapOpen);
+
+        Open("pyro");
+        var place = Hero->Transform2D.Position;
+        Devices.PressKey(Key.Up);
+        Seconds(0.4f);
+        Assert.NotEqual(place, Hero->Transform2D.Position);
+    }
+
+    [Fact]
     public void ACallThatNeedsNoTargetIsHeardOnce()
     {
         Open("pyro", "care-package");

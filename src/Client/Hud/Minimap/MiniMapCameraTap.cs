@@ -154,6 +154,8 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
     {
         if (MatchServices.Relay is { } relay)
             relay.CallReceived -= Called;
+        // An open map may hold the arrow keys, and the next match needs them.
+        CloseMinimap();
         VirtualCursor.PointsAtMap = false;
         if (cameraController.IsAlive())
             cameraController.IsMapDragging = false;
