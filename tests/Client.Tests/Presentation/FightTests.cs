@@ -2,6 +2,7 @@ using System.Numerics;
 using Thornmaw.Client.Tests.Hud;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
 using Xunit;
 
 namespace Thornmaw.Client.Tests.Presentation;
@@ -22,27 +23,37 @@ public sealed unsafe class FightTests : PlayedMatch
         Until(() => Objects.FindAll<TimedPrefabEffect>().Exists(burst => burst.Name == "HitLead"
             && Vector3.Distance(burst.Transform.Position, ViewOf(enemy).Transform.Position + new Vector3(0, 1.25f, 0)) < 1), 5);
         Assert.True(reticle.IsActive);
-        Assert.Equal("Enable", Mark());
+        Assert.True(IsMarked(ViewOf(enemy)));
 
         // Into the brush beside the lane.
         enemy->Transform2D.Position = new(-13, 6);
         Until(() => !ViewOf(enemy).IsVisible, 5);
         Frames(1);
         Assert.False(reticle.IsActive);
-        Assert.NotEqual("Enable", Mark());
-
-        // What the outline looks for.
-        string Mark() => ViewOf(enemy).MainRenderer!.SharedMaterial!.GetTag("Mask");
+        Assert.False(IsMarked(ViewOf(enemy)));
     }
 
     [Fact]
-    public void TheWildBossGivesWayToTheTamedOneAtOnce()
+    public void TheWildBossGivesWayToTheTamedOneAtOnceAndComesBackAsNobodysTarget()
     {
         Open("tracker");
         var boss = Foe("wild-tyrant");
         var view = ViewOf(boss);
         Assert.True(view.characterGraphic!.ActiveSelf);
+        Hero->Transform2D.Position = boss->Transform2D.Position - new FPVector2(5, 0);
+        Devices.PressKey(Key.Space);
+        Until(() => IsMarked(view), 5);
+        Devices.ReleaseKey(Key.Space);
         Kill(boss, Hero);
         Assert.False(view.characterGraphic.ActiveSelf);
+
+        Frames(10);
+        (Hero->IsAutoAttacking, Hero->Target) = (false, EntityRefContainer.Null);
+        boss->CharacterData.CharacterRespawned(LockstepGame.Frame!, boss);
+        Until(() => view.characterGraphic.ActiveSelf, 1);
+        Assert.False(IsMarked(view));
     }
+
+    /// <summary>What the outline looks for.</summary>
+    private static bool IsMarked(CharacterView view) => view.MainRenderer!.SharedMaterial!.GetTag("Mask") == "Enable";
 }

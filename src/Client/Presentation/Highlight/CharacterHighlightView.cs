@@ -112,10 +112,10 @@ public sealed class CharacterHighlightView : View
             Restore();
     }
 
-    /// <summary>Where a body can have a line around it, its colours stay as they are.</summary>
+    /// <summary>Where a body can have a line around it, its colours stay as they are. A hidden one must not come back with its mark.</summary>
     private void MarkForOutline(bool marked)
     {
-        var surfaces = (EntityRoot?.SceneObject ?? SceneObject).GetComponentsInChildren<MaterialTagController>();
+        var surfaces = (EntityRoot?.SceneObject ?? SceneObject).GetComponentsInChildren<MaterialTagController>(includeInactive: true);
         hasOutline = surfaces.Count > 0;
         foreach (var surface in surfaces)
             surface.UseTagValue(marked);

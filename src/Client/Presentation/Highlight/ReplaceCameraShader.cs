@@ -134,8 +134,10 @@ public sealed class ReplaceCameraShader : Behaviour, ICameraListener
         maskCamera.CopySettings(camera);
         (maskCamera.ClearColor, maskCamera.LayerMask, maskCamera.Target) = (Color.Black, mask, maskTexture);
         // The finished picture goes straight to the screen, which has smooth edges, and the line is laid over it there.
-        if (mode != PassMode.final)
-            camera.Target = sceneTexture;
+        if (mode == PassMode.final)
+            return;
+        Fit(ref sceneTexture, (int)camera.PixelSize.X, (int)camera.PixelSize.Y, 16, RenderFormat.Color);
+        camera.Target = sceneTexture;
     }
 
     public void AfterRendering(Camera camera)
@@ -192,7 +194,6 @@ public sealed class ReplaceCameraShader : Behaviour, ICameraListener
     private void FitBuffers(Camera camera)
     {
         var (width, height) = ((int)camera.PixelSize.X, (int)camera.PixelSize.Y);
-        Fit(ref sceneTexture, width, height, 16, RenderFormat.Color);
         Fit(ref maskTexture, width, height, 0, RenderFormat.OneByte);
         Fit(ref hPass, width >> m_downSample, height >> m_downSample, 0, RenderFormat.OneByte);
         Fit(ref vPass, width >> m_downSample, height >> m_downSample, 0, RenderFormat.OneByte);
