@@ -42,6 +42,7 @@ public sealed class StoreTests : ChestGame
         OpenStore();
         Account.SetPendingUserCurrency("GE", 30);
         Click(CardOf("starter_bundle"));
+        Until(static () => (Popup as PurchaseMessagePrefab)?.CurrencyValue?.Color == Theme.Current.Color("Ember"));
         Answer("Buttons/Buy");
         Until(static () => Shows("You require 80 more Gems to purchase Trailblazer Bundle."));
         Tap(Key.Escape);

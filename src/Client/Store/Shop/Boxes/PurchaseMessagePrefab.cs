@@ -36,6 +36,7 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
     private PurchaseMessageData _purchase = null!;
 
     [Inject] public ShopService ShopService { get; set; } = null!;
+    [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
     [Inject] public ServerConnection ServerConnection { get; set; } = null!;
 
@@ -45,6 +46,7 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
         confirmFormat ??= ConfirmText.Value;
         ConfirmText.Value = string.Format(null, confirmFormat, messageData.Body);
         CurrencyValue?.Value = _purchase.CurrencyValue;
+        CurrencyValue?.Color = PriceDisplay.ColorOf(_purchase.Offer, PlayerAccountData, Color.White);
         SetWaiting(false);
 
         // Every answer hides the box, and that ends the listening.

@@ -14,12 +14,14 @@ internal static class PriceDisplay
         icon?.SceneObject.SetActive(!isOwned && currency?.icon is not null);
         if (counter is null)
             return;
-        counter.text?.Color = isOwned ? Theme.Current.Color("Leaf")
-            : account.BalanceOf(offer.Currency) < offer.Price ? Theme.Current.Color("Ember")
-            : color;
+        counter.text?.Color = isOwned ? Theme.Current.Color("Leaf") : ColorOf(offer, account, color);
         if (isOwned)
             counter.SetText("OWNED");
         else
             counter.SetCurrentValue((double)offer.Price * (currency?.priceModifer ?? 1), currency?.FormatCode ?? counter.textFormat);
     }
+
+    /// <param name="usual">For a price that the player can pay.</param>
+    public static Color ColorOf(Offer offer, PlayerAccountData account, Color usual) =>
+        account.BalanceOf(offer.Currency) < offer.Price ? Theme.Current.Color("Ember") : usual;
 }
