@@ -75,6 +75,25 @@ public sealed class ProfileTests : SteeredGame
     }
 
     [Fact]
+    public void TheHornsOfAGreetingHeroStayOnTheCard()
+    {
+        Open();
+        var (surface, camera) = (Screen.Figure.Figure!.Surface, Screen.Figure.Picture!.Camera!);
+        Screen.Figure.Play("Flourish");
+        var highest = 0f;
+        for (var frame = 0; frame < 90; frame++)
+        {
+            Frames(1);
+            foreach (var point in surface.Mesh!.Vertices)
+            {
+                var place = surface.Transform.TransformPoint(surface.Skeleton!.Carry(point.Position, point.Bone0));
+                highest = Math.Max(highest, camera.WorldToViewport(place).Y);
+            }
+        }
+        Assert.InRange(highest, 0.9f, 1);
+    }
+
+    [Fact]
     public void TheCareerIsSummedAndHeroesAreCountedNotSkins()
     {
         Server.Content.Start.Items.Add("pyro-frost");

@@ -129,7 +129,7 @@ public sealed class LiveFigure : InterfaceBehaviour, IDragHandler
         var size = Vector2.Max(RectTransform.Rect.Size, Vector2.One);
         var length = (mesh.Highest.Z - mesh.Lowest.Z) / 2 + Math.Max(mesh.Highest.Z, -mesh.Lowest.Z);
         var width = Math.Max(length * Math.Max(Math.Abs(Figure.Transform.Forward.X), 1 / Scale), mesh.Highest.X * 3 / Scale);
-        var height = Math.Max(mesh.Highest.Y * 1.36f, width * size.Y / size.X);
+        var height = Math.Max(mesh.Highest.Y * 1.43f, width * size.Y / size.X);
         var distance = height / 2 / MathF.Tan(float.DegreesToRadians(FieldOfView / 2));
         var rotation = Rotations.Euler(PitchDegrees, 0, 0);
         camera.Transform.LocalRotation = rotation;
