@@ -44,8 +44,6 @@ public sealed partial class PlayerAccountData
     {
         if (edited is not null)
             _userData.LoadoutConfig = edited;
-        if (MatchHistory is null && LoadoutConfig.First(LoadoutConfig.LoadingScreen) is { } loadingScreen && !Inventory.Has(loadingScreen.ItemId ?? ""))
-            loadingScreen.ItemId = DefaultLoadoutItems.Find(static item => item.Type == LoadoutConfig.LoadingScreen)?.ItemId;
         if (LoadoutConfig.ConfigItems.Find(static item => item?.ItemId == LoadoutConfig.RetiredItemId) is { } retired)
             LoadoutConfig.ConfigItems.Remove(retired);
         if (edited is null)

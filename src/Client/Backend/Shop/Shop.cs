@@ -17,6 +17,7 @@ public sealed class Shop : IDisposable
 
     public readonly BackendErrorEvent OnGetItemsError = new();
     public readonly EngineOfferListEvent OnGetStore = new();
+
     /// <summary>A store's id and all that it offers now, which may be nothing; raised before <see cref="OnGetStore"/>.</summary>
     public readonly BrakkaAction<string, List<Offer>> OnStoreRead = new();
 

@@ -172,10 +172,16 @@ public sealed class BackendManager
         }, failure =>
         {
             if (failure is not OperationCanceledException)
-                OfferRetry(failure, () => m_loggingIn.IsPending ? m_loggingIn : Begin(kind, ticket, nickName));
+                OfferRetry(failure, TryAgain);
         });
         SignIn(kind, ticket).Then(result => OnLoggedIn_Internal(result, isRegistration: nickName is not null)).Done(login.Resolve, login.Reject);
         return login;
+
+        void TryAgain()
+        {
+            if (!m_loggingIn.IsPending)
+                Begin(kind, ticket, nickName);
+        }
     }
 
     /// <summary>Whichever of its three events the auth service raises settles the promise.</summary>
@@ -220,7 +226,7 @@ public sealed class BackendManager
             .Then(() => Promise.All(PlayerAccountData.PromiseLoaded, TitleData.PromiseLoaded, GameDataManager.PromiseLoaded, ShopService.ShopIsOpen));
     }
 
-    private void OfferRetry(Exception failure, Func<Promise> retry)
+    private void OfferRetry(Exception failure, Action retry)
     {
         // No other try would mend a faulty file.
         if (failure is ContentException)
@@ -229,7 +235,7 @@ public sealed class BackendManager
             return;
         }
         Log.Warning($"The sign-in failed: {failure.Report()}");
-        Offer("Can't sign in", failure, "Try again", () => retry(), () => retry());
+        Offer("Can't sign in", failure, "Try again", retry, retry);
     }
 
     /// <summary>A server that was updated while the player sat in the menu lets the game in no more, and no new attempt changes that.</summary>

@@ -195,26 +195,24 @@ public sealed class SquadReference : IEnumerable<string>, IDisposable
         OnSquadDisbanded?.Invoke(this);
     }
 
-    private void OnMaxSizeChanged(DataSnapshot size)
+    private void OnMaxSizeChanged(DataSnapshot size) => TakeNumber(size, "MaxSquadSize", value =>
     {
-        if (size.Value is long value)
-        {
-            _maxSquadSize = (int)value;
-            OnSquadMaxSizeChanged?.Invoke(this, _maxSquadSize);
-        }
-        else if (size.Exists)
-            Warn("Failed to Update MaxSquadSize for squad", size);
-    }
+        _maxSquadSize = value;
+        OnSquadMaxSizeChanged?.Invoke(this, _maxSquadSize);
+    });
 
-    private void OnStateChanged(DataSnapshot state)
+    private void OnStateChanged(DataSnapshot state) => TakeNumber(state, "Squad State", value =>
     {
-        if (state.Value is long value)
-        {
-            _squadState = (SquadState)value;
-            OnSquadStateChanged?.Invoke(this, _squadState);
-        }
-        else if (state.Exists)
-            Warn("Failed to Update Squad State for squad", state);
+        _squadState = (SquadState)value;
+        OnSquadStateChanged?.Invoke(this, _squadState);
+    });
+
+    private static void TakeNumber(DataSnapshot field, string name, Action<int> take)
+    {
+        if (field.Value is long value)
+            take((int)value);
+        else if (field.Exists)
+            Warn($"Failed to Update {name} for squad", field);
     }
 
     private void Release(PlayerReference player)

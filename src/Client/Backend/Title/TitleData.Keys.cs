@@ -15,11 +15,15 @@ public sealed partial class TitleData
     public string? DailyMessage => _backing.DailyMessage;
     public DateTime EULA_Date => _backing.EULA_Date;
     public string? EULA_Url => _backing.EULA_Url;
+
     /// <summary>Who has played fewer matches waits for no opponents; below 0 when the server leaves that to the game.</summary>
     public int GameMatchCountThreshold => _backing.GameMatchCountThreshold;
+
     public string? GooglePlayPage_URL => _backing.GooglePlayPage_URL;
+
     /// <summary>Who has played fewer matches plays alone among bots; below 0 when the server leaves that to the game.</summary>
     public int GroupMatchCountThreshold => _backing.GroupMatchCountThreshold;
+
     public bool IsAIEnabled => _backing.IsAIEnabled;
     public IReadOnlyDictionary<string, List<string>>? LoadingTips => _backing.LoadingTips;
     public float MatchMatchRecoveryTimeoutPadding => _backing.MatchMatchRecoveryTimeoutPadding;

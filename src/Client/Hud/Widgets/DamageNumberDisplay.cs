@@ -10,9 +10,9 @@ namespace Thornmaw.Client;
 /// <summary>A number that sums up what hits a character in quick succession, and then flies off.</summary>
 public sealed class DamageNumberDisplay : NumberDisplay
 {
-    public InterpelatedTextCounter textRenderer = null!;
-
     private const float LineHeight = 50;
+
+    public InterpelatedTextCounter textRenderer = null!;
 
     /// <summary>Seconds in which a further hit still adds to the number.</summary>
     public float accumulationGraceTime = 0.3f;

@@ -15,7 +15,6 @@ public sealed class FriendsListMediator : WindowMediator, IOnShow, IOnHide
     /// <summary>The player whose profile was asked for last.</summary>
     private BrakkaPlayerUIContract? _asked;
 
-
     /// <summary>Names and ids that wait for the server's answer: a second press asks for nothing new.</summary>
     private readonly HashSet<string> _beingAdded = [];
 

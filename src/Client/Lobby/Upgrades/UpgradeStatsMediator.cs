@@ -10,7 +10,7 @@ public sealed partial class UpgradeStatsMediator : WindowMediator
     /// <summary>Not above 0 until the account has arrived.</summary>
     private int _localLevel;
 
-    /// <summary>Its chest has been asked for. A refused one is asked for again with the next level, or after the next start.</summary>
+    /// <summary>A level's chest has been asked for. A refused one is asked for again with the next level, on a new line, or after the next start.</summary>
     private bool _hasAskedForChest;
 
     private int _openRequests;

@@ -29,7 +29,8 @@ public sealed partial class MatchMakingService
         if (_run is not { Group: { } group, Seat: { } seat })
             return false;
         // A seat can change, when somebody ahead leaves the group.
-        if (PlayerAccountData.PublicName is { } name && _run.WrittenName != (seat, name))
+        var name = PlayerAccountData.PublicName;
+        if (_run.WrittenName != (seat, name))
         {
             _run.WrittenName = (seat, name);
             group.Child(MatchRecords.DisplayNames).Child(seat).SetValue(name);

@@ -31,18 +31,6 @@ public sealed partial class MatchMakingService
         EndSquadMode();
     }
 
-    /// <summary>Writes on the screen who leads the squad, and who has been invited or has joined.</summary>
-    public void RefreshSquadControls()
-    {
-        Screen?.SetStatusText(_run.IsRoomCreator ? "You are Squad Leader. Prepare and begin the match!" : "Squad Leader is preparing the match");
-        for (var label = 0; label < InviteLabels; label++)
-        {
-            var seat = SquadReference.INDEX_TO_PATH[label + 1];
-            var isInvited = _run.GroupState?.Child(MatchRecords.Members).HasChild(seat) == true;
-            Screen?.SetInviteLabel(label, HasJoined(seat) ? "Joined" : isInvited ? "Invited" : "Invite...");
-        }
-    }
-
     private int GroupSize => _run.GroupState?.Child(MatchRecords.Members).ChildrenCount ?? 0;
 
     private bool HasJoined(string seat) => _run.GroupState?.Child(MatchRecords.Joined).Child(seat).Value is true;

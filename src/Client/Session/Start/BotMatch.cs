@@ -59,15 +59,6 @@ public static class BotMatch
             content.OfType<T>().FirstOrDefault() ?? throw new ArgumentException($"The content holds no {typeof(T).Name}.");
     }
 
-    private static IEnumerable<string> TiersOf(Map map)
-    {
-        var (start, end) = ($"{map.Name}-", "-layout");
-        return AssetDatabase.Current.All.OfType<MapObjectivePointsData>().Select(static layout => layout.Name)
-            .Where(name => name.Length > start.Length + end.Length)
-            .Where(name => name.StartsWith(start, StringComparison.Ordinal) && name.EndsWith(end, StringComparison.Ordinal))
-            .Select(name => name[start.Length..^end.Length]).Order(StringComparer.Ordinal);
-    }
-
     /// <summary>Gives a seat, the first one if not told otherwise, to a human in place of its bot.</summary>
     public static void SeatPlayer(RuntimeConfig config, HeroData hero, KillstreakData? killstreak, int seat = 0) =>
         config.aiPlayers![seat] = config.Players![seat] = new()
@@ -79,6 +70,15 @@ public static class BotMatch
             ProfileLevel = 1,
             actorID = seat + 1,
         };
+
+    private static IEnumerable<string> TiersOf(Map map)
+    {
+        var (start, end) = ($"{map.Name}-", "-layout");
+        return AssetDatabase.Current.All.OfType<MapObjectivePointsData>().Select(static layout => layout.Name)
+            .Where(name => name.Length > start.Length + end.Length)
+            .Where(name => name.StartsWith(start, StringComparison.Ordinal) && name.EndsWith(end, StringComparison.Ordinal))
+            .Select(name => name[start.Length..^end.Length]).Order(StringComparer.Ordinal);
+    }
 
     /// <summary>Lessons have heroes and killstreaks of their own, which nobody can choose.</summary>
     private static IEnumerable<T> Choosable<T>() where T : AssetObject =>
