@@ -82,6 +82,7 @@ public sealed class GameWindow : IDisposable
 
     private void Play()
     {
+        ControlMapper.LoadSaved();
         ShowPreparing();
         Scenes.Load(_options.Scene ?? "splash");
         ReadDevices();

@@ -18,7 +18,6 @@ internal sealed unsafe class DeviceReader
         Devices.UseClipboard(static () => SDL_GetClipboardText() ?? "", static text => SDL_SetClipboardText(text));
         Battery.ReadLevel = ReadBattery;
         KeyCodes.ReadLayout();
-        ControlMapper.LoadSaved();
         using var touchDevices = SDL_GetTouchDevices();
         for (var i = 0; i < touchDevices?.Count; i++)
             Devices.SupportsTouch |= IsScreen(touchDevices[i]);

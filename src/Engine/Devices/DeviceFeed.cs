@@ -17,6 +17,7 @@ public static partial class Devices
     private static string? _ownClipboard;
     private static bool _isInterrupted;
     private static bool _hasBeenUsed;
+    private static InputActions? _actions;
 
     private sealed class Finger(int id, Vector2 position, bool isIndirect)
     {
@@ -138,7 +139,7 @@ public static partial class Devices
         CurrentTouches.Clear();
         Typed.Clear();
         KeyboardLayout.Clear();
-        Actions = new();
+        _actions = null;
         (_mouse, _nextMouse, _pressedAt, _turned, Scroll, TypedText) = (default, default, null, default, default, "");
         (ScreenSize, HasMouse, SupportsTouch, HasNotch, CursorLocked) = (new(1920, 1080), true, false, false, false);
         (LastController, IsTyping, UsesFingers, _hasBeenUsed) = (ControllerType.Keyboard, false, false, false);

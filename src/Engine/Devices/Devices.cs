@@ -24,7 +24,7 @@ public static partial class Devices
     private static readonly List<Touch> CurrentTouches = [];
 
     /// <summary>The named axes and buttons that the lookups by name know.</summary>
-    public static InputActions Actions { get; private set; } = new();
+    public static InputActions Actions => _actions ??= new();
 
     public static Vector2 ScreenSize { get; set; } = new(1920, 1080);
 

@@ -3,11 +3,13 @@ using System.Text;
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// The named axes and buttons of the game: those that every interface needs, and what the content file "controls.txt" adds.
+/// The named axes and buttons of the game: those that every interface needs, and what the content file <see cref="FileName"/> adds.
 /// Players share them; a remapping screen changes them.
 /// </summary>
 public sealed class InputActions
 {
+    internal const string FileName = "controls.txt";
+
     private readonly List<InputAction> _all = [];
 
     public InputActions()
@@ -28,9 +30,7 @@ public sealed class InputActions
         });
         Add(new InputAction("Submit", [Key.Return, Key.KeypadEnter, GamepadButton.South]) { Label = "Confirm" });
         Add(new InputAction("Cancel", [Key.Escape, GamepadButton.East]) { Label = "Back" });
-        var file = Content.PathOf("controls.txt");
-        if (File.Exists(file))
-            Define(File.ReadAllLines(file), file);
+        Log.Guard(() => Read(Content.PathOf(FileName)));
     }
 
     public IReadOnlyList<InputAction> All => _all;
@@ -96,9 +96,10 @@ public sealed class InputActions
         return -1;
     }
 
-    private void Define(string[] lines, string file)
+    /// <exception cref="ContentException">The file has faults. What could be read of it counts all the same.</exception>
+    internal void Read(string file)
     {
-        var group = "Match";
+        var (lines, faults, group) = (File.ReadAllLines(file), new ContentFaults(file), "Match");
         for (var i = 0; i < lines.Length; i++)
         {
             if (lines[i].Trim() is "" or ['#', ..])
@@ -113,7 +114,7 @@ public sealed class InputActions
             var labels = (halves.Length > 1 ? halves[1] : name).Split('|', StringSplitOptions.TrimEntries);
             if (name != "")
             {
-                Add(new InputAction(name, Read(positive, i), Read(negative, i))
+                Add(new InputAction(name, ControlsOf(positive, i), ControlsOf(negative, i))
                 {
                     Group = group,
                     Label = labels[0],
@@ -121,10 +122,11 @@ public sealed class InputActions
                 });
             }
             else
-                Log.Error($"{file}, line {i + 1}: a name, a colon and controls are expected, not '{lines[i]}'.");
+                faults.Add(i + 1, $"a name, a colon and controls are expected, not '{lines[i]}'.");
         }
+        faults.ThrowIfAny();
 
-        Control[] Read(string[] words, int line)
+        Control[] ControlsOf(string[] words, int line)
         {
             var controls = new List<Control>();
             foreach (var word in words)
@@ -132,7 +134,7 @@ public sealed class InputActions
                 if (Control.TryParse(word, out var control))
                     controls.Add(control.Value);
                 else
-                    Log.Error($"{file}, line {line + 1}: '{word}' is no control like Key.Space, Mouse.1, Button.South or AxisUp.LeftX.");
+                    faults.Add(line + 1, $"'{word}' is no control like Key.Space, Mouse.1, Button.South or AxisUp.LeftX.");
             }
             return [.. controls];
         }

@@ -7,7 +7,7 @@ public static class FileCheck
     public static (int Files, IReadOnlyList<string> Faults) Run()
     {
         var files = Directory.EnumerateFiles(Content.Folder, "*", SearchOption.AllDirectories)
-            .Where(Resources.CanRead).Order(StringComparer.Ordinal).ToArray();
+            .Where(static file => Resources.CanRead(file) || file == Content.PathOf(InputActions.FileName)).Order(StringComparer.Ordinal).ToArray();
         var faults = new List<string>();
         foreach (var file in files)
         {
@@ -16,6 +16,8 @@ public static class FileCheck
             {
                 if (name == Theme.FileName)
                     Theme.Load(file);
+                else if (name == InputActions.FileName)
+                    Devices.Actions.Read(file);
                 else if (name.StartsWith("scenes/", StringComparison.Ordinal))
                     ObjectReader.ReadScene(file);
                 else

@@ -18,7 +18,7 @@ public sealed class StartWatchTests : CopiedContent
     public void AMissingFileEndsTheStartAndIsNamed()
     {
         foreach (var name in (string[])[
-            "scenes/splash.xml", "boot/Splash.xml", "scenes/Menu.xml", "boot/Core.xml", "boot/GameData.xml", "boot/LoadingScreen.xml",
+            "controls.txt", "scenes/splash.xml", "boot/Splash.xml", "scenes/Menu.xml", "boot/Core.xml", "boot/GameData.xml", "boot/LoadingScreen.xml",
             "Windows/ProfileScreen.xml", "popups/Error.xml", "menus/shared/Row.xml", "looks/field-guide.xml", "icons/mortar.svg",
             "art/rarity/uncommon.svg", "music/menu.song", "sounds/explosion.sound"])
         {

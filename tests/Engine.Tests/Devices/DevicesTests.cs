@@ -89,6 +89,18 @@ public sealed class DevicesTests : IDisposable
         Assert.Equal([(0.5f, 0), (0.5f, 0), (0, 0.2f), (0, 0)], felt);
     }
 
+    [Fact]
+    public void MistakesInTheControlsAreNamedWithTheirLinesAndTheRestCounts()
+    {
+        using var content = new ContentFolder();
+        content.Write("controls.txt", "Jump: Key.Spcae Key.J\nDuck");
+        var faults = FileCheck.Run().Faults;
+        Assert.Equal(2, faults.Count);
+        Assert.StartsWith("controls.txt(1): 'Key.Spcae'", faults[0]);
+        Assert.StartsWith("controls.txt(2): ", faults[1]);
+        Assert.Equal([Key.J], Devices.Actions.Find("Jump")!.Positive);
+    }
+
     [Theory]
     [InlineData("", "Lower button")]
     [InlineData("A", "A button")]

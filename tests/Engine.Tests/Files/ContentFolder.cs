@@ -1,11 +1,15 @@
 namespace Thornmaw.Engine.Tests;
 
-/// <summary>An empty content folder for one test, in place of the game's own.</summary>
+/// <summary>A content folder for one test, in place of the game's own. It holds only what no game can do without.</summary>
 public sealed class ContentFolder : IDisposable
 {
     private readonly string _before = Content.Folder;
 
-    public ContentFolder() => Content.Folder = Directory.CreateTempSubdirectory("thornmaw-content-").FullName;
+    public ContentFolder()
+    {
+        Content.Folder = Directory.CreateTempSubdirectory("thornmaw-content-").FullName;
+        Write("controls.txt", "");
+    }
 
     public void Write(string name, string text)
     {
@@ -15,7 +19,9 @@ public sealed class ContentFolder : IDisposable
 
     public void Dispose()
     {
-        Directory.Delete(Content.Folder, recursive: true);
+        var own = Content.Folder;
+        // First, or a folder that can't be deleted would take the game's own from all tests that follow.
         Content.Folder = _before;
+        Directory.Delete(own, recursive: true);
     }
 }

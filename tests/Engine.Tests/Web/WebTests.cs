@@ -90,7 +90,7 @@ public sealed class WebTests : EngineTest
         Assert.Contains(reason, request.Error);
         Assert.Null(request.Bundle);
         Assert.False(BundleCache.IsCached("bad", default));
-        Assert.Empty(Directory.EnumerateFiles(Content.Folder, "*", SearchOption.AllDirectories));
+        Assert.Equal([Content.PathOf("controls.txt")], Directory.EnumerateFiles(Content.Folder, "*", SearchOption.AllDirectories));
     }
 
     private static WebRequest Await(WebRequest request)
