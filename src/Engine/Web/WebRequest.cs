@@ -23,6 +23,7 @@ public sealed class WebRequest : Wait, IDisposable
     private volatile bool _disposed;
     private bool _sent;
     private long _begun;
+    private volatile bool _timeoutComesFirst;
 
     private WebRequest(HttpMethod method, string address, (string, Hash128)? bundle = null)
     {
@@ -125,7 +126,7 @@ public sealed class WebRequest : Wait, IDisposable
         catch (OperationCanceledException)
         {
             Fail(_disposed ? "The request was broken off"
-                : HasTimedOut ? $"{_message.RequestUri} did not answer within {TimeoutSeconds} seconds"
+                : _timeoutComesFirst ? $"{_message.RequestUri} did not answer within {TimeoutSeconds} seconds"
                 : $"{_message.RequestUri} has sent nothing for {SilentSeconds} seconds");
         }
         catch (Exception exception)
@@ -136,13 +137,13 @@ public sealed class WebRequest : Wait, IDisposable
         _done = true;
     }
 
-    private bool HasTimedOut => TimeoutSeconds > 0 && Stopwatch.GetElapsedTime(_begun).TotalSeconds >= TimeoutSeconds;
-
     /// <summary>Lets the request go on until it has been silent, or has taken, too long.</summary>
     private void AwaitMore()
     {
         var left = TimeoutSeconds > 0 ? Math.Max(0, TimeoutSeconds - Stopwatch.GetElapsedTime(_begun).TotalSeconds) : double.PositiveInfinity;
-        left = Math.Min(left, SilentSeconds > 0 ? SilentSeconds : double.PositiveInfinity);
+        var silence = SilentSeconds > 0 ? SilentSeconds : double.PositiveInfinity;
+        // Which of the two it will have been can't be told from the clock afterwards: timers run out a little early.
+        (_timeoutComesFirst, left) = (left <= silence, Math.Min(left, silence));
         _cancel.CancelAfter(double.IsFinite(left) ? TimeSpan.FromSeconds(left) : Timeout.InfiniteTimeSpan);
     }
 
