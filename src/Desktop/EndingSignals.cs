@@ -1,10 +1,10 @@
 using System.Runtime.InteropServices;
-using Thornmaw.Engine;
+using SDL;
 
 namespace Thornmaw.Desktop;
 
-/// <summary>A logout or a kill ends the game as its own button does, with everything stored. A second one doesn't wait for that.</summary>
-internal sealed class EndingSignals : IDisposable
+/// <summary>A logout or a kill ends the game as closing its window does, with everything stored. A second one doesn't wait for that.</summary>
+internal sealed unsafe class EndingSignals : IDisposable
 {
     private readonly PosixSignalRegistration[] _registrations;
     private volatile bool _isEnding;
@@ -23,8 +23,9 @@ internal sealed class EndingSignals : IDisposable
 
     private void End(PosixSignalContext signal)
     {
-        signal.Cancel = !_isEnding;
+        // While there is no window yet, there is nothing to store either.
+        var close = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT };
+        signal.Cancel = !_isEnding && SDL3.SDL_PushEvent(&close);
         _isEnding = true;
-        GameLoop.Post(Application.Quit);
     }
 }

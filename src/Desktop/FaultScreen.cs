@@ -1,3 +1,4 @@
+using System.Numerics;
 using SDL;
 using Silk.NET.OpenGL;
 using SkiaSharp;
@@ -10,35 +11,49 @@ namespace Thornmaw.Desktop;
 /// Tells why the game can't start, and waits until the player closes it. It needs none of the game's files, since any of them may be
 /// the one that is missing.
 /// </summary>
-internal sealed class FaultScreen(NativeWindow window, InterfaceSurface surface, string reason)
+internal sealed unsafe class FaultScreen(NativeWindow window, InterfaceSurface surface, string reason)
 {
-    private const int FrameMilliseconds = 30;
-
     private static readonly SKColor Paper = new(0xF2, 0xF5, 0xFA), Gold = new(0xFF, 0xC9, 0x4A), Bark = new(0x2A, 0x1B, 0x0C);
 
-    public unsafe void Show()
+    private readonly SKFont _title = Font("BlackItalic", 64), _body = Font("Regular", 30), _label = Font("BlackItalic", 34);
+
+    /// <summary>In pixels from the top left.</summary>
+    private SKRect _button;
+
+    public void Show()
     {
         while (true)
         {
+            if (window.IsSeen)
+            {
+                Devices.ScreenSize = window.Size;
+                OpenGl.Gl.ClearColor(0.09f, 0.15f, 0.2f, 1);
+                OpenGl.Gl.Clear(ClearBufferMask.ColorBufferBit);
+                surface.Draw(Draw);
+                window.Show();
+            }
             SDL_Event happened;
-            while (SDL_PollEvent(&happened))
+            SDL_WaitEvent(&happened);
+            do
+            {
                 if (Closes(happened))
                     return;
-            OpenGl.Gl.ClearColor(0.09f, 0.15f, 0.2f, 1);
-            OpenGl.Gl.Clear(ClearBufferMask.ColorBufferBit);
-            surface.Draw(Draw);
-            window.Show();
-            Thread.Sleep(FrameMilliseconds);
+            }
+            while (SDL_PollEvent(&happened));
         }
     }
 
-    private static bool Closes(in SDL_Event happened) => happened.Type switch
+    private bool Closes(in SDL_Event happened) => happened.Type switch
     {
         SDL_EventType.SDL_EVENT_KEY_DOWN => happened.key.key is SDL_Keycode.SDLK_ESCAPE or SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_SPACE,
         SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN => true,
-        SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP or SDL_EventType.SDL_EVENT_FINGER_UP => true,
+        // Elsewhere, a click may only have fetched the window to the front.
+        SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP => IsOnButton(new Vector2(happened.button.x, happened.button.y) * SDL_GetWindowPixelDensity(window.Handle)),
+        SDL_EventType.SDL_EVENT_FINGER_UP => IsOnButton(new Vector2(happened.tfinger.x, happened.tfinger.y) * Devices.ScreenSize),
         _ => false,
     };
+
+    private bool IsOnButton(Vector2 place) => _button.Contains(place.X, place.Y);
 
     private void Draw(SKCanvas canvas)
     {
@@ -46,22 +61,21 @@ internal sealed class FaultScreen(NativeWindow window, InterfaceSurface surface,
         canvas.Save();
         canvas.Scale(Math.Min(size.X / 1920, size.Y / 1080));
         var width = size.X / canvas.TotalMatrix.ScaleX;
-        using var title = Font("BlackItalic", 64);
-        using var body = Font("Regular", 30);
         using var paint = new SKPaint { Color = Gold, IsAntialias = true };
-        canvas.DrawText("Thornmaw can't start", 120, 200, SKTextAlign.Left, title, paint);
+        canvas.DrawText("Thornmaw can't start", 120, 200, SKTextAlign.Left, _title, paint);
         paint.Color = Paper;
         var y = 290f;
-        foreach (var line in reason.Split('\n').SelectMany(paragraph => Wrap(paragraph, body, width - 240)))
+        foreach (var line in reason.Split('\n').SelectMany(paragraph => Wrap(paragraph, _body, width - 240)))
         {
-            canvas.DrawText(line, 120, y, SKTextAlign.Left, body, paint);
+            canvas.DrawText(line, 120, y, SKTextAlign.Left, _body, paint);
             y += 42;
         }
         paint.Color = Gold;
-        canvas.DrawRoundRect(120, y + 10, 260, 84, 16, 16, paint);
+        var button = SKRect.Create(120, y + 10, 260, 84);
+        _button = canvas.TotalMatrix.MapRect(button);
+        canvas.DrawRoundRect(button, 16, 16, paint);
         paint.Color = Bark;
-        using var button = Font("BlackItalic", 34);
-        canvas.DrawText("Close", 250, y + 64, SKTextAlign.Center, button, paint);
+        canvas.DrawText("Close", button.MidX, y + 64, SKTextAlign.Center, _label, paint);
         canvas.Restore();
     }
 
