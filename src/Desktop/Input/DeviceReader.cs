@@ -27,7 +27,8 @@ internal sealed unsafe class DeviceReader
     {
         switch (happened.Type)
         {
-            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED when _window.IsSeen:
+            // What changes while the window is minimised counts once it is back.
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_RESTORED when _window.IsSeen:
                 Devices.ScreenSize = _window.Size;
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED:
