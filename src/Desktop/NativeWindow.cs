@@ -19,11 +19,11 @@ public sealed unsafe class NativeWindow : IDisposable
 
     /// <summary>A window of the size that the player asks for, or one that suits the screen.</summary>
     /// <exception cref="StartException">There is no screen, or no OpenGL 3.3.</exception>
-    public NativeWindow(Options options) : this(null, SDL_WindowFlags.SDL_WINDOW_RESIZABLE, options)
+    public NativeWindow(Options options) : this(null, SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY, options)
     {
     }
 
-    /// <summary>A window that nobody sees, for tools that keep what they draw in it.</summary>
+    /// <summary>A window of so many pixels that nobody sees, for tools that keep what they draw in it.</summary>
     /// <inheritdoc cref="NativeWindow(Options)"/>
     public NativeWindow(int width, int height) : this((width, height), SDL_WindowFlags.SDL_WINDOW_HIDDEN, new())
     {
@@ -48,7 +48,7 @@ public sealed unsafe class NativeWindow : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
         var (width, height) = hiddenSize ?? options.Size ?? (options.PicturePath is null ? SizeForScreen() : Usual);
-        Handle = SDL_CreateWindow("Thornmaw", width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        Handle = SDL_CreateWindow("Thornmaw", width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
         _context = Handle is null ? null : SDL_GL_CreateContext(Handle);
         if (_context is null)
             throw new StartException($"Thornmaw needs OpenGL 3.3, which this machine's graphics driver doesn't offer ({SDL_GetError()}).");

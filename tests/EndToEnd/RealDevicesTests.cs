@@ -90,6 +90,15 @@ public sealed unsafe class RealDevicesTests : PlayedMatch
 
         using var other = new VirtualGamepad();
         Steer(other);
+        other.Push(SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTX, 0);
+        Play(30);
+        Assert.False(Walks);
+
+        // Whoever picks up another one plays on with that.
+        using var third = new VirtualGamepad();
+        Play(4);
+        third.Hold(SDL_GamepadButton.SDL_GAMEPAD_BUTTON_EAST, true);
+        Steer(third);
     }
 
     [Fact]

@@ -82,7 +82,7 @@ public sealed class Gamepad
 
     public void Disconnect()
     {
-        IsConnected = false;
+        (IsConnected, Letters) = (false, NoLetters);
         Buttons.ReleaseAll();
         Array.Clear(_axes);
         _shaking = [];
