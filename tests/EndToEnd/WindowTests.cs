@@ -6,45 +6,27 @@ using Xunit;
 
 namespace Thornmaw.EndToEnd;
 
-public sealed class WindowTests
+public sealed class WindowTests : IDisposable
 {
+    // Away from the account and the settings of whoever runs the tests.
+    private readonly DirectoryInfo _data = Directory.CreateTempSubdirectory("thornmaw-window-");
+
+    public void Dispose() => _data.Delete(recursive: true);
+
     [Fact]
     public async Task TheWindowShowsAPicture()
     {
-        var path = Path.Combine(Path.GetTempPath(), $"thornmaw-{Environment.ProcessId}.png");
-        try
-        {
-            var run = await GameProcess.Run("Thornmaw.Desktop", "--picture", path, "--after", "0.5");
-            Assert.True(run.ExitCode == 0, run.Output);
-            using var picture = SKBitmap.Decode(path);
-            Assert.Equal((1280, 720), (picture.Width, picture.Height));
-            var colors = new HashSet<SKColor>(picture.Pixels);
-            Assert.True(colors.Count > 100, $"Only {colors.Count} colours: the picture is as good as empty.");
-        }
-        finally
-        {
-            File.Delete(path);
-        }
+        using var picture = SKBitmap.Decode(await TakePicture("--after", "0.5"));
+        Assert.Equal((1280, 720), (picture.Width, picture.Height));
+        var colors = new HashSet<SKColor>(picture.Pixels);
+        Assert.True(colors.Count > 100, $"Only {colors.Count} colours: the picture is as good as empty.");
     }
 
     [Fact]
     public async Task TheSameSceneGivesTheSamePicture()
     {
-        var paths = Enumerable.Range(0, 2).Select(i => Path.Combine(Path.GetTempPath(), $"thornmaw-{Environment.ProcessId}-{i}.png")).ToArray();
-        try
-        {
-            foreach (var path in paths)
-            {
-                var run = await GameProcess.Run("Thornmaw.Desktop", "--scene", "Showcase", "--size", "640x360", "--picture", path, "--after", "2");
-                Assert.True(run.ExitCode == 0, run.Output);
-            }
-            Assert.Equal(File.ReadAllBytes(paths[0]), File.ReadAllBytes(paths[1]));
-        }
-        finally
-        {
-            foreach (var path in paths)
-                File.Delete(path);
-        }
+        string[] options = ["--scene", "Showcase", "--size", "640x360", "--after", "2"];
+        Assert.Equal(await TakePicture(options), await TakePicture(options));
     }
 
     [Theory]
@@ -53,20 +35,12 @@ public sealed class WindowTests
     public async Task WhatTheMachineLacksIsNamedOnTheConsoleAndInAFile(string variable, string value, string lack)
     {
         Assert.SkipUnless(OperatingSystem.IsLinux(), "Only Mesa can pretend to be old.");
-        var folder = Directory.CreateTempSubdirectory("thornmaw-crash-");
-        try
-        {
-            // On a desktop, a box would wait for somebody to close it.
-            (string, string)[] poorMachine = [(variable, value), ("LIBGL_ALWAYS_SOFTWARE", "1"), ("WAYLAND_DISPLAY", ""), ("XDG_CURRENT_DESKTOP", "")];
-            var run = await GameProcess.Run("Thornmaw.Desktop", poorMachine, "--data", folder.FullName);
-            Assert.Equal(1, run.ExitCode);
-            Assert.StartsWith($"Thornmaw needs {lack}", run.Output);
-            Assert.Contains(run.Output.Trim(), File.ReadAllText(Path.Combine(folder.FullName, "crash.txt")));
-        }
-        finally
-        {
-            folder.Delete(recursive: true);
-        }
+        // On a desktop, a box would wait for somebody to close it.
+        (string, string)[] poorMachine = [(variable, value), ("LIBGL_ALWAYS_SOFTWARE", "1"), ("WAYLAND_DISPLAY", ""), ("XDG_CURRENT_DESKTOP", "")];
+        var run = await GameProcess.Run("Thornmaw.Desktop", poorMachine, "--data", _data.FullName);
+        Assert.Equal(1, run.ExitCode);
+        Assert.StartsWith($"Thornmaw needs {lack}", run.Output);
+        Assert.Contains(run.Output.Trim(), File.ReadAllText(Path.Combine(_data.FullName, "crash.txt")));
     }
 
     // Most drivers do what is meant by such a call, so no picture here would show the mistake.
@@ -83,5 +57,13 @@ public sealed class WindowTests
         var run = await GameProcess.Run("Thornmaw.Desktop", "--size", "huge");
         Assert.Equal(2, run.ExitCode);
         Assert.Contains("Not a window size: huge", run.Output);
+    }
+
+    private async Task<byte[]> TakePicture(params string[] options)
+    {
+        var path = Path.Combine(_data.FullName, "picture.png");
+        var run = await GameProcess.Run("Thornmaw.Desktop", ["--data", _data.FullName, "--picture", path, .. options]);
+        Assert.True(run.ExitCode == 0, run.Output);
+        return await File.ReadAllBytesAsync(path, TestContext.Current.CancellationToken);
     }
 }
