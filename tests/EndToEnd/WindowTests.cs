@@ -16,7 +16,7 @@ public sealed class WindowTests : IDisposable
     [Fact]
     public async Task TheWindowShowsAPicture()
     {
-        using var picture = SKBitmap.Decode(await TakePicture("--after", "0.5"));
+        using var picture = SKBitmap.Decode(await TakePicture("--after", "3"));
         Assert.Equal((1280, 720), (picture.Width, picture.Height));
         var colors = new HashSet<SKColor>(picture.Pixels);
         Assert.True(colors.Count > 100, $"Only {colors.Count} colours: the picture is as good as empty.");

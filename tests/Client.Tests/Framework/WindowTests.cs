@@ -15,7 +15,8 @@ public sealed class WindowTests : EngineTest
     public WindowTests()
     {
         Directory.CreateDirectory(Path.Combine(_folder, "Windows"));
-        File.Copy(Path.Combine(_before, "theme.xml"), Path.Combine(_folder, "theme.xml"));
+        foreach (var name in (string[])["theme.xml", "controls.txt"])
+            File.Copy(Path.Combine(_before, name), Path.Combine(_folder, name));
         Write("Store", "DrawOrder='2'");
         Write("Lobby", "DrawOrder='1'");
         Write("Header", "DrawOrder='3' HideOnHideAll='false'");
