@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Thornmaw.EndToEnd;
 
-/// <summary>All that a new player does on the first evening, with the game's guide at hand and only the gold that the evening brings.</summary>
+/// <summary>All that a new player does on the first evening: goes where the guide points, with only the gold that the evening brings.</summary>
 public sealed class FirstEveningTests : OnlineGame
 {
     private const string NewSkin = "tracker";
@@ -35,14 +35,15 @@ public sealed class FirstEveningTests : OnlineGame
         IsGuided = true;
         SignIn();
 
+        PointedAt("HowToPlay");
         var newcomer = new Newcomer("keys");
         FirstLessonTests.Begin(newcomer);
         FirstLessonTests.Finish(newcomer);
-        GoHome();
 
-        Click("Next/Battle");
+        Click(PointedAt("Battle"));
         WaitUntilPlayBegins();
         FinishTheMatch();
+        PointedAt("Store");
         OpenTheDailyChest();
         BuyTheNewSkin();
         WearIt();
@@ -91,9 +92,9 @@ public sealed class FirstEveningTests : OnlineGame
     private static void BuyTheNewSkin()
     {
         var gold = Account.BalanceOf("GO");
-        Click("Navigation/Store");
-        Click("Tabs/Heroes");
-        Click(Objects.FindAll<StoreHeroCardView>().Single(static card => card.m_skinAsset?.Guid == NewSkin).button!);
+        Click(PointedAt("Store"));
+        Click(PointedAt("Heroes"));
+        Click(PointedAt<StoreHeroCardView>(static card => card.m_skinAsset?.Guid == NewSkin));
         Click("Preview/Buy");
         Click("Buttons/Buy");
         Until(static () => Account.Inventory.Has(NewSkin), text: $"the evening's {gold} gold buy the first new hero");
@@ -103,10 +104,9 @@ public sealed class FirstEveningTests : OnlineGame
 
     private static void WearIt()
     {
-        Click("Navigation/Loadout");
-        Seconds(1);
-        Click(Objects.FindAll<LoadoutInventoryItem>().Single(static tile => tile.ItemId == NewSkin));
-        GoHome();
+        Click(PointedAt("Loadout"));
+        Click(PointedAt<LoadoutInventoryItem>(static tile => tile.ItemId == NewSkin));
+        Click(PointedAt("Home"));
     }
 
     private static void BuyAnUpgrade()
@@ -116,6 +116,29 @@ public sealed class FirstEveningTests : OnlineGame
         Click("Health/First");
         GoHome();
         Assert.True(Account.Mods.Health == 1, $"The {gold} gold that are left buy no upgrade.");
+    }
+
+    /// <summary>Waits for the guide to point at something, which must be one thing, and this one.</summary>
+    private static Selectable PointedAt(string control)
+    {
+        var target = Pointed(control);
+        Assert.Equal(control, target.Name);
+        return target;
+    }
+
+    private static Selectable PointedAt<T>(Predicate<T> isRight) where T : Component
+    {
+        var target = Pointed(typeof(T).Name);
+        Assert.True(target.SceneObject.GetComponentInParent<T>() is { } entry && isRight(entry), $"The guide points at {PathOf(target.Transform)}.");
+        return target;
+    }
+
+    private static Selectable Pointed(string expected)
+    {
+        TutorialOverlay? shown = null;
+        Until(() => (shown = Objects.FindAll<TutorialOverlay>().SingleOrDefault(static overlay => overlay.shown.ActiveSelf)) != null, 10,
+            $"the guide points at {expected}");
+        return shown!.Target!;
     }
 
     private static string WatchTheReplay()

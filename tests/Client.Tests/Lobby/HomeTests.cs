@@ -34,9 +34,9 @@ public sealed class HomeTests : OnlineGame
 
     /// <summary>The first gold is for a hero.</summary>
     [Theory]
-    [InlineData(1, false)]
-    [InlineData(2, true)]
-    public void UpgradesAreAdvertisedFromTheSecondBattleOn(int played, bool areShown)
+    [InlineData(2, false)]
+    [InlineData(3, true)]
+    public void UpgradesAreAdvertisedFromTheThirdBattleOn(int played, bool areShown)
     {
         Server.Content.Start.Data["Stats"] = $$$"""{"pyro":{"Played":{{{played}}}}}""";
         SignIn();

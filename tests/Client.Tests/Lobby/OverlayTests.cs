@@ -1,3 +1,4 @@
+using System.Numerics;
 using Thornmaw.Engine;
 using Xunit;
 
@@ -11,8 +12,7 @@ public sealed class OverlayTests : OnlineGame
     [InlineData("Escape")]
     [InlineData("B")]
     [InlineData("Skip")]
-    [InlineData("elsewhere")]
-    public void TheIntroductionPointsAtHowToPlayAndIsPassedOverBy(string way)
+    public void TheIntroductionPointsAtHowToPlayAndStaysAwayOnceItWasSkippedBy(string way)
     {
         OpenAfter(games: 0);
         PointsAt("HowToPlay");
@@ -21,19 +21,34 @@ public sealed class OverlayTests : OnlineGame
         else if (way == "B")
             Tap(GamepadButton.East);
         else
-            Click(way == "Skip" ? "Card/Skip" : "Navigation/Loadout");
+            Click("Card/Skip");
         Seconds(1);
-
         Assert.Null(Shown);
         Assert.False(Get<SettingsScreenController>().IsOpen);
-        Assert.Equal(way == "elsewhere", Windows.IsActive(MenuWindows.Loadout));
 
-        // The next visit home.
-        if (way == "elsewhere")
-            Click("Navigation/Home");
-        LobbyScene.onMenuIntroduction.Invoke();
+        Restart();
+        Seconds(2);
+        Assert.Null(Shown);
+    }
+
+    [Fact]
+    public void APressBesideItPutsTheIntroductionOffUntilTheNextVisitHome()
+    {
+        OpenAfter(games: 0);
+        PointsAt("HowToPlay");
+        Click(Devices.ScreenSize / 2 + new Vector2(0, 200));
         Seconds(1);
         Assert.Null(Shown);
+
+        Click("Navigation/Loadout");
+        Click("Navigation/Home");
+        PointsAt("HowToPlay");
+        Click("Navigation/Loadout");
+        Seconds(1);
+        Assert.True(Shown == null && Windows.IsActive(MenuWindows.Loadout));
+
+        Restart();
+        PointsAt("HowToPlay");
     }
 
     [Fact]
@@ -50,7 +65,6 @@ public sealed class OverlayTests : OnlineGame
     }
 
     [Theory]
-    [InlineData(2, "Upgrades")]
     [InlineData(3, "Friends")]
     [InlineData(4, "Loadout")]
     [InlineData(6, null)]
@@ -65,6 +79,24 @@ public sealed class OverlayTests : OnlineGame
         Restart();
         Seconds(2);
         Assert.Null(Shown);
+    }
+
+    [Theory]
+    [InlineData(1, 1799, null)]
+    [InlineData(2, 1800, "Store")]
+    public void OnlyGoldForANewHeroLeadsToTheStoreAndOnlyAHeroToTheUpgrades(int games, int gold, string? control)
+    {
+        Server.Content.Start.Currencies["GO"] = gold;
+        OpenAfter(games);
+        Seconds(3);
+        Assert.Equal(control, Shown?.Target!.Name);
+        if (control == null)
+            return;
+
+        Get<ShopService>().MakePurchase("skins", "tracker");
+        Until(static () => Account.Inventory.Has("tracker"));
+        Restart();
+        PointsAt("Upgrades");
     }
 
     [Fact]
@@ -122,6 +154,7 @@ public sealed class OverlayTests : OnlineGame
     [Fact]
     public void TheUpgradesExplainThemselvesUntilARankIsBought()
     {
+        Server.Content.Start.Currencies["GO"] = 2300;
         OpenAfter(games: 0);
         PointsAt("HowToPlay");
         Click("Left/Upgrades");

@@ -17,8 +17,8 @@ public sealed partial class PlayerAccountData
 
     public bool HasBattlePass => _inventory.Has(BattlePassItemId);
 
-    /// <summary>The gold of the first battles buys a first hero. Until then nothing should lead a newcomer to spend it on upgrades.</summary>
-    public bool IsSavingForFirstHero => GamesPlayed < 2 && !_inventory.Exists(static item => item is { ItemClass: LoadoutConfig.Skin, UnitPrice: > 0 });
+    /// <summary>The gold of the first two battles buys a first hero. Until then nothing should lead a newcomer to spend it on upgrades.</summary>
+    public bool IsSavingForFirstHero => GamesPlayed < 3 && !_inventory.Exists(static item => item is { ItemClass: LoadoutConfig.Skin, UnitPrice: > 0 });
 
     /// <summary>Balances as the server last told them: "GE" gems, "GO" gold, "BT" battle tokens, "KE" keys.</summary>
     public IReadOnlyDictionary<string, int> UserVirtualCurrency => _confirmedCurrency;

@@ -2,18 +2,15 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>The tips that a player has passed over. They don't come back after the next start, but may with the next battle.</summary>
+/// <summary>The tips that a player has skipped. They don't come back after the next start, but may with the next battle.</summary>
 internal static class DismissedTips
 {
-    private const string Key = "DismissedTips";
+    /// <param name="occasion">Where the player stands: the tip stays away for as long as that is the same.</param>
+    public static void Add(string occasion, SceneObject tip) => Preferences.SetString(KeyOf(tip), occasion);
 
-    /// <param name="occasion">Where the player stands; other tips were dismissed at earlier ones, and are forgotten.</param>
-    public static void Add(string occasion, SceneObject tip) => Preferences.SetString(Key, string.Join(';', [occasion, .. Of(occasion), tip.Name]));
-
-    public static bool Has(string occasion, SceneObject tip) => Of(occasion).Contains(tip.Name);
+    public static bool Has(string occasion, SceneObject tip) => Preferences.GetString(KeyOf(tip)) == occasion;
 
     public static string OccasionOf(PlayerAccountData account) => $"{account.BackendId} {account.GamesPlayed}";
 
-    private static string[] Of(string occasion) =>
-        Preferences.GetString(Key).Split(';') is [var stored, .. var tips] && stored == occasion ? tips : [];
+    private static string KeyOf(SceneObject tip) => $"Dismissed tip: {tip.Name}";
 }

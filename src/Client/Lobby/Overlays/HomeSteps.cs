@@ -4,7 +4,7 @@ namespace Thornmaw.Client;
 
 // The steps that begin on the home screen.
 
-/// <summary>Greets a player who has never been in a battle, until they pass over it.</summary>
+/// <summary>Greets a player who has never been in a battle, at each start and until they skip it.</summary>
 public sealed class TutorialMenuIntroduction : TutorialStep
 {
     public string buttonPlay = "";
@@ -24,7 +24,7 @@ public sealed class TutorialMenuIntroduction : TutorialStep
 
     public override void Show()
     {
-        if (!HasNoHistory || IsDismissed)
+        if (!HasNoHistory)
             return;
         if (LessonsCompleted > 0)
             Delay(delay, onTriggerAfterMission.Invoke);
@@ -35,12 +35,12 @@ public sealed class TutorialMenuIntroduction : TutorialStep
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Listen(LobbyScene.onMenuIntroduction, Show);
-        Listen(MainLobbyMediator.onConnectionFailed, Show);
+        Listen(LobbyScene.onMenuIntroduction, ShowUnlessSkipped);
+        Listen(MainLobbyMediator.onConnectionFailed, ShowUnlessSkipped);
     }
 }
 
-/// <summary>After the first battle, leads a player who lacks a certain hero to the store.</summary>
+/// <summary>After the first battle, or the second, leads a player who lacks a certain hero and can pay it to the store.</summary>
 public sealed class TutorialMainMenu : TutorialStep
 {
     public string onToggle = "";
@@ -48,9 +48,11 @@ public sealed class TutorialMainMenu : TutorialStep
 
     [Stored] public EngineEvent onToggleValueChange { get; } = new();
 
+    protected override bool IsWithinReach => GoldBeside(itemId) >= 0;
+
     public override void Show()
     {
-        if (playerAccount.GamesPlayed != 1 || playerAccount.Inventory.Has(itemId))
+        if (playerAccount.GamesPlayed is not (1 or 2) || playerAccount.Inventory.Has(itemId))
             return;
         base.Show();
         Watch(onToggle, onToggleValueChange);
@@ -59,7 +61,7 @@ public sealed class TutorialMainMenu : TutorialStep
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Listen(LobbyScene.onMainMenu, Show);
+        Listen(LobbyScene.onMainMenu, ShowUnlessSkipped);
     }
 }
 
@@ -82,7 +84,7 @@ public sealed class TutorialTierIntroduction : TutorialStep
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Listen(LobbyScene.onMainMenu, Show);
+        Listen(LobbyScene.onMainMenu, ShowUnlessSkipped);
     }
 }
 
@@ -105,7 +107,7 @@ public sealed class TutorialSeasonPass : TutorialStep
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Listen(LobbyScene.onMainMenu, Show);
+        Listen(LobbyScene.onMainMenu, ShowUnlessSkipped);
         ShopService.onGetStoreFailed += Hide;
     }
 

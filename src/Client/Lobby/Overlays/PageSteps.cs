@@ -109,10 +109,14 @@ public sealed class TutorialStorePage : TutorialStep
     }
 }
 
-/// <summary>Points at the first rank whenever a player who has never been in a battle opens the upgrades, until one is bought.</summary>
+/// <summary>
+/// Points at the first rank whenever a player who has never been in a battle opens the upgrades, until one is bought. It spares
+/// the gold for a certain hero.
+/// </summary>
 public sealed class TutorialUpgradeStatsPage : TutorialStep
 {
     public string button = "";
+    public string heroId = "";
 
     private bool _hasUpgraded;
 
@@ -120,6 +124,8 @@ public sealed class TutorialUpgradeStatsPage : TutorialStep
     [Stored] public EngineEvent onUpgrade { get; } = new();
 
     [Inject] public SetElementVisibleSignal SetElementVisibleSignal { get; set; } = null!;
+
+    protected override bool IsWithinReach => playerAccount.ModCosts?.CanBuyAllMod(GoldBeside(heroId), playerAccount.Mods) == true;
 
     protected override void OnInjected()
     {
@@ -136,7 +142,7 @@ public sealed class TutorialUpgradeStatsPage : TutorialStep
             StopAllRoutines();
             onDisable.Invoke();
         }
-        else if (HasNoHistory && !_hasUpgraded)
+        else if (HasNoHistory && !_hasUpgraded && !IsDismissed)
         {
             Show();
             Watch(button, onUpgrade);

@@ -22,9 +22,11 @@ public abstract class PathHelper : View
         Listen(LobbyScene.onMainMenu, () => Delay(DelaySeconds, ShowPath));
     }
 
+    // The way to the first new hero goes before.
     private void ShowPath()
     {
-        if (PathAfter(playerAccountData.GamesPlayed) is { } path && !DismissedTips.Has(DismissedTips.OccasionOf(playerAccountData), path))
+        if (!playerAccountData.IsSavingForFirstHero && PathAfter(playerAccountData.GamesPlayed) is { } path
+            && !DismissedTips.Has(DismissedTips.OccasionOf(playerAccountData), path))
             path.SetActive(true);
     }
 }

@@ -28,17 +28,21 @@ public sealed class TutorialOverlay : InterfaceBehaviour
     public FocusScope focus = null!;
     public RectTransform card = null!;
 
+    /// <summary>A press elsewhere may be a slip: it only hides the overlay until the player comes back to the control.</summary>
+    public bool comesBack;
+
     /// <summary>Holds the arrow; turned over for controls in the upper half.</summary>
     public Transform tip = null!;
 
     private bool _canBeShown;
+    private bool _isPassedOver;
 
     [Stored] public EngineEvent OnUsed { get; } = new();
 
     /// <summary>Takes the place of the path.</summary>
     public Selectable? Target { get; set; }
 
-    /// <summary>The player wants to go another way, so the rest of the step is dropped too.</summary>
+    /// <summary>The player wants none of it, so the rest of the step is dropped too.</summary>
     public void Dismiss()
     {
         SceneObject.SetActive(false);
@@ -50,7 +54,7 @@ public sealed class TutorialOverlay : InterfaceBehaviour
     protected override void OnEnabled()
     {
         Waiting.Add(this);
-        _canBeShown = false;
+        _canBeShown = _isPassedOver = false;
         shown.SetActive(false);
     }
 
@@ -68,7 +72,9 @@ public sealed class TutorialOverlay : InterfaceBehaviour
             OnUsed.Invoke();
             return;
         }
-        _canBeShown = Target is { IsActiveAndEnabled: true, IsInteractable: true } && IsOnTop(Target);
+        var isInSight = Target is { IsActiveAndEnabled: true, IsInteractable: true } && IsOnTop(Target);
+        _isPassedOver &= isInSight;
+        _canBeShown = isInSight && !_isPassedOver;
         // The newest comes first: it carries on what the player is doing.
         if (Waiting.FindLast(static overlay => overlay._canBeShown) == this)
             PointAt(Target!);
@@ -89,17 +95,28 @@ public sealed class TutorialOverlay : InterfaceBehaviour
 
     private bool HasBeenAnswered(RectTransform target)
     {
-        var (isSubmit, isOnTarget) = (Devices.ButtonDown("Submit"), target.ScreenRect.Contains(Devices.MousePosition));
-        if (isSubmit ? EventSystem.Current?.SelectedObject == target.SceneObject : Devices.MouseUp(0) && isOnTarget)
+        var (isSubmit, selected) = (Devices.ButtonDown("Submit"), EventSystem.Current?.SelectedObject);
+        var (isOnTarget, isOnCard) = isSubmit
+            ? (selected == target.SceneObject, selected?.Transform.IsBelow(card) == true)
+            : (target.ScreenRect.Contains(Devices.MousePosition), card.ScreenRect.Contains(Devices.MousePosition));
+        if (isOnTarget && (isSubmit || Devices.MouseUp(0)))
         {
             SceneObject.SetActive(false);
             OnUsed.Invoke();
         }
-        else if (isSubmit || Devices.MouseDown(0) && !isOnTarget && !card.ScreenRect.Contains(Devices.MousePosition))
+        else if (!isOnTarget && !isOnCard && (isSubmit || Devices.MouseDown(0)))
         {
-            Dismiss();
+            PassOver();
         }
         return !IsActiveAndEnabled;
+    }
+
+    private void PassOver()
+    {
+        if (comesBack)
+            _isPassedOver = true;
+        else
+            Dismiss();
     }
 
     private bool IsOnTop(Selectable target)

@@ -25,22 +25,32 @@ public abstract class TutorialStep : View
     private bool _isAbandoned;
 
     [Inject] public PlayerAccountData playerAccount { get; set; } = null!;
+    [Inject] public ShopService ShopService { get; set; } = null!;
 
     /// <summary>Shows the first overlay.</summary>
     [Stored] public EngineEvent onTrigger { get; } = new();
 
-    /// <summary>A step that was passed over begins again only at another one.</summary>
+    /// <summary>A step that was skipped begins by itself only at another one.</summary>
     protected virtual string Occasion => DismissedTips.OccasionOf(playerAccount);
 
     protected bool IsDismissed => DismissedTips.Has(Occasion, SceneObject);
 
+    /// <summary>Asked when the delay is over, as prices come later than the account. Nobody is led to what they can't pay.</summary>
+    protected virtual bool IsWithinReach => true;
+
     protected bool HasNoHistory => playerAccount is { MatchHistory: null or [], GamesPlayed: 0 };
 
+    /// <summary>Whoever follows one step is shown the next, whatever was skipped before.</summary>
     public virtual void Show()
     {
-        _isAbandoned = IsDismissed;
-        if (!_isAbandoned)
-            Delay(delay, onTrigger.Invoke);
+        _isAbandoned = false;
+        Delay(delay, () =>
+        {
+            if (IsWithinReach)
+                onTrigger.Invoke();
+            else
+                _isAbandoned = true;
+        });
     }
 
     /// <summary>Leaves the screen as it was, and lets what the player does from now on pass without a word.</summary>
@@ -50,6 +60,19 @@ public abstract class TutorialStep : View
         DismissedTips.Add(Occasion, SceneObject);
         StopAllRoutines();
         PutBack();
+    }
+
+    protected void ShowUnlessSkipped()
+    {
+        if (!IsDismissed)
+            Show();
+    }
+
+    /// <summary>The gold that is left when a hero has been bought, or would be. Below zero for who can't pay it.</summary>
+    protected int GoldBeside(string heroId)
+    {
+        var price = playerAccount.Inventory.Has(heroId) ? null : ShopService.FindOffer("skins", heroId);
+        return playerAccount.BalanceOf(CurrencyKeys.Gold) - (price?.Price ?? 0);
     }
 
     protected void Press(string buttonPath) => Transform.FindInTree<Button>(buttonPath)?.OnClick.Invoke();
