@@ -81,6 +81,18 @@ public sealed class OverlayTests : OnlineGame
         Assert.Null(Shown);
     }
 
+    [Fact]
+    public void ThePointerLetsTheBattlesRewardsBeSeenFirst()
+    {
+        Server.Content.Start.Data["MatchHistory"] = """{"History": [{}, {}, {}]}""";
+        OpenAfter(games: 3);
+        Get<AfterSituationReport>().SetNewData(new([new() { rewardID = "GO", amount = 60 }]));
+        Await(LobbyScene.Return());
+        Until(static () => Shows("Battle rewards"));
+        Until(static () => Shown != null);
+        Assert.Equal(("Friends", false), (Shown!.Target!.Name, Shows("Battle rewards")));
+    }
+
     [Theory]
     [InlineData(1, 1799, null)]
     [InlineData(2, 1800, "Store")]

@@ -23,6 +23,9 @@ public sealed class TutorialOverlay : InterfaceBehaviour
     /// <summary>From the root of the menu.</summary>
     public string targetPath = "";
 
+    /// <summary>From there too: what has the player's eyes for itself while it shows.</summary>
+    public string waitsFor = "";
+
     public SceneObject shown = null!;
     public TutorialPointer[] pointers = [];
     public FocusScope focus = null!;
@@ -72,7 +75,8 @@ public sealed class TutorialOverlay : InterfaceBehaviour
             OnUsed.Invoke();
             return;
         }
-        var isInSight = Target is { IsActiveAndEnabled: true, IsInteractable: true } && IsOnTop(Target);
+        var isInSight = Target is { IsActiveAndEnabled: true, IsInteractable: true } && IsOnTop(Target)
+            && Transform.FindInTree<Transform>(waitsFor) is not { SceneObject.ActiveInHierarchy: true };
         _isPassedOver &= isInSight;
         _canBeShown = isInSight && !_isPassedOver;
         // The newest comes first: it carries on what the player is doing.
