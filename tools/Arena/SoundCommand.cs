@@ -20,13 +20,9 @@ internal static class SoundCommand
             var name = Path.GetFileNameWithoutExtension(file);
             var text = File.ReadAllText(file);
             var clip = Path.GetExtension(file) == ".song" ? SongFile.Read(name, text) : SoundFile.Read(name, text);
-            var samples = clip.Samples;
-            var peak = 0f;
-            foreach (var sample in samples)
-                peak = MathF.Max(peak, MathF.Abs(sample / AudioClip.FullScale));
             using (var recording = new WaveFile(Path.Combine(folder, name + ".wav")))
-                recording.Add(samples);
-            Console.WriteLine($"{name,-20} {clip.Length,6:0.00} s   peak {peak:0.00}");
+                recording.Add(clip.Samples);
+            Console.WriteLine($"{name,-26} {clip.Length,6:0.00} s   {Loudness.Of(clip)}");
         }
         return 0;
     }

@@ -117,20 +117,20 @@ public sealed class AudioSource : Behaviour
     /// <summary>Hands place and volume on to the voices; called once a frame.</summary>
     internal void Publish()
     {
-        var (left, right) = Gains();
         for (var i = _voices.Count - 1; i >= 0; i--)
         {
-            var voice = _voices[i];
-            if (voice.IsOver)
-            {
-                _voices.RemoveAt(i);
-                if (_main == voice)
-                    _main = null;
-                SoundStage.Recycle(voice);
-            }
-            else
-                voice.Aim(left * voice.Volume, right * voice.Volume, Pitch);
+            if (!_voices[i].IsOver)
+                continue;
+            if (_main == _voices[i])
+                _main = null;
+            SoundStage.Recycle(_voices[i]);
+            _voices.RemoveAt(i);
         }
+        if (_voices.Count == 0)
+            return;
+        var (left, right) = Gains();
+        foreach (var voice in _voices)
+            voice.Aim(left * voice.Volume, right * voice.Volume, Pitch);
     }
 
     private Voice? Begin(AudioClip clip, float volume, float delay, bool loop)
@@ -138,8 +138,10 @@ public sealed class AudioSource : Behaviour
         if (!IsActiveAndEnabled)
             return null;
         var (left, right) = Gains();
-        var voice = SoundStage.Start(this, clip, volume, delay, loop);
+        var voice = SoundStage.TakeVoice();
+        voice.Begin(this, clip, volume, delay, loop);
         voice.Aim(left * volume, right * volume, Pitch);
+        SoundStage.Start(voice);
         _voices.Add(voice);
         return voice;
     }

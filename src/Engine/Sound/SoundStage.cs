@@ -1,5 +1,8 @@
 namespace Thornmaw.Engine;
 
+/// <summary>What one sound adds to a stereo block of the mix.</summary>
+public delegate void SoundHeard(AudioSource source, AudioClip clip, ReadOnlySpan<float> samples);
+
 /// <summary>
 /// Everything that sounds. A loudspeaker, where there is one, fetches the mix with <see cref="Render(Span{float})"/> from its own
 /// thread; without one the voices run on in silence, so that whoever waits for a sound's end waits just as long.
@@ -44,25 +47,23 @@ public static class SoundStage
         Master(block);
     }
 
-    /// <summary>As the other, for recordings: waits for clips that are still being computed, and also fills a block for each part of the mix.</summary>
-    public static void Render(Span<float> block, float[][] parts, Func<AudioSource, int> partOf)
+    /// <summary>As the other, for recordings: waits for clips that are still being computed, and tells what each sound adds.</summary>
+    public static void Render(Span<float> block, SoundHeard hear)
     {
         block.Clear();
-        foreach (var part in parts)
-            Array.Clear(part);
+        var own = new float[block.Length];
         lock (Gate)
         {
             foreach (var voice in Playing)
             {
+                Array.Clear(own);
                 voice.WaitForSamples();
-                voice.Mix(parts[partOf(voice.Source)]);
+                voice.Mix(own);
+                hear(voice.Source, voice.Clip, own);
+                for (var i = 0; i < own.Length; i++)
+                    block[i] += own[i];
             }
             Playing.RemoveAll(static voice => voice.IsOver);
-        }
-        foreach (var part in parts)
-        {
-            for (var i = 0; i < block.Length; i++)
-                block[i] += part[i];
         }
         Master(block);
     }
@@ -101,18 +102,18 @@ public static class SoundStage
 
     internal static void Remove(AudioSource source) => Sources.Remove(source);
 
-    internal static Voice Start(AudioSource source, AudioClip clip, float volume, float delay, bool loop)
+    /// <summary>A voice that isn't heard before <see cref="Start"/>.</summary>
+    internal static Voice TakeVoice() => Spare.TryPop(out var spare) ? spare : new Voice();
+
+    internal static void Start(Voice voice)
     {
         lock (Gate)
         {
-            var voice = Spare.TryPop(out var spare) ? spare : new Voice();
-            voice.Begin(source, clip, volume, delay, loop);
             // In the thick of a fight the oldest effect is the one that nobody misses. Music goes on.
             var oldest = Playing.Count < MaxVoices ? -1 : Playing.FindIndex(static playing => !playing.Loops && !playing.IsFading);
             if (oldest >= 0)
                 Silence(Playing[oldest]);
             Playing.Add(voice);
-            return voice;
         }
     }
 

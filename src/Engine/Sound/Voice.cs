@@ -3,14 +3,20 @@ namespace Thornmaw.Engine;
 /// <summary>One clip being played. Written by the game thread, read by the thread that feeds the loudspeaker.</summary>
 internal sealed class Voice
 {
-    private AudioClip _clip = null!;
+    // Volumes go this share of their way with each moment, and most of it within a hundredth of a second: at once they would click.
+    private const float Glide = 0.005f;
+
+    private const float FaintestVolume = 0.0005f;
+
     private float _left, _right, _leftGoal, _rightGoal;
     private double _step;
     private double _delay;
-    private bool _aimed, _isLastBlock;
+    private bool _aimed;
     private volatile bool _over;
 
     public AudioSource Source { get; private set; } = null!;
+
+    public AudioClip Clip { get; private set; } = null!;
 
     public float Volume { get; private set; }
 
@@ -21,15 +27,17 @@ internal sealed class Voice
 
     public bool IsOver => _over;
 
-    public bool IsSounding => !_over && Position > 0 && _clip.IsReady;
+    public bool IsSounding => !_over && Position > 0 && Clip.IsReady;
 
     /// <summary>It was stopped, and is only there for its last moment.</summary>
-    public bool IsFading => _isLastBlock;
+    public bool IsFading { get; private set; }
+
+    private bool IsSilent => MathF.Max(MathF.Max(_left, _right), MathF.Max(_leftGoal, _rightGoal)) < FaintestVolume;
 
     public void Begin(AudioSource source, AudioClip clip, float volume, float delay, bool loop)
     {
         Source = source;
-        (_clip, Volume, Loops, _over, _aimed, Position) = (clip, volume, loop, clip.FrameCount == 0, false, 0);
+        (Clip, Volume, Loops, _over, _aimed, Position) = (clip, volume, loop, clip.FrameCount == 0, false, 0);
         _delay = delay * AudioClip.SampleRate;
     }
 
@@ -42,11 +50,11 @@ internal sealed class Voice
 
     public void End() => _over = true;
 
-    /// <summary>A copy that falls silent within the next block: a sound that just stopped would click.</summary>
+    /// <summary>A copy that falls silent: a sound that just stopped would click.</summary>
     public Voice FadeOut()
     {
         var copy = (Voice)MemberwiseClone();
-        (copy._leftGoal, copy._rightGoal, copy._isLastBlock) = (0, 0, true);
+        (copy._leftGoal, copy._rightGoal, copy.IsFading) = (0, 0, true);
         return copy;
     }
 
@@ -58,41 +66,44 @@ internal sealed class Voice
         Move((moments - waited) * _step);
     }
 
-    /// <summary>Adds the voice to a stereo block. Volumes glide over the block, or each change would click.</summary>
+    /// <summary>Adds the voice to a stereo block.</summary>
     public void Mix(Span<float> block)
     {
-        var moments = block.Length / 2;
-        if (!_clip.IsReady)
+        if (!Clip.IsReady)
             return;
+        var moments = block.Length / 2;
+        if (IsSilent)
+        {
+            Skip(moments);
+            _over |= IsFading;
+            return;
+        }
         var start = (int)Math.Min(_delay, moments);
         _delay -= start;
-        var samples = _clip.Samples;
-        var last = _clip.FrameCount - 1;
-        var (leftStep, rightStep) = ((_leftGoal - _left) / moments, (_rightGoal - _right) / moments);
+        var samples = Clip.Samples;
+        var last = Clip.FrameCount - 1;
         for (var i = start; i < moments && !_over; i++)
         {
             var at = (int)Position;
             var next = at < last ? at + 1 : Loops ? 0 : last;
             var part = (float)(Position - at);
-            _left += leftStep;
-            _right += rightStep;
+            _left += (_leftGoal - _left) * Glide;
+            _right += (_rightGoal - _right) * Glide;
             block[i * 2] += (samples[at * 2] + (samples[next * 2] - samples[at * 2]) * part) * _left / AudioClip.FullScale;
             block[i * 2 + 1] += (samples[at * 2 + 1] + (samples[next * 2 + 1] - samples[at * 2 + 1]) * part) * _right / AudioClip.FullScale;
             Move(_step);
         }
-        (_left, _right) = (_leftGoal, _rightGoal);
-        _over |= _isLastBlock;
     }
 
     /// <summary>For those who would lose what they don't wait for.</summary>
-    public void WaitForSamples() => _ = _clip.Samples;
+    public void WaitForSamples() => _ = Clip.Samples;
 
     /// <summary>Adds the samples just played, after volume and panning.</summary>
     public void AddRecent(Span<float> samples, int channel)
     {
-        if (_over || !_clip.IsReady)
+        if (_over || !Clip.IsReady)
             return;
-        var clip = _clip.Samples;
+        var clip = Clip.Samples;
         var gain = (channel == 0 ? _left : _right) / AudioClip.FullScale;
         for (var i = 0; i < samples.Length; i++)
         {
@@ -105,11 +116,11 @@ internal sealed class Voice
     private void Move(double moments)
     {
         Position += moments;
-        if (Position < _clip.FrameCount)
+        if (Position < Clip.FrameCount)
             return;
         if (Loops)
-            Position %= _clip.FrameCount;
+            Position %= Clip.FrameCount;
         else
-            (Position, _over) = (_clip.FrameCount - 1, true);
+            (Position, _over) = (Clip.FrameCount - 1, true);
     }
 }

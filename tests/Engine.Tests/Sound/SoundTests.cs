@@ -15,7 +15,11 @@ public sealed class SoundTests : IDisposable
         _source.Clip = Tone(0.5f);
     }
 
-    public void Dispose() => GameLoop.Reset();
+    public void Dispose()
+    {
+        SoundStage.HasLoudspeaker = false;
+        GameLoop.Reset();
+    }
 
     [Fact]
     public void ASoundEndsOnTimeWithoutALoudspeaker()
@@ -35,25 +39,41 @@ public sealed class SoundTests : IDisposable
     public void TheMixLastsAsLongAsTheSilence()
     {
         SoundStage.HasLoudspeaker = true;
-        try
+        _source.Play();
+        var block = new float[4410 * 2]; // a tenth of a second
+        for (var i = 0; i < 5; i++)
         {
-            _source.Play();
-            var block = new float[4410 * 2]; // a tenth of a second
-            for (var i = 0; i < 5; i++)
-            {
-                GameLoop.Step(0.1f);
-                Assert.True(_source.IsPlaying);
-                SoundStage.Render(block);
-                Assert.True(Loudness(block) > 0.1f);
-            }
+            GameLoop.Step(0.1f);
+            Assert.True(_source.IsPlaying);
             SoundStage.Render(block);
-            Assert.False(_source.IsPlaying);
-            Assert.Equal(0, Loudness(block));
+            Assert.True(Loudness(block) > 0.1f);
         }
-        finally
+        SoundStage.Render(block);
+        Assert.False(_source.IsPlaying);
+        Assert.Equal(0, Loudness(block));
+    }
+
+    [Fact]
+    public void ASoundThatIsStoppedFadesHoweverLittleTheLoudspeakerAsksFor()
+    {
+        SoundStage.HasLoudspeaker = true;
+        _source.Volume = 0.6f;
+        _source.Play();
+        var block = new float[32 * 2];
+        SoundStage.Render(block);
+        var last = block[^1];
+        Assert.Equal(0.6f, last, 0.01f);
+        _source.Stop();
+        for (var time = 0f; time < 0.1f; time += 32f / AudioClip.SampleRate)
         {
-            SoundStage.HasLoudspeaker = false;
+            SoundStage.Render(block);
+            foreach (var sample in block)
+            {
+                Assert.InRange(sample, last - 0.01f, last);
+                last = sample;
+            }
         }
+        Assert.Equal((0, 0), (last, SoundStage.VoiceCount));
     }
 
     [Theory]

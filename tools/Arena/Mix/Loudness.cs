@@ -9,11 +9,11 @@ internal sealed class Loudness
     private const int StepsPerMoment = 4;
     private const double Silence = -70;
 
-    // What the head does to sound, and what little the ear hears of the lows.
-    private readonly Filter[] _heads = [Filter.HighShelf(1682, 4, 0.7072), Filter.HighShelf(1682, 4, 0.7072)];
-    private readonly Filter[] _lows = [Filter.HighPass(38, 0.5003), Filter.HighPass(38, 0.5003)];
+    // What the head does to sound, and what little the ear hears of the lows; a row for each side.
+    private readonly Filter[][] _ears = [Ear(), Ear()];
+    private readonly Filter[][] _bass = [Filter.Bass(), Filter.Bass()];
     private readonly List<double> _steps = [];
-    private double _sum;
+    private double _sum, _energy, _bassEnergy;
     private int _count;
 
     /// <summary>The loudest moment.</summary>
@@ -30,12 +30,28 @@ internal sealed class Loudness
         }
     }
 
+    /// <summary>The bass's share of the energy.</summary>
+    public double BassShare => _bassEnergy / Math.Max(_energy, 1e-12);
+
+    public static Loudness Of(AudioClip clip)
+    {
+        var loudness = new Loudness();
+        // A short sound is heard as a part of the moment around it.
+        var samples = new float[clip.Samples.Length + AudioClip.SampleRate];
+        for (var i = 0; i < clip.Samples.Length; i++)
+            samples[i] = clip.Samples[i] / AudioClip.FullScale;
+        loudness.Add(samples);
+        return loudness;
+    }
+
     public void Add(ReadOnlySpan<float> block)
     {
         for (var i = 0; i < block.Length; i++)
         {
-            var weighted = _lows[i & 1].Next(_heads[i & 1].Next(block[i]));
+            var (weighted, bass) = (Filter.Run(_ears[i & 1], block[i]), Filter.Run(_bass[i & 1], block[i]));
             _sum += weighted * weighted;
+            _energy += block[i] * block[i];
+            _bassEnergy += bass * bass;
             if (++_count < AudioClip.SampleRate / StepsPerSecond * 2)
                 continue;
             _steps.Add(_sum / (_count / 2));
@@ -43,40 +59,15 @@ internal sealed class Loudness
         }
     }
 
+    public override string ToString() => $"{Whole,6:0.0} LUFS   loudest moment {Peak,6:0.0}   below {Filter.BassHertz} Hz {100 * BassShare,3:0} %";
+
+    private static Filter[] Ear() => [Filter.HighShelf(1682, 4, 0.7072), Filter.HighPass(38, 0.5003)];
+
     private static double ToDecibels(double power) => -0.691 + 10 * Math.Log10(power + 1e-12);
 
     private IEnumerable<double> Moments()
     {
         for (var i = StepsPerMoment; i <= _steps.Count; i++)
             yield return _steps[(i - StepsPerMoment)..i].Average();
-    }
-
-    /// <summary>Two poles and two zeros.</summary>
-    private sealed class Filter(double b0, double b1, double b2, double a1, double a2)
-    {
-        private double _first, _second;
-
-        public static Filter HighShelf(double hertz, double decibels, double quality)
-        {
-            var (k, high) = (Math.Tan(Math.PI * hertz / AudioClip.SampleRate), Math.Pow(10, decibels / 20));
-            var (middle, whole) = (Math.Pow(high, 0.4997), 1 + k / quality + k * k);
-            return new((high + middle * k / quality + k * k) / whole, 2 * (k * k - high) / whole, (high - middle * k / quality + k * k) / whole,
-                2 * (k * k - 1) / whole, (1 - k / quality + k * k) / whole);
-        }
-
-        public static Filter HighPass(double hertz, double quality)
-        {
-            var k = Math.Tan(Math.PI * hertz / AudioClip.SampleRate);
-            var whole = 1 + k / quality + k * k;
-            return new(1, -2, 1, 2 * (k * k - 1) / whole, (1 - k / quality + k * k) / whole);
-        }
-
-        public double Next(double sample)
-        {
-            var result = b0 * sample + _first;
-            _first = b1 * sample - a1 * result + _second;
-            _second = b2 * sample - a2 * result;
-            return result;
-        }
     }
 }

@@ -15,9 +15,12 @@ internal static class MixCommand
             throw new ArgumentException($"Usage: arena mix {Help}");
         Directory.CreateDirectory(args[0]);
         Log.MinimumLevel = LogLevel.Error;
-        using var recording = new Recording();
+        using var recording = new Recording(args[0]);
         recording.Nexus(BotMatch.Heroes.First());
-        recording.Match(args[0], args.Length == 3 ? int.Parse(args[2], CultureInfo.InvariantCulture) : 1);
+        // Skins fight like their heroes.
+        foreach (var hero in BotMatch.Heroes.DistinctBy(static hero => hero.BasicAbility.Instance))
+            recording.Attack(hero);
+        recording.Match(args.Length == 3 ? int.Parse(args[2], CultureInfo.InvariantCulture) : 1);
         return 0;
     }
 }
