@@ -12,7 +12,7 @@ public sealed class AudioMixerValueHandler : Behaviour
     public float m_value = 7;
 
     /// <summary>From the slider's value to decibels.</summary>
-    public Curve PostProcessorCurve = Curve.Parse("0 -80, 0.5 -40, 2 -22, 4 -11, 7 -3, 10 3");
+    public Curve PostProcessorCurve = Curve.Parse("0 -80, 0.5 -40, 2 -22, 4 -11, 7 -2, 10 3");
 
     public MixerKind[] mixers = [];
 

@@ -18,6 +18,9 @@ public sealed unsafe class VoiceOverController : Behaviour
     /// <summary>Follows them, while the player reads the report.</summary>
     public AudioClip? reportMusic;
 
+    /// <summary>Seconds until the fanfare has died away.</summary>
+    public float reportMusicDelay = 8;
+
     public VoiceOverConfig GameIntroVoiceId = new("OnGameIntro", 1);
     public VoiceOverConfig GameStartVoiceId = new("OnGameStart", 2);
     public VoiceOverConfig RespawnVoicedId = new("OnRespawn", 5);
@@ -201,7 +204,7 @@ public sealed unsafe class VoiceOverController : Behaviour
         if (AudioService.GetAudioSource(AudioChannel.Music1) is { } music)
         {
             music.Clip = reportMusic;
-            music.PlayDelayed(8);
+            music.PlayDelayed(reportMusicDelay);
         }
         var hasWon = ended.WinningTeam == ViewHelper.localTeam;
         if (hasWon && IsLocalAndAlive)
