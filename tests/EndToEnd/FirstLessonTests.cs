@@ -74,6 +74,20 @@ public sealed class FirstLessonTests : OnlineGame
         Assert.Equal(0, Account.GetMissionProgress("first-steps").EpisodesCompleted);
     }
 
+    [Fact]
+    public void ALessonGoesOnWhenItsServerGoesWithARewardOnItsWay()
+    {
+        SignIn();
+        var player = new Newcomer("keys");
+        Begin(player);
+        Server.IsSilent = true;
+        Play(player, () => Server.CountRequests("GrantTutorialReward") > 0);
+        var texts = player.Texts.Count;
+        Server.Stop();
+        Play(player, () => player.Texts.Count > texts);
+        Errors.Clear();
+    }
+
     internal static void Begin(Newcomer player, bool loadsLand = false)
     {
         Get<GamePlayConfig>().LoadsLand = loadsLand;
@@ -85,17 +99,21 @@ public sealed class FirstLessonTests : OnlineGame
     internal static void Finish(Newcomer player)
     {
         var (screen, start) = (Screen!, Clock.Now);
-        for (var (texts, lastText) = (0, start); screen.IsAlive(); Frames(1))
-        {
-            if (player.Texts.Count != texts)
-                (texts, lastText) = (player.Texts.Count, Clock.Now);
-            Assert.True(Clock.Now - lastText < 60, $"The lesson is stuck at: {player.Texts.LastOrDefault()}");
-            player.Act(screen);
-        }
-
+        Play(player, () => !screen.IsAlive());
         TestContext.Current.SendDiagnosticMessage($"The lesson took {TimeSpan.FromSeconds(Clock.Now - start):m\\:ss}.");
         Assert.Contains("break the nexus", player.Texts[^1], StringComparison.Ordinal);
         Until(static () => Find("Next/Battle") != null);
         Click(WaitForRewards());
+    }
+
+    private static void Play(Newcomer player, Func<bool> isOver)
+    {
+        for (var (texts, lastText) = (0, Clock.Now); !isOver(); Frames(1))
+        {
+            if (player.Texts.Count != texts)
+                (texts, lastText) = (player.Texts.Count, Clock.Now);
+            Assert.True(Clock.Now - lastText < 60, $"The lesson is stuck at: {player.Texts.LastOrDefault()}");
+            player.Act(Screen!);
+        }
     }
 }

@@ -41,6 +41,7 @@ public sealed class CampaignUIManager : View
     private bool _awaitsRewardScreen;
 
     [Inject] public ChestRequests Chests { get; set; } = null!;
+    [Inject] public ServerConnection ServerConnection { get; set; } = null!;
 
     public TutorialMoveToLocationObj? MovementTarget { get; private set; }
     public Transform? KillTarget { get; private set; }
@@ -62,6 +63,9 @@ public sealed class CampaignUIManager : View
         if (LockstepGame.Frame is { } frame)
             frame.RuntimeConfig.isAnimationComplete = true;
     }
+
+    // A chest whose answer is lost comes when the line is back, and the lesson doesn't wait for that.
+    protected override void OnInjected() => Listen(ServerConnection.OnDisconnected, ContinueAfterReward, Until.Destroyed);
 
     protected override void OnFirstFrame()
     {
