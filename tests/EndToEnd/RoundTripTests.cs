@@ -108,10 +108,14 @@ public sealed class RoundTripTests : OnlineGame
         Click("Page/Upgrades");
         foreach (var stat in new[] { "Health", "Speed", "Attack", "Armor" })
             Click($"{stat}/Fifth");
+        // Nobody waits for an answer that is long in coming.
+        Server.IsSilent = true;
         Click("UpgradeStats/Continue");
+        Until(static () => Scenes.Active.Name == "Menu");
+        Server.IsSilent = false;
 
         var rewards = MainRewardsScreenMediator.Instance!;
-        Until(() => Scenes.Active.Name == "Menu" && Account.Level == 2 && rewards.View.screenTitleText.Value == "Level Up Bonus");
+        Until(() => Account.Level == 2 && rewards.View.screenTitleText.Value == "Level Up Bonus");
         while (rewards.IsBusy)
         {
             Until(() => !rewards.IsBusy || rewards.View.inputPromptText.Value == "Close", 40);

@@ -14,7 +14,6 @@ public sealed partial class UpgradeStatsMediator : WindowMediator
     private bool _hasAskedForChest;
 
     private int _openRequests;
-    private Promise _lastRequest = PromiseHelper.Resolved;
 
     [Inject] public UpgradeStatsView View { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
@@ -106,7 +105,7 @@ public sealed partial class UpgradeStatsMediator : WindowMediator
     private void ShowActivityDuring(Promise request)
     {
         Count(+1);
-        _lastRequest = request.Finally(() => Count(-1)).Catch(static failure => Log.Warning($"The upgrades could not be refreshed: {failure.Message}"));
+        request.Finally(() => Count(-1)).Done(rejected: static failure => Log.Warning($"The upgrades could not be refreshed: {failure.Message}"));
 
         void Count(int change)
         {
@@ -185,9 +184,8 @@ public sealed partial class UpgradeStatsMediator : WindowMediator
             Close();
             return;
         }
-        // A level that rises between two scenes would find nobody to open its chest.
         SendWaitingPurchases();
-        _lastRequest.Done(BrakkaUIMediator.ForceLeaveGame.Invoke);
+        BrakkaUIMediator.ForceLeaveGame.Invoke();
     }
 
     private void Close() => SetElementVisibleSignal.Dispatch(MenuElements.UpgradeStats, false);
