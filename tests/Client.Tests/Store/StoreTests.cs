@@ -97,6 +97,22 @@ public sealed class StoreTests : ChestGame
     }
 
     [Fact]
+    public void APriceThatRisesBehindTheQuestionIsNotPaid()
+    {
+        SignIn();
+        Click("Header/Gold");
+        Seconds(0.5f);
+        var card = CardOf("gold_pouch");
+        Click(card);
+        var asked = card.Offer!;
+        Get<ShopService>().Shop.OnStoreRead.Invoke(
+            asked.StoreId, [new() { StoreId = asked.StoreId, ItemId = asked.ItemId, Currency = asked.Currency, Price = asked.Price + 1, Type = asked.Type }]);
+        Answer("Buttons/Buy");
+        Until(static () => Shows("This offer has just changed."));
+        Assert.Equal(0, Server.CountRequests("PurchaseItem"));
+    }
+
+    [Fact]
     public void ABundleShowsItsContentsRefundsWhatIsOwnedAndIsSoldOnlyOnce()
     {
         Server.Content.Start.Items.Add("emote_wow");

@@ -63,9 +63,16 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
 
     private void Buy()
     {
-        if (_purchase.Offer.Type != OfferType.VC)
+        var asked = _purchase.Offer;
+        if (asked.Type != OfferType.VC)
         {
             Refuse("Only gold and gems buy things in the store.");
+            return;
+        }
+        // The store may have been read anew since, and the player has agreed to this price only.
+        if (ShopService.FindOffer(asked.StoreId, asked.ItemId) is not { } offer || (offer.Currency, offer.Price) != (asked.Currency, asked.Price))
+        {
+            Refuse("This offer has just changed. Nothing has been spent.");
             return;
         }
         SetWaiting(true);
