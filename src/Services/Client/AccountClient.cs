@@ -50,7 +50,8 @@ public sealed class AccountClient
 
     /// <summary>
     /// For requests that pay or cost something. If the line is cut before the answer, the client asks again on the next one, and the
-    /// server, which carries such a request out once, says what came of it. A failure means that nothing has changed.
+    /// server, which carries such a request out once, says what came of it. A failure means that nothing has changed for the account
+    /// that plays now.
     /// </summary>
     public void CallOnce<TResult>(string name, object? request, Action<TResult?> answered, Action<ServiceError> failed) where TResult : class
     {

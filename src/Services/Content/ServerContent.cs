@@ -95,9 +95,10 @@ public sealed partial class ServerContent
             ? hero.GetString()
             : null;
 
-    /// <summary>Whether each entry of a list of bots has a skin. A client that can't dress one gives the match up.</summary>
+    /// <summary>Whether a list of bots is short, and each has a skin. A client that can't dress one, or pass one on, gives the match up.</summary>
     internal bool CanPlay(DataNode? bots) => bots is null
-        || bots.Value is null && bots.Children.Values.All(bot => bot.Find(["Skin"])?.Value is string skin && HeroOf(skin) is not null);
+        || bots is { Value: null, Size: <= Limits.BotListBytes }
+        && bots.Children.Values.All(bot => bot.Find(["Skin"])?.Value is string skin && HeroOf(skin) is not null);
 
     internal int Number(string key, int fallback) =>
         TitleData.TryGetValue(key, out var text) && int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : fallback;

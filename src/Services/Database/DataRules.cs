@@ -67,7 +67,7 @@ internal sealed class DataRules(AccountBook book, RelayServer relay, ServerConte
         [DisplayNames or Skins, var seat] => seat == ownSeat && (value is null || IsName(value)),
         [Counter or PlayerCount] => value?.Value is long,
         [IsSquad] => value?.Value is bool,
-        [Bots] => Fits(value, RecordSize) && content.CanPlay(value),
+        [Bots] => content.CanPlay(value),
         _ => false,
     };
 

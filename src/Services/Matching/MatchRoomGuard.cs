@@ -135,8 +135,9 @@ internal sealed class MatchRoomGuard
             throw Refusal("Not all players are ready.");
     }
 
+    /// <summary>Who has been gone counts as gone, also after coming back: by then the others may load the match without that player.</summary>
     private static bool IsReadyOrGone(Room room, string account) =>
-        room.Find(account) is { } member ? member == room.Master || member.IsReady || !member.IsActive : room.HasLeft(account);
+        room.HasLeft(account) || room.Find(account) is { } member && (member == room.Master || member.IsReady || member.HasBeenAway);
 
     private void MoveOn()
     {

@@ -6,7 +6,7 @@ namespace Thornmaw.Services;
 /// <summary>Looks at what a room's master says about a match before anybody has to play it, and fills in what the server knows better.</summary>
 internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSeed)
 {
-    private const int TeamSize = 3;
+    private readonly TeamFiller _filler = new(content);
 
     private bool CanBeFilled => content.TitleData.GetValueOrDefault("IsAIEnabled") == "true";
 
@@ -28,18 +28,20 @@ internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSe
         Require<MapObjectivePointsData>(config.MapObjectivePointsData.Guid);
         Require<GameControllerData>(config.GameConfigData.Guid);
         RequireIfNamed<CustomAIGameData>(config.CustomAIGameData.Guid);
+        var isFilled = room.Matched is not null && CanBeFilled;
+        if (isFilled)
+        {
+            config.isAIEnabled = true;
+            _filler.Fill(config);
+        }
         CheckSeats(config, request.Actors);
         CheckPlayers(config, room);
         foreach (var member in room.Active.Where(member => !member.IsSpectator && member.Team != RelayTeam.None))
             if (!config.Players!.Any(player => player?.actorID == member.Actor))
                 Seat(config, member);
         config.Seed = room.Matched is null ? drawSeed() : room.Options.CustomRoomProperties[RoomKeys.Seed] as int? ?? 0;
-        if (room.Matched is not null && CanBeFilled)
-        {
-            config.isAIEnabled = true;
-            if (!IsFairMatch(config))
-                throw Refusal("The teams are not equal, or the arena is a lesson's.");
-        }
+        if (isFilled && !IsFairMatch(config))
+            throw Refusal("The teams are not equal, or the arena is a lesson's.");
         return config;
     }
 
@@ -49,8 +51,8 @@ internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSe
         var heroes = config.Players!
             .Select((human, seat) => HasHero(human) ? human : config.isAIEnabled ? config.aiPlayers?[seat] : null)
             .Where(HasHero).ToList();
-        var blue = Math.Min(heroes.Count(hero => hero!.Team == Team.Blue), TeamSize);
-        var red = Math.Min(heroes.Count(hero => hero!.Team == Team.Red), TeamSize);
+        var blue = Math.Min(heroes.Count(hero => hero!.Team == Team.Blue), TeamFiller.TeamSize);
+        var red = Math.Min(heroes.Count(hero => hero!.Team == Team.Red), TeamFiller.TeamSize);
         return (CanBeFilled ? blue == red : blue > 0 && red > 0)
             && config.MapObjectivePointsData.Guid!.StartsWith(config.Map.Guid!, StringComparison.Ordinal)
             && !content.MatchAssets.All.OfType<CampaignData>().Any(mission => mission.Map.Guid == config.Map.Guid);
@@ -70,8 +72,8 @@ internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSe
                 throw Refusal($"Its two lists disagree about seat {seat}.");
         if (players.Concat(roster).Any(player => HasHero(player) && player.PlayerType != PlayerType.Competitor))
             throw Refusal("Nobody who watches has a seat.");
-        if (players.Where(HasHero).CountBy(player => player.Team).Any(team => team.Value > TeamSize))
-            throw Refusal($"A team has more than {TeamSize} players.");
+        if (players.Where(HasHero).CountBy(player => player.Team).Any(team => team.Value > TeamFiller.TeamSize))
+            throw Refusal($"A team has more than {TeamFiller.TeamSize} players.");
         foreach (var player in players.Concat(roster).Where(HasHero))
         {
             Require<HeroData>(player.CharacterData.Guid);

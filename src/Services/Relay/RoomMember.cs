@@ -17,6 +17,8 @@ internal sealed class RoomMember(int actor, string account)
     /// <summary>When the connection was lost, as a timestamp.</summary>
     public long AwaySince { get; set; }
 
+    public bool HasBeenAway => AwaySince != 0;
+
     /// <summary>When the player came in, or came back, as a timestamp.</summary>
     public long HereSince { get; set; }
 

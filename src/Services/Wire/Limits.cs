@@ -40,6 +40,9 @@ public static class Limits
     /// <summary>Of a raised event, a call's arguments and a match's configuration.</summary>
     public const int EventBytes = 8 * 1024;
 
+    /// <summary>Of the bots that a master writes down for a match; its configuration repeats them.</summary>
+    public const int BotListBytes = 4 * 1024;
+
     public const int CachedBytesPerSender = 16 * 1024;
 
     /// <summary>In all paths together that a line watches. Each takes its place in memory.</summary>

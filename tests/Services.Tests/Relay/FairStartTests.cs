@@ -105,29 +105,46 @@ public sealed class FairStartTests : IDisposable
         var (master, victim, _) = Match();
         Assert.Equal("Not all players are ready.", master.Try(Start())?.Message);
         Assert.Null(victim.Try(new ChangePlayer(Ready)));
-        (string What, Action<RuntimeConfig> Change)[] changes =
-        [
-            ("a player who watches", config => config.Players![3].PlayerType = PlayerType.Spectator),
-            ("enemies who watch", config => config.aiPlayers![0].PlayerType = PlayerType.Spectator),
-            ("too few enemies", config => config.aiPlayers![0] = config.aiPlayers[2] = null!),
-            ("too few friends", config => config.aiPlayers![5] = null!),
-        ];
-        foreach (var (what, change) in changes)
-            Assert.True(master.Try(Start(change)) is not null, $"The match began with {what}.");
+        Assert.NotNull(master.Try(Start(config => config.Players![3].PlayerType = PlayerType.Spectator)));
         Assert.NotNull(master.Try(new StartMatch([1, 2], null)));
 
-        // Forgotten players are seated all the same, and under their own names.
+        // Forgotten players are seated all the same, and under their own names; so are bots that are missing or no good.
         Assert.Null(master.Try(Start(config =>
         {
             (config.Seed, config.isAIEnabled, config.aiPlayers![1].Username) = (99, false, "Loser");
             (config.Players![3], config.aiPlayers[3].actorID) = (new(), -1);
+            (config.aiPlayers[0].PlayerType, config.aiPlayers[2], config.aiPlayers[4].Team) = (PlayerType.Spectator, null!, Team.None);
+            config.aiPlayers[5].KillstreakData = new() { Guid = "pyro" };
         })));
         var played = PublishedConfiguration.Read(victim.Relay.Match!.Configuration, new());
         Assert.Equal((_server.Seed, true), (played.Seed, played.isAIEnabled));
         Assert.Equal([(NameOf(master), 1), (NameOf(victim), 2)], played.Players!.Where(seat => seat.actorID > 0).Select(seat => (seat.Username, seat.actorID)));
         Assert.Equal(victim.Relay.Match.Actors, played.GetActors());
+        foreach (var team in (Team[])[Team.Red, Team.Blue])
+            Assert.Equal(3, played.aiPlayers!.Count(seat => seat?.Team == team));
 
         static string? NameOf(Player player) => player.Info.PlayerProfile!.DisplayName;
+    }
+
+    /// <summary>When somebody goes, the others' games begin without waiting any longer, and give up when they are refused.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoGoesAndComesBackHoldsNobodyUp(bool isCut)
+    {
+        var (master, friend, room) = Match();
+        Assert.NotNull(master.Try(Start()));
+        if (isCut)
+        {
+            friend.Client.CutLine();
+            _server.Until(() => friend.Relay.Reconnect() && friend.Relay.IsConnected);
+        }
+        else
+        {
+            friend.Leave();
+        }
+        friend.Enter(room);
+        Assert.Null(master.Try(Start()));
     }
 
     /// <summary>The first two players are on the Red team, with a bot beside them and three against them.</summary>

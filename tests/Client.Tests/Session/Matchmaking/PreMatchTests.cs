@@ -1,4 +1,5 @@
 using Thornmaw.Engine;
+using Thornmaw.Services;
 using Thornmaw.Simulation;
 using Xunit;
 
@@ -146,6 +147,26 @@ public sealed class PreMatchTests : MatchmakingGame
         PressBattle();
         Click(Screen.ReadyButton);
         WaitFor(static () => Matchmaking.State == RozarozirState.Complete, seconds: 4);
+    }
+
+    [Theory]
+    [InlineData("[]")]
+    [InlineData("""[{"Skin":"pyro","Team":9},{"Skin":"pyro","Team":1,"Killstreak":"pyro"}]""")]
+    public void AMasterWhoNamesWrongBotsAndNeverStartsCostsNobodyTheMatch(string bots)
+    {
+        OpenAsVeteran();
+        var spoiler = Players(1)[0];
+        MatchServices.Relay!.Disconnect();
+        PressBattle();
+        spoiler.PressBattle();
+        WaitFor(() => spoiler.Relay.IsMasterClient);
+        spoiler.IsFrozen = true;
+        spoiler.Relay.SetTeam(RelayTeam.Red);
+        spoiler.ReadyForGame();
+        spoiler.Relay.CurrentRoom!.SetCustomProperties(new() { [RoomKeys.BotPlayers] = bots, [RoomKeys.ExpectedUserCount] = 2 });
+
+        WaitForTheMatch();
+        Assert.Equal((3, 3), (ViewHelper.redHeroViews.Count, ViewHelper.blueHeroViews.Count));
     }
 
     [Fact]
