@@ -124,15 +124,18 @@ internal sealed class MatchRoomGuard
             throw Refusal("A player who is ready has a skin and four ranks.");
     }
 
-    /// <summary>A master who hurries leaves nobody out who is still on the way.</summary>
+    /// <summary>A master who hurries waits for those who are still on the way; refused, it would give the match up.</summary>
     private void CheckStart(Room room, StartMatch request)
     {
         if (room.Matched is null)
             return;
         if (request.Configuration is null)
             throw Refusal("A match needs a configuration.");
-        if (_core.Time.GetElapsedTime(room.OpenedAt) < TimeToArrive && room.Matched.Keys.Any(account => !IsReadyOrGone(room, account)))
-            throw Refusal("Not all players are ready.");
+        if (IsTooEarly())
+            throw new PostponedException(() => !IsTooEarly());
+
+        bool IsTooEarly() =>
+            _core.Time.GetElapsedTime(room.OpenedAt) < TimeToArrive && room.Matched.Keys.Any(account => !IsReadyOrGone(room, account));
     }
 
     /// <summary>Who has been gone counts as gone, also after coming back: by then the others may load the match without that player.</summary>

@@ -103,7 +103,6 @@ public sealed class FairStartTests : IDisposable
     public void AMasterLeavesNobodyOutAndGivesNobodyALesserSeat()
     {
         var (master, victim, _) = Match();
-        Assert.Equal("Not all players are ready.", master.Try(Start())?.Message);
         Assert.Null(victim.Try(new ChangePlayer(Ready)));
         Assert.NotNull(master.Try(Start(config => config.Players![3].PlayerType = PlayerType.Spectator)));
         Assert.NotNull(master.Try(new StartMatch([1, 2], null)));
@@ -126,25 +125,29 @@ public sealed class FairStartTests : IDisposable
         static string? NameOf(Player player) => player.Info.PlayerProfile!.DisplayName;
     }
 
-    /// <summary>When somebody goes, the others' games begin without waiting any longer, and give up when they are refused.</summary>
+    /// <summary>Whoever is gone is waited for no longer, also after coming back: the others may load the match already.</summary>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void WhoGoesAndComesBackHoldsNobodyUp(bool isCut)
+    [InlineData("gets ready", 0)]
+    [InlineData("is cut off", 0)]
+    [InlineData("leaves", 0)]
+    [InlineData("", 8)]
+    public void AHurriedStartWaitsForThoseOnTheWay(string friendThen, double secondsMore)
     {
         var (master, friend, room) = Match();
-        Assert.NotNull(master.Try(Start()));
-        if (isCut)
-        {
+        master.Client.Request(Start(), failed: error => Assert.Fail(error.Message));
+        _server.Pass(1);
+        Assert.Null(master.Relay.Match);
+        if (friendThen == "gets ready")
+            Assert.Null(friend.Try(new ChangePlayer(Ready)));
+        else if (friendThen == "is cut off")
             friend.Client.CutLine();
-            _server.Until(() => friend.Relay.Reconnect() && friend.Relay.IsConnected);
-        }
-        else
+        else if (friendThen == "leaves")
         {
             friend.Leave();
+            friend.Enter(room);
         }
-        friend.Enter(room);
-        Assert.Null(master.Try(Start()));
+        _server.Pass(secondsMore + 0.2);
+        Assert.NotNull(master.Relay.Match);
     }
 
     /// <summary>The first two players are on the Red team, with a bot beside them and three against them.</summary>
