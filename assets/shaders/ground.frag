@@ -35,6 +35,29 @@ vec2 pebble(vec2 p, float scale, float share) {
   return vec2(falloff(radius, radius - .04, length(spot)), clamp(.5 - spot.y / radius * .6, 0., 1.));
 }
 
+float toLine(vec2 p, vec2 to) { return length(p - to * clamp(dot(p, to) / dot(to, to), 0., 1.)); }
+
+// Where somebody went along the lane, with a left and a right foot of three toes; x: pressed in, y: pushed up at the rim.
+vec2 tracks(vec2 p) {
+  vec2 cell = floor(p / 2.7);
+  float chance = random(cell + 2.9);
+  if (chance > .36) return vec2(0);
+  vec2 middle = (cell + .5) * 2.7 + (vec2(random(cell + 6.1), random(cell + 8.7)) - .5) * .3;
+  float here = edges(middle).x;
+  vec2 across = vec2(edges(middle + vec2(.5, 0)).x, edges(middle + vec2(0, .5)).x) - here;
+  // In the very middle of a lane, nothing tells which way it runs.
+  float slope = length(across);
+  if (slope < .42) return vec2(0);
+  vec2 ahead = vec2(-across.y, across.x) / slope * (chance < .18 ? 1. : -1.);
+  vec2 foot = p - middle;
+  foot = vec2(dot(foot, vec2(ahead.y, -ahead.x)), dot(foot, ahead));
+  float pace = clamp(floor(foot.y / .78 + .5), -1., 1.);
+  foot -= vec2(abs(pace) * .44 - .22, pace * .78);
+  foot = vec2(abs(foot.x), foot.y + .12);
+  float print = min(length(foot) - .1, min(toLine(foot, vec2(0, .36)), toLine(foot, vec2(.17, .24))) - .075 + foot.y * .08);
+  return vec2(falloff(.02, -.02, print), falloff(.07, .02, print));
+}
+
 // Old paving. A slab lies there as a whole or is gone, as a border that runs through stones would look printed.
 vec4 slabs(vec2 p) {
   vec2 bent = p + (vec2(clouds(p * .8), clouds(p * .8 + 31.)) - .5) * .35;
@@ -70,14 +93,18 @@ vec3 painted(vec2 p) {
   // Grass comes back in the middle of broad places.
   float island = clouds(p * .42 + 70.) + (fine - .5) * .12;
   float path = falloff(.07, -.07, max(toPath + blades * 1.5, island * 6. - 3.95));
-  vec3 earth = mix(vec3(.775, .635, .43), vec3(.865, .745, .54), smoothstep(.44, .56, clouds(p * .9 + 2.)));
-  // Wheels and claws have worn two ruts along the lane, which come and go.
-  float rut = abs(edge.x + 1.65 + (fine - .5) * .5);
-  earth = mix(earth, vec3(.685, .555, .385), falloff(.2, .09, rut) * smoothstep(.36, .5, clouds(p * .7 + 13.)) * .75);
+  // Who goes along a lane draws its earth out into streaks.
+  float streak = clouds(vec2(edge.x * 1.9 + broad * 2., dot(p, vec2(.27, .21)) + 2.));
+  vec3 earth = mix(vec3(.775, .635, .43), vec3(.865, .745, .54), smoothstep(.38, .62, mix(streak, clouds(p * .9 + 2.), .45)));
+  // Wheels and claws have worn two ruts, which come and go.
+  float rut = abs(edge.x + 1.65 + (broad - .5) * .7);
+  earth = mix(earth, vec3(.70, .57, .395), falloff(.3, .05, rut) * smoothstep(.36, .5, clouds(p * .3 + 13.)) * .7);
   if (hasDetail() && toPath < .3) {
     vec2 stone = pebble(p, 1.5, .26);
     vec2 grit = pebble(p + 3.1, 4.1, .2);
     float below = pebble(p + vec2(.05, .07), 1.5, .26).x;
+    vec2 track = tracks(p);
+    earth *= 1. + .07 * track.y - .27 * track.x;
     earth = mix(earth, earth * vec3(.62, .58, .62), below * .8);
     earth = mix(earth, mix(vec3(.56, .51, .50), vec3(.80, .75, .69), smoothstep(.35, .6, stone.y)), stone.x);
     earth = mix(earth, vec3(.66, .57, .46) + grit.y * .12, grit.x * .8);
