@@ -16,23 +16,6 @@ float blurred(vec2 way) {
   return sum + (texture(source, spot + way * 2.).r + texture(source, spot - way * 2.).r) * .118;
 }
 
-float bright(vec2 p) { return dot(texture(scene, p).rgb, vec3(.3, .59, .11)); }
-
-// A picture drawn into a texture has steps at its edges: blur along each edge, and nowhere else.
-vec3 smoothed(vec2 p) {
-  vec2 towards = 1. / vec2(textureSize(scene, 0));
-  float a = bright(p + vec2(-1, -1) * towards), b = bright(p + vec2(1, -1) * towards), c = bright(p + vec2(-1, 1) * towards), d = bright(p + vec2(1, 1) * towards);
-  float low = min(min(a, b), min(c, d)), high = max(max(a, b), max(c, d));
-  vec3 here = texture(scene, p).rgb;
-  if (high - low < max(.04, high * .1)) return here;
-  vec2 way = vec2(-((a + b) - (c + d)), (a + c) - (b + d));
-  way = clamp(way / (min(abs(way.x), abs(way.y)) + max((a + b + c + d) * .03, .008)), -6., 6.) * towards;
-  vec3 near = (texture(scene, p - way / 6.).rgb + texture(scene, p + way / 6.).rgb) * .5;
-  vec3 wide = near * .5 + (texture(scene, p - way * .5).rgb + texture(scene, p + way * .5).rgb) * .25;
-  float light = dot(wide, vec3(.3, .59, .11));
-  return light < low || light > high ? near : wide;
-}
-
 void main() {
   if (pass == 0) {
     float most = 0.;
@@ -43,7 +26,7 @@ void main() {
     color = vec4(max(most, texture(mask, spot).r));
   } else if (pass == 1) {
     float line = clamp(texture(source, spot).r * 1.4, 0., 1.) * (1. - texture(mask, spot).r) * tint.a;
-    color = hasScene == 1 ? vec4(mix(smoothed(spot), tint.rgb, line), 1) : vec4(tint.rgb * line, 1);
+    color = hasScene == 1 ? vec4(mix(texture(scene, spot).rgb, tint.rgb, line), 1) : vec4(tint.rgb * line, 1);
   } else if (pass == 2) color = vec4(blurred(vec2(texel.x * blurSize, 0)));
   else if (pass == 3) color = vec4(blurred(vec2(0, texel.y * blurSize)));
   else if (pass == 4) {

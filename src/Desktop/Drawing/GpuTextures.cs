@@ -95,12 +95,7 @@ internal sealed unsafe class GpuTextures : IDisposable
     {
         if (_pictures.TryGetValue(texture, out var known))
             return known;
-        var format = texture.Format switch
-        {
-            RenderFormat.OneByte => TexelFormat.Gray8,
-            RenderFormat.Rgb565 => TexelFormat.Rgb565,
-            _ => TexelFormat.Rgba8,
-        };
+        var format = texture.Format == RenderFormat.OneByte ? TexelFormat.Gray8 : TexelFormat.Rgba8;
         var picture = new GpuPicture(texture.Width, texture.Height, format, texture.DepthBits > 0);
         if (!picture.IsUsable)
             Log.Error($"The graphics card cannot draw into '{texture.Name}' ({texture.Width} x {texture.Height}).");

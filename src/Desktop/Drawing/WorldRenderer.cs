@@ -25,14 +25,12 @@ public sealed class WorldRenderer : Painter, IDisposable
 
     private const int UnusedFramesBeforeUnload = 300;
 
-    private const float BakedPixelsPerMetre = 20;
-    private const float MostBakedPixels = 4096;
-
     // Shaders that may be less detailed than this leave the fog out.
     private const int FogDetail = 300;
 
     private readonly ScreenFill _fill = new();
     private readonly ShadowMap _shadows;
+    private readonly EdgeSmoother _smoother;
     private readonly GpuPrograms _programs = new();
     private readonly WorldBuffer _buffer = new();
     private readonly Dictionary<Mesh, GpuMesh> _meshes = [];
@@ -45,12 +43,13 @@ public sealed class WorldRenderer : Painter, IDisposable
     private long _frame;
     private long _viewNumber;
     private Camera _camera = null!;
-    private (GroundMap Map, RenderTexture Picture)? _bakedGround;
+    private GroundPicture? _bakedGround;
     private (Vector2 Low, Vector2 High)? _masked;
 
     public WorldRenderer()
     {
         _shadows = new ShadowMap(_fill);
+        _smoother = new EdgeSmoother(_fill);
         _useQuadProgram = kind => Use(Pass.Quad, ShaderFeatures.None, kind);
         Current = this;
     }
@@ -103,6 +102,8 @@ public sealed class WorldRenderer : Painter, IDisposable
         _quads.Dispose();
         _view.Instances.Dispose();
         _shadows.Dispose();
+        _smoother.Dispose();
+        _bakedGround?.Dispose();
         _fill.Dispose();
     }
 
@@ -142,7 +143,11 @@ public sealed class WorldRenderer : Painter, IDisposable
         if (replacement is null)
             DrawSeeThrough();
         if (camera.Target is not null)
+        {
+            if (replacement is null && _view.Seen.PartOf(camera) is { } part)
+                _smoother.Smooth(camera.PixelSize, part);
             return;
+        }
         if (!camera.Orthographic)
             DrawVignette();
         _buffer.Show();
@@ -211,29 +216,16 @@ public sealed class WorldRenderer : Painter, IDisposable
         GpuTextures.Attach(ShadowSlot, _shadows.Texture);
     }
 
-    // Painting the ground is the dearest thing in a frame. Where the world is drawn small anyway, a picture of it is sharp enough.
     private void BakeGround()
     {
         var map = Quality.WorldScale < 1 ? Ground.Current?.Map : null;
         if (map != _bakedGround?.Map)
         {
-            _bakedGround?.Picture.Destroy();
-            _bakedGround = map is null ? null : (map, Bake(map));
+            _bakedGround?.Dispose();
+            _bakedGround = map is null ? null : new(map, _fill, () => Use(Pass.Bake, ShaderFeatures.Detail).Set("quality", Quality.Names.Count - 1));
         }
-        if (_bakedGround is { } baked)
-            GpuTextures.Attach(BakedGroundSlot, _textures.Get(baked.Picture));
-    }
-
-    private RenderTexture Bake(GroundMap map)
-    {
-        var size = Vector2.Min(map.Size * BakedPixelsPerMetre, new(MostBakedPixels));
-        // A software renderer keeps its textures in the game's own memory, and this one has ten million pixels.
-        var format = IsSoftware ? RenderFormat.Rgb565 : RenderFormat.Color;
-        var picture = new RenderTexture((int)size.X, (int)size.Y, depthBits: 0, format) { Name = "Baked ground" };
-        _textures.Bind(picture);
-        Use(Pass.Bake, ShaderFeatures.Detail).Set("quality", Quality.Names.Count - 1);
-        _fill.Draw();
-        return picture;
+        if (_bakedGround is not null)
+            GpuTextures.Attach(BakedGroundSlot, _bakedGround.Texture);
     }
 
     // Near things first: the ground, dear to paint, then fills only what they leave.

@@ -34,8 +34,8 @@ public static class Quality
     /// <summary>Whether crystals and fires light up the ground around them.</summary>
     public static bool ThrowsLight => Level == LevelNames.Length - 1;
 
-    /// <summary>How much finer than the screen a camera's picture in the interface is drawn, which smooths its edges.</summary>
-    public static float Supersampling => Level == 0 && LowScale < 1 ? 1.25f : 2;
+    /// <summary>How much finer than the screen a camera's picture in the interface is drawn.</summary>
+    public static float Supersampling => Level == 0 && LowScale < 1 ? 1 : 2;
 
     /// <summary>What <see cref="WorldScale"/> is at the lowest level. The window finds it by watching the frame rate.</summary>
     public static float LowScale { get; set; } = 1;

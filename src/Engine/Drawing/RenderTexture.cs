@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Thornmaw.Engine;
 
-public enum RenderFormat { Color, OneByte, Rgb565 }
+public enum RenderFormat { Color, OneByte }
 
 /// <summary>A picture that cameras and passes draw into.</summary>
 public sealed class RenderTexture : Texture
