@@ -12,15 +12,22 @@ out vec4 color;
 
 vec4 edges(vec2 p) { return texture(groundMap, p / groundSize + .5); }
 
+#ifdef BAKE
+const float fineness = .5;               // finer strokes would fall between the picture's pixels, and leave specks
+#else
+const float fineness = 1.;
+#endif
+
 // Short strokes of a dry brush that lean every way, in loose groups.
 float dabs(vec2 p, float scale) {
+  scale *= fineness;
   vec2 cell = floor(p * scale);
   float chance = random(cell + 3.7);
   vec2 spot = fract(p * scale) - .5 - (vec2(random(cell), random(cell + 9.1)) - .5) * .6;
   float lean = (chance - .5) * 1.6;
   spot = mat2(cos(lean), -sin(lean), sin(lean), cos(lean)) * spot;
   float width = .045 * falloff(.24, -.1, spot.y) * smoothstep(-.24, -.12, spot.y);
-  return (1. - smoothstep(width * .2, width + .001, abs(spot.x))) * step(.004, width) * step(.3, chance) * smoothstep(.42, .62, clouds(p * .55 + 60.));
+  return (1. - smoothstep(width * .2, width + .001, abs(spot.x))) * step(.004, width) * step(.3, chance) * smoothstep(.42, .62, clouds(p * .55 + 60.)) * fineness;
 }
 
 // Round stones that lie loosely; x: inside, y: how far up towards the light.

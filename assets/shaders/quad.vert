@@ -12,6 +12,6 @@ void main() {
   hue = tint;
   look = details;
   gl_Position = project(position);
-  // Marks lie on the ground: a hair nearer, or they would flicker.
-  if (details.x >= float(MARK_PICTURE)) gl_Position.z -= .0006 * gl_Position.w;
+  // Marks lie on the ground, and are seen through the grass on it. A shadow is below the plant that throws it.
+  if (details.x >= float(MARK_PICTURE)) gl_Position.z -= (details.x == float(MARK_SHADOW) ? .00002 : .0006) * gl_Position.w;
 }
