@@ -27,7 +27,8 @@ float dabs(vec2 p, float scale) {
   float lean = (chance - .5) * 1.6;
   spot = mat2(cos(lean), -sin(lean), sin(lean), cos(lean)) * spot;
   float width = .045 * falloff(.24, -.1, spot.y) * smoothstep(-.24, -.12, spot.y);
-  return (1. - smoothstep(width * .2, width + .001, abs(spot.x))) * step(.004, width) * step(.3, chance) * smoothstep(.42, .62, clouds(p * .55 + 60.)) * fineness;
+  float group = smoothstep(.42, .62, clouds(p * .55 + 60.)) * fineness;
+  return (1. - smoothstep(width * .2, width + .001, abs(spot.x))) * step(.004, width) * step(.3, chance) * group;
 }
 
 // Round stones that lie loosely; x: inside, y: how far up towards the light.

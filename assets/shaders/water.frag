@@ -29,7 +29,9 @@ void main() {
   c *= mix(shade * 1.25, sunlight, reach);
   vec3 toEye = normalize(eye.xyz - place);
   c = mix(c, vec3(.72, .88, .95), pow(max(1. - toEye.y, 0.), 4.) * .6);
-  float glint = step(.985, random(floor(p * 9. - flow * t))) * step(.6, sin(t * 3. + random(floor(p * 9. - flow * t) + 2.) * 40.));
+  vec2 spark = p * 9. - flow * t;
+  float twinkle = step(.985, random(floor(spark))) * smoothstep(.5, .8, sin(t * 3. + random(floor(spark) + 2.) * 40.));
+  float glint = twinkle * falloff(.5, .25, length(fract(spark) - .5));
   c += glint * reach * .7;
 
   // Foam gathers here and leaves there: an even rim would look like a kerb.

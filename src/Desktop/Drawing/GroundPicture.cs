@@ -14,7 +14,7 @@ internal sealed class GroundPicture : IDisposable
     private static readonly Vector2 PixelsPerMetre = new(18, 16);
 
     /// <summary>Enlarging the small world blurs it. What is as much too sharp comes out right.</summary>
-    private const float Sharpness = 2.75f;
+    private const float Sharpness = 2.4f;
 
     /// <summary>Rows that are painted at once, before they are sharpened: all together would take forty megabytes.</summary>
     private const int BandHeight = 256;
