@@ -136,6 +136,28 @@ public sealed unsafe class ControlsTests : PlayedMatch
     }
 
     [Fact]
+    public void ButtonsAreLargeForThumbsAloneAndShowWhomTheyCover()
+    {
+        Open("pyro");
+        var face = (RectTransform)Controls.Transform.Find("Abilities/Basic/Face")!;
+        var group = face.GetComponent<CanvasGroup>()!;
+        Devices.BeginTouch(1, PlaceOf("Stick"));
+        Frames(2);
+        Devices.EndTouch(1);
+        Frames(3);
+        var forThumbs = face.ScreenRect.Size.X;
+        Tap(Key.Z);
+        Assert.True(face.ScreenRect.Size.X < 0.8f * forThumbs);
+
+        var covered = Camera.Main!.ScreenToGround(face.ScreenRect.Center)!.Value - ViewHelper.localPlayerView!.Transform.Position;
+        Assert.Equal(1, group.Alpha);
+        Face((int)MathF.Round(covered.X), (int)MathF.Round(covered.Z));
+        Until(() => group.Alpha < 0.5f, 1);
+        Face(-5, 0);
+        Until(() => group.Alpha == 1, 1);
+    }
+
+    [Fact]
     public void AnAreaAroundTheHeroIsShownThereAndNeedsNoEnemy()
     {
         Open("scientist");
