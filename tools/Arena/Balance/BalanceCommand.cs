@@ -51,6 +51,10 @@ internal static unsafe class BalanceCommand
         return log.Errors == 0 ? 0 : 1;
     }
 
+    /// <summary>How many of the matches are as long as a match should be.</summary>
+    public static double PercentInTime(IEnumerable<double> lengths) =>
+        100 * lengths.Average(static minutes => minutes is >= ShortestMinutes and <= LongestMinutes ? 1.0 : 0);
+
     private static string? Option(string[] args, string name) =>
         Array.IndexOf(args, name) is var at and >= 0 && at + 1 < args.Length ? args[at + 1] : null;
 
@@ -89,7 +93,7 @@ internal static unsafe class BalanceCommand
             $"minutes: {lengths[0]:0.0} (seed {results.MinBy(result => result.Minutes).Seed}) to {lengths[^1]:0.0} (seed "
             + $"{results.MaxBy(result => result.Minutes).Seed}), half of them under {lengths[lengths.Length / 2]:0.0}, spread {Spread(lengths):0.00}");
         Console.WriteLine(
-            $"{100.0 * lengths.Count(minutes => minutes is >= ShortestMinutes and <= LongestMinutes) / lengths.Length:0.0} % last "
+            $"{PercentInTime(lengths):0.0} % last "
             + $"{ShortestMinutes} to {LongestMinutes} minutes; {lengths.Count(minutes => minutes < ShortestMinutes)} are shorter");
         var worst = results.MaxBy(result => result.Stuck.LongestSeconds);
         Console.WriteLine(

@@ -1,4 +1,5 @@
 using Thornmaw.Client;
+using Thornmaw.Services;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Arena;
@@ -19,6 +20,9 @@ internal static unsafe class StyleTrial
         ("begin", static seat => new BeginningPlayer(seat)),
     ];
 
+    private static readonly Lazy<SerializableStatModifiers> Balancing = new(static () =>
+        Json.Read<SerializableStatModifiers>(ServerContent.Read().TitleData["StatModifiers"])!);
+
     private readonly record struct Result(bool Won, double Minutes, double Level, double OthersLevel, double Deaths, double DeadShare);
 
     /// <param name="name">One style, or "all".</param>
@@ -32,7 +36,8 @@ internal static unsafe class StyleTrial
             ?? throw new ArgumentException($"There is no hero '{hero}', only {string.Join(", ", BotMatch.Heroes.Select(known => known.Name))}.");
 
         var bots = batch.Play(config => Play(config, null, [], data));
-        Console.WriteLine($"{batch.Tier ?? "full",-10}{"players",8}{"won",6}{"the bots",10}{"minutes",9}{"level",7}{"others",8}{"deaths",8}{"dead",7}");
+        Console.WriteLine(
+            $"{batch.Tier ?? "full",-10}{"players",8}{"won",6}{"the bots",10}{"minutes",9}{"in time",9}{"level",7}{"others",8}{"deaths",8}{"dead",7}");
         foreach (var (style, create) in styles)
         {
             foreach (var seats in (int[][])[Seats[..1], Seats])
@@ -40,6 +45,7 @@ internal static unsafe class StyleTrial
                 var results = batch.Play(config => Play(config, create, seats, data));
                 Console.WriteLine(
                     $"{style,-10}{seats.Length,8}{Share(results),5:0}%{Share(bots),9:0}%{results.Average(static result => result.Minutes),9:0.0}"
+                    + $"{BalanceCommand.PercentInTime(results.Select(static result => result.Minutes)),8:0}%"
                     + $"{results.Average(static result => result.Level),7:0.0}{results.Average(static result => result.OthersLevel),8:0.0}"
                     + $"{results.Average(static result => result.Deaths),8:0.0}{100 * results.Average(static result => result.DeadShare),6:0}%");
             }
@@ -55,8 +61,11 @@ internal static unsafe class StyleTrial
         foreach (var seat in seats)
             BotMatch.SeatPlayer(config, (HeroData)config.aiPlayers![seat]!.CharacterData.Instance!, null, seat);
 
+        ScriptedPlayer[] players = [.. seats.Select(seat => create!(seat))];
+        if (players.Any(static player => player is BeginningPlayer))
+            BalanceFirstBattle(config);
         long deadTicks = 0;
-        var run = new MatchRun(config, rollback: 0) { Players = [.. seats.Select(seat => create!(seat))], Watcher = Watch };
+        var run = new MatchRun(config, rollback: 0) { Players = players, Watcher = Watch };
         run.Play();
         var all = Enumerable.Range(0, GameController.AllPlayersSize).Where(seat => HeroOf(run.Frame, seat) != null).ToLookup(seats.Contains, Stats);
         return new(
@@ -66,6 +75,15 @@ internal static unsafe class StyleTrial
 
         void Watch(Frame frame) => deadTicks += seats.Count(seat => HeroOf(frame, seat) is var hero && hero != null && hero->CharacterStatus.IsDead);
         InGameStats Stats(int seat) => HeroOf(run.Frame, seat)->CharacterStatus.Stats;
+    }
+
+    /// <summary>Bots are weaker in a player's first battles, as the server makes them.</summary>
+    private static void BalanceFirstBattle(RuntimeConfig config)
+    {
+        var humans = config.Players!.Where(static seat => seat.actorID > 0).ToArray();
+        // Modifiers remember the match that they are for, and matches are played side by side.
+        var modifiers = Balancing.Value.ToList(Console.Error.WriteLine);
+        StatModifier.ApplyAll(humans, [.. config.aiPlayers!.Except(humans)], modifiers, new(GamesPlayed: 0, config.Seed, Rating: null));
     }
 
     private static Character* HeroOf(Frame frame, int seat) => frame.GetCharacter(frame.Global->GameController.AllPlayers[seat]);

@@ -5,11 +5,12 @@ namespace Thornmaw.Arena;
 
 /// <summary>
 /// Has the hands of somebody in the first match: one decision in two seconds, each thing by itself. Stays near a friend, as the first
-/// hint says, attacks what it meets there, and turns home when it is nearly too late.
+/// hint says, attacks what it meets there, and turns home when it is nearly too late. Beside a friend it goes for the enemy's structures.
 /// </summary>
 internal sealed unsafe class BeginningPlayer(int seat) : ScriptedPlayer(seat)
 {
     private const int Near = 12;
+    private const int Beside = 8;
 
     private static readonly FP NearlyDead = FP.One / 4;
     private static readonly FP NearlyWhole = FP.Parse("0.9");
@@ -27,11 +28,18 @@ internal sealed unsafe class BeginningPlayer(int seat) : ScriptedPlayer(seat)
         if (_isGoingHome)
             Goal = frame.Layout.GetTeamSpawnPoint(hero->CharacterStatus.SpawnNum, hero->CharacterStatus.Team).Position;
         else if (enemy == null || Distance(hero, enemy) > Near)
-            Goal = NearestFriend(frame, hero) is var friend && friend != null ? friend->Transform2D.Position : NextStructure(frame)->Transform2D.Position;
+            Goal = WhereToGo(frame, hero);
         else if (hero->IsAutoAttacking && !hero->Target.IsNull)
             TrySpecial(hero, enemy, ref input);
         else
             Attack(hero, ref input);
+    }
+
+    private static FPVector2 WhereToGo(Frame frame, Character* hero)
+    {
+        var friend = NearestFriend(frame, hero);
+        // Three beginners who only followed each other would never leave home.
+        return (friend != null && Distance(hero, friend) > Beside ? friend : NextStructure(frame))->Transform2D.Position;
     }
 
     private static Character* NearestFriend(Frame frame, Character* hero)
