@@ -38,6 +38,17 @@ public sealed class ShopTests : OnlineGame
     }
 
     [Fact]
+    public void WithdrawnOffersLeaveTheShelfAndAnEmptyAnswerEmptiesNone()
+    {
+        SignIn();
+        var kept = Service.FindOffer("emotes", "emote_wow")!;
+        Service.Shop.OnGetStore.Invoke([kept]);
+        Service.Shop.OnGetStore.Invoke([]);
+        Assert.Equal([kept], Service.GetStoreItems("emotes")!.Values);
+        Assert.NotEmpty(Service.GetStoreItems("skins")!);
+    }
+
+    [Fact]
     public void SpendingReportsTheAmountOrTheScriptsError()
     {
         SignIn();

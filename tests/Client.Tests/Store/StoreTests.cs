@@ -105,8 +105,8 @@ public sealed class StoreTests : ChestGame
         var card = CardOf("gold_pouch");
         Click(card);
         var asked = card.Offer!;
-        Get<ShopService>().Shop.OnStoreRead.Invoke(
-            asked.StoreId, [new() { StoreId = asked.StoreId, ItemId = asked.ItemId, Currency = asked.Currency, Price = asked.Price + 1, Type = asked.Type }]);
+        Get<ShopService>().Shop.OnGetStore.Invoke(
+            [new() { StoreId = asked.StoreId, ItemId = asked.ItemId, Currency = asked.Currency, Price = asked.Price + 1, Type = asked.Type }]);
         Answer("Buttons/Buy");
         Until(static () => Shows("This offer has just changed."));
         Assert.Equal(0, Server.CountRequests("PurchaseItem"));

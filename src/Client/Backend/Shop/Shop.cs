@@ -1,6 +1,5 @@
 using Thornmaw.Engine;
 using Thornmaw.Services;
-using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
@@ -17,10 +16,6 @@ public sealed class Shop : IDisposable
 
     public readonly BackendErrorEvent OnGetItemsError = new();
     public readonly EngineOfferListEvent OnGetStore = new();
-
-    /// <summary>A store's id and all that it offers now, which may be nothing; raised before <see cref="OnGetStore"/>.</summary>
-    public readonly BrakkaAction<string, List<Offer>> OnStoreRead = new();
-
     public readonly BackendErrorEvent OnGetStoreError = new();
     public readonly EngineOfferListEvent OnGetPromoOffers = new();
     public readonly BackendErrorEvent OnGetPromoOffersError = new();
@@ -45,14 +40,10 @@ public sealed class Shop : IDisposable
 
     public List<CatalogItem> GetItemsByCategory(string category) => [.. Items.Values.SelectMany(items => items).Where(item => item.ItemClass == category)];
 
-    public void GetStore(string storeId) => ReadStore(storeId, offers =>
-    {
-        OnStoreRead.Invoke(storeId, offers);
-        OnGetStore.Invoke(offers);
-    }, OnGetStoreError);
+    public void GetStore(string storeId) => ReadStore(storeId, OnGetStore, OnGetStoreError);
 
     public void GetPromoOffers(string? seasonId = null) =>
-        ReadStore(string.IsNullOrEmpty(seasonId) ? "PromoOffers" : seasonId + "_PromoOffers", OnGetPromoOffers.Invoke, OnGetPromoOffersError);
+        ReadStore(string.IsNullOrEmpty(seasonId) ? "PromoOffers" : seasonId + "_PromoOffers", OnGetPromoOffers, OnGetPromoOffersError);
 
     public void Purchase(Offer offer)
     {
@@ -87,9 +78,9 @@ public sealed class Shop : IDisposable
         OnGetItems.Invoke(result.Catalog.Count > 0);
     }
 
-    private void ReadStore(string storeId, Action<List<Offer>> read, BackendErrorEvent failed) =>
+    private void ReadStore(string storeId, EngineOfferListEvent read, BackendErrorEvent failed) =>
         PromiseCloudScript.Call<StoreResult>("GetStoreItems", new StoreRequest { StoreId = storeId })
-            .Done(result => read(GetOffersFromStore(storeId, result.Store)), failure => failed.Invoke(ErrorOf(failure)));
+            .Done(result => read.Invoke(GetOffersFromStore(storeId, result.Store)), failure => failed.Invoke(ErrorOf(failure)));
 
     private List<Offer> GetOffersFromStore(string storeId, List<StoreItem> entries)
     {

@@ -18,7 +18,7 @@ public sealed class ShopService : IDisposable
         Instance ??= this;
         shop.OnGetItems.AddListener(OnShopGetItems);
         shop.OnGetItemsError.AddListener(static _ => Log.Error("Error getting shop items"));
-        shop.OnStoreRead.AddListener(OnStoreRead);
+        shop.OnGetStore.AddListener(OnShopGetStore);
         shop.OnGetStoreError.AddListener(static error => Log.Error($"Error getting store:\n{error.Message} {error.Details}"));
         shop.OnPurchase.AddListener(OnShopPurchase);
         shop.OnPurchaseFailure.AddListener(static (error, _) => Log.Error("OnShopPurchaseError: " + error.Message));
@@ -114,11 +114,13 @@ public sealed class ShopService : IDisposable
             Shop.GetStore(storeId);
     }
 
-    private void OnStoreRead(string storeId, List<Offer> offers)
+    private void OnShopGetStore(List<Offer> offers)
     {
-        var shelf = _offers[storeId] = [];
+        // Offers that the server has withdrawn since the last time leave their shelf.
+        foreach (var storeId in offers.Select(static offer => offer.StoreId).Distinct())
+            _offers[storeId] = [];
         foreach (var offer in offers)
-            shelf[offer.ItemId] = offer;
+            _offers[offer.StoreId][offer.ItemId] = offer;
     }
 
     private void OnShopPurchase(Offer offer)
