@@ -55,15 +55,15 @@ public sealed class ChestTileTests : ChestGame
     }
 
     [Theory]
-    [InlineData("DailyChest")]
-    [InlineData("BattleChest")]
-    public void AChestThatIsRefusedSaysSoAndCanBeOpenedAgain(string tile)
+    [InlineData("DailyChest", "An internal error has occurred")]
+    [InlineData("BattleChest", "The chest stays closed")]
+    public void AChestThatIsRefusedSaysSoAndCanBeOpenedAgain(string tile, string message)
     {
         Server.Content.Start.Currencies["BT"] = 10;
         SignIn();
         Server.Refused.Add($"Request{tile}");
         Click(tile);
-        Until(static () => Shows("The chest stays closed"));
+        Until(() => Shows(message));
         Until(() => IsOn(tile) && !Rewards.IsBusy);
         Assert.False(Shows("Fetching your chest"));
 

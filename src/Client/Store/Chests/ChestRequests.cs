@@ -8,10 +8,13 @@ public sealed class ChestRequests(
     RequestClaimsTrackerData claims, IRewardItemService items, SetRewardScreenVisibleSignal showScreen, OnRequestChestErrorSignal failed,
     MessageManager messages)
 {
-    /// <summary>For a chest that the player has pressed: says why it stays closed.</summary>
-    public void TellFailure(Exception failure) => messages.ShowError("The chest stays closed", failure.Code() == ServiceError.ConnectionLost
+    /// <summary>Why a chest stays closed, in the player's words.</summary>
+    public static string ReasonOf(Exception failure) => failure.Code() == ServiceError.ConnectionLost
         ? "There is no connection to the server. Nothing has been spent: try again when it is back."
-        : failure.PlayerMessage());
+        : failure.PlayerMessage();
+
+    /// <summary>For a chest that the player has pressed.</summary>
+    public void TellFailure(Exception failure) => messages.ShowError("The chest stays closed", ReasonOf(failure));
 
     /// <summary>Resolves with the chest's contents, or with nothing when the answer had none; a refused request rejects.</summary>
     /// <param name="missingMessage">Why the claim fails when the answer has no contents.</param>

@@ -15,6 +15,7 @@ public sealed class DailyChestMediator : Mediator
     [Inject] public ChestRequests Chests { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
     [Inject] public UIAudioManager Audio { get; set; } = null!;
+    [Inject] public MessageManager Messages { get; set; } = null!;
 
     protected override void OnRegister()
     {
@@ -52,7 +53,7 @@ public sealed class DailyChestMediator : Mediator
         Chests.Open(View.chestRarity, "Daily Chest Rewards",
                 static () => PromiseCloudScript.RequestDailyChest().Then(static reply => reply?.DailyChestReward?.Reward),
                 "rewardResult.DailyChestReward was null")
-            .Then(static _ => { }, Chests.TellFailure)
+            .Then(static _ => { }, failure => Messages.ShowError("Connection", $"An internal error has occurred\n\n{ChestRequests.ReasonOf(failure)}"))
             .Then(() => PlayerAccountData.RefreshPlayerAccountData(null))
             .Finally(() => _isCollecting = false)
             .CatchAndDone();
