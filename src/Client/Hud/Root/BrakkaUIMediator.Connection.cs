@@ -18,7 +18,7 @@ public sealed partial class BrakkaUIMediator
     private void OnConnectionLost()
     {
         // Leaving cuts the line too.
-        if (MatchExit.IsUnderWay)
+        if (hasLeftGame)
             return;
         ShowConnectionLostPrompt();
         if (MatchServices.Relay is not { InRoom: true } && !SeatReturn.IsUnderWay)

@@ -5,6 +5,8 @@ namespace Thornmaw.Client;
 // Every way out of a match: the button, a kick, a lost connection and the end of a mission.
 public sealed partial class BrakkaUIMediator
 {
+    private bool hasLeftGame => MatchExit.IsUnderWay;
+
     /// <summary>Leaves for good: the menu won't offer to rejoin.</summary>
     public void LeaveGame()
     {
@@ -29,7 +31,7 @@ public sealed partial class BrakkaUIMediator
 
     private void PlayerForceLeave()
     {
-        if (!LockstepGame.IsReplay && !MatchExit.IsUnderWay)
+        if (!LockstepGame.IsReplay && !hasLeftGame)
             WritePlayerEventToPlaystream("kicked", new() { ["gameTime"] = GameSeconds });
         LeaveGame();
     }

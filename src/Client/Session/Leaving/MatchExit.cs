@@ -6,7 +6,7 @@ namespace Thornmaw.Client;
 /// <summary>The one way from a match, or from its loading, back to the menu.</summary>
 public sealed class MatchExit
 {
-    private Promise? _leaving;
+    private Promise? leavingGame;
 
     [Inject] public SeatReturn SeatReturn { get; set; } = null!;
     [Inject] public RelayUtils RelayUtils { get; set; } = null!;
@@ -14,7 +14,7 @@ public sealed class MatchExit
     [Inject] public MessageManager MessageManager { get; set; } = null!;
 
     /// <summary>From the first request to leave until the menu is there.</summary>
-    public bool IsUnderWay => _leaving is { IsPending: true };
+    public bool IsUnderWay => leavingGame is { IsPending: true };
 
     /// <summary>For players who say that they want to leave, and for matches that are over: there is no way back.</summary>
     /// <returns>Resolves when the menu is there.</returns>
@@ -31,16 +31,16 @@ public sealed class MatchExit
     private Promise Leave(bool keepsSeat)
     {
         if (IsUnderWay)
-            return _leaving!;
-        _leaving = new("Way from the match to the menu");
+            return leavingGame!;
+        leavingGame = new("Way from the match to the menu");
         LoadingScreen.Show(null);
         LoadingScreen.SetTipText("Returning to Main Menu...");
         SeatReturn.Cancel();
         RelayUtils.Reset();
         MatchServices.Relay?.Disconnect(keepsSeat);
         LockstepRunner.Current.OrNothing()?.Shutdown();
-        OpenMenu(_leaving);
-        return _leaving;
+        OpenMenu(leavingGame);
+        return leavingGame;
     }
 
     private void OpenMenu(Promise left) => LobbyScene.Return().Done(_ =>

@@ -54,7 +54,8 @@ public sealed partial class MissionsMediator
             progress[mission.guid].EpisodesCompleted = PlayerAccountData.MaxTier;
             progress[mission.guid].Status = MissionAchieved(mission) ? MissionStatus.Completed : MissionStatus.Locked;
         }
-        if (progress.Any(pair => !AreSame(pair.Value, before.GetValueOrDefault(pair.Key))))
+        var updating = progress.Any(pair => !AreSame(pair.Value, before.GetValueOrDefault(pair.Key)));
+        if (updating)
         {
             PlayerAccountData.UpdateAllMissionProgress(progress)
                 .Done(rejected: static failure => Log.Warning($"The missions' progress was not saved; the next check tries again. {failure.Message}"));
