@@ -115,7 +115,7 @@ public sealed unsafe class ControlsTests : PlayedMatch
         ViewHelper.GetLocalLockstepCharacter()->CharacterStatus.Stats.XP = 2;
         hands.LearnFirstAbility();
         Until(() => controls.GetAbilityLevelIndex(1) == 0, 1);
-        Assert.True(controls.canUpgrade);
+        Assert.Equal((true, 1), (controls.canUpgrade, controls.abilityUpgradeCanvasGroup!.Alpha));
 
         // Opened by mistake: each way out leaves the point for later.
         foreach (var leave in new[] { Key.U, Key.Escape })
