@@ -19,6 +19,7 @@ public static class CampaignDirectories
         WaitForTargetKilled = 2,
         WaitForTargetRespawned = 3,
         WaitForAnimationContinue = 4,
+        WaitToReachLight = 5,
     }
 
     /// <summary>Every action; each is made from the class of its name, whose constructor may ask for the <see cref="BaseAction"/>.</summary>

@@ -25,6 +25,13 @@ public sealed unsafe class WaitForContinue : ScorerBase
 /// <summary>The hero has come to the marked place.</summary>
 public sealed unsafe class WaitToReachLocation : ScorerBase
 {
+    protected override bool Holds(Frame frame, Character* hero, CampaignEntity* script) =>
+        FPVector2.Distance(hero->Transform2D.Position, script->CampaignStatus.targetLocation) < 1;
+}
+
+/// <summary>The hero stands in the light that shows the marked place.</summary>
+public sealed unsafe class WaitToReachLight : ScorerBase
+{
     /// <summary>As far as players see the light reach. A hero glides on for two metres when the key is let go.</summary>
     private static readonly FP Radius = FP.Parse("2.5");
 

@@ -20,8 +20,8 @@ internal static unsafe class ObjectiveSetup
         }
         if (hasShields)
         {
-            // A mission would be over before it began if its player could go and win at once. Its script says when.
-            var waits = frame.RuntimeConfig.isCampaignEnabled;
+            // Such a mission would be over before it began if its player could go and win at once.
+            var waits = frame.RuntimeConfig is { isCampaignEnabled: true, CampaignData.Instance.ShieldsStructures: true };
             structures.BlueShieldGen = Build(frame, layout.BlueShieldGeneratorData, layout.BlueShieldGeneratorLocation, Team.Blue, waits);
             structures.RedShieldGen = Build(frame, layout.RedShieldGeneratorData, layout.RedShieldGeneratorLocation, Team.Red, waits);
         }

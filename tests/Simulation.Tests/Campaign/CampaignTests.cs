@@ -1,3 +1,4 @@
+using Thornmaw.Lockstep;
 using Thornmaw.Simulation.Campaign.Editor;
 using Thornmaw.Simulation.Content;
 using Xunit;
@@ -48,7 +49,7 @@ public sealed unsafe class CampaignTests
     {
         Play("""
             { "actionInputs": [{ "type": "SetMovementTargetLocation", "positionInput": [5, 5] }] },
-            { "scorerInputs": ["WaitToReachLocation"], "actionInputs": [{ "type": "SetMovementTargetLocation", "positionInput": [5, 8] }] },
+            { "scorerInputs": ["WaitToReachLocation"], "actionInputs": [{ "type": "SetMovementTargetLocation", "positionInput": [5, 6] }] },
             { "scorerInputs": ["WaitToReachLocation"] }
             """);
         _arena.Tick(100);
@@ -56,9 +57,42 @@ public sealed unsafe class CampaignTests
         _arena.HeroOf(0)->Transform2D.Position = new(5, 5);
         _arena.Tick(100);
         Assert.Equal(2, Step);
-        _arena.HeroOf(0)->Transform2D.Position.Y = Lockstep.FP.Parse("5.6");
+        _arena.HeroOf(0)->Transform2D.Position.Y = FP.Parse("5.1");
         _arena.Tick();
         Assert.Equal(3, Step);
+    }
+
+    [Theory]
+    [InlineData("WaitToReachLocation", "1", "0.99")]
+    [InlineData("WaitToReachLight", "2.5", "2.49")]
+    public void APlaceIsReachedWithinItsRadius(string condition, string tooFar, string near)
+    {
+        Play($$"""
+            { "actionInputs": [{ "type": "SetMovementTargetLocation", "positionInput": [5, 5] }] }, { "scorerInputs": ["{{condition}}"] }
+            """);
+        _arena.HeroOf(0)->Transform2D.Position = new(5 + FP.Parse(tooFar), 5);
+        _arena.Tick(3);
+        Assert.Equal(1, Step);
+        _arena.HeroOf(0)->Transform2D.Position = new(5 + FP.Parse(near), 5);
+        _arena.Tick();
+        Assert.Equal(2, Step);
+    }
+
+    /// <summary>Any other mission leaves it to the player when to attack them.</summary>
+    [Theory]
+    [InlineData("Closest", false)]
+    [InlineData("NextStructure", true)]
+    public void GeneratorsAreShieldedWhereTheScriptMarksThemInTheirTurn(string marks, bool isShielded)
+    {
+        _arena.Tier.Characters = [new() { isEnabled = true, type = CharacterSubType.ShieldGenerator }];
+        _arena.Layout.BlueShieldGeneratorData = _arena.Layout.RedShieldGeneratorData =
+            _arena.Add(new ShieldGeneratorData { defaultStats = new() { MaxHealth = 100, ShapeConfig = ShapeConfig.Circle(1) } });
+        _arena.Layout.RedShieldGeneratorLocation = TestArena.At(20, 10);
+        Play($$"""
+            { "scorerInputs": ["WaitForContinue"] }, { "actionInputs": [{ "type": "SetKillTarget", "killTargetInput": "{{marks}}" }] }
+            """);
+        var generator = _arena.Frame.GetCharacter(_arena.Frame.Global->ObjectiveController.RedShieldGen);
+        Assert.Equal(isShielded, (bool)generator->CharacterStatus.CannotBeAttacked);
     }
 
     [Theory]

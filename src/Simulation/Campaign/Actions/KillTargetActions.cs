@@ -7,11 +7,14 @@ public enum KillTargetType
 {
     None = 0,
 
-    /// <summary>What the hero would attack now; with nothing in view, the nearest mob that is left.</summary>
+    /// <summary>What the hero would attack now.</summary>
     Closest = 1,
 
-    /// <summary>The enemy structure whose turn it is. In a mission each is shielded until it is marked.</summary>
+    /// <summary>The enemy structure whose turn it is. In a mission that uses this, each is shielded until it is marked.</summary>
     NextStructure = 2,
+
+    /// <summary>What the hero would attack now; with nothing in view, the nearest mob that is left.</summary>
+    NextMob = 3,
 }
 
 /// <summary>Marks the character to defeat, if there is one.</summary>
@@ -23,8 +26,9 @@ public sealed unsafe class SetKillTarget(CampaignDirectories.BaseAction record) 
     {
         var target = targetType switch
         {
-            KillTargetType.Closest => FindClosest(frame, hero),
+            KillTargetType.Closest => frame.GetCharacter(TargetingHelper.GetTarget(frame, hero)),
             KillTargetType.NextStructure => OpenNextStructure(frame, hero),
+            KillTargetType.NextMob => FindNextMob(frame, hero),
             _ => null,
         };
         if (target == null)
@@ -35,7 +39,7 @@ public sealed unsafe class SetKillTarget(CampaignDirectories.BaseAction record) 
     }
 
     /// <summary>A mob may be out of sight because it has just come, or because the player has led it or gone elsewhere.</summary>
-    private static Character* FindClosest(Frame frame, Character* hero)
+    private static Character* FindNextMob(Frame frame, Character* hero)
     {
         var closest = frame.GetCharacter(TargetingHelper.GetTarget(frame, hero));
         if (closest != null)
