@@ -30,6 +30,9 @@ public sealed class HintQueue : Behaviour
 
     public void Ask(SceneObject hint)
     {
+        // What happens around a dead hero is over when it is back.
+        if (ViewHelper.localPlayerView.OrNothing() is { IsDead: true })
+            return;
         if (!_askedAt.ContainsKey(hint))
             _waiting.Enqueue(hint);
         _askedAt[hint] = Clock.Now;

@@ -30,7 +30,7 @@ public sealed class LocalPlayerDefeatCamp : Behaviour
     });
 }
 
-/// <summary>Tells in every frame in which the player's living hero is near a place.</summary>
+/// <summary>Tells in every frame in which the player's hero is near a place.</summary>
 public sealed class LocalPlayerDistance : Behaviour
 {
     public float minDistance = 5;
@@ -40,7 +40,7 @@ public sealed class LocalPlayerDistance : Behaviour
 
     protected override void OnLateFrame()
     {
-        if (ViewHelper.localPlayerView.OrNothing() is { IsDead: false } hero && Vector3.Distance(hero.Transform.Position, target.Position) <= minDistance)
+        if (ViewHelper.localPlayerView.OrNothing() is { } hero && Vector3.Distance(hero.Transform.Position, target.Position) <= minDistance)
             OnLocalPlayerDistance.Invoke();
     }
 }
