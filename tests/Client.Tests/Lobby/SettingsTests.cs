@@ -63,6 +63,7 @@ public sealed class SettingsTests : OnlineGame
         Get<GamePlayConfig>().LoadsLand = false;
         Click("Next/Battle");
         Until(() => LockstepGame.Running && !Objects.Find<LoadingUIScreen>()!.Content!.ActiveSelf, seconds: 60);
+        Assert.True(Preferences.GetInt("FOW") == 1, "Whoever has never opened the settings sees the fog too.");
         Preferences.SetString(StoredRoom.RoomKey, "a room with others");
 
         Settings.Show();

@@ -46,7 +46,7 @@ public sealed class CutsceneController : Behaviour
     private void GameStarted(EventOnGameStart start)
     {
         if (!LockstepGame.IsSpectator && ViewHelper.localTeam != Team.None)
-            SetFog(FOWHelper.IsWanted());
+            SetFog(Preferences.GetInt(FOWHelper.Preference) == 1);
         UseCutsceneCamera(false);
     }
 

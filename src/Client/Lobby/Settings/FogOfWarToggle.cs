@@ -24,7 +24,8 @@ public sealed class FogOfWarToggle : Behaviour
 
     protected override void OnFirstFrame()
     {
-        var on = FOWHelper.IsWanted(defaultEnabledValue);
+        // The machine may have come down to the lowest quality by itself.
+        var on = Preferences.GetInt(FOWHelper.Preference, defaultEnabledValue && Quality.Level > 0 ? 1 : 0) != 0;
         // A switch doesn't report the value that it has already.
         if (GetComponent<Toggle>() is { } toggle && toggle.IsOn != on)
             toggle.IsOn = on;

@@ -11,9 +11,6 @@ public sealed class FOWHelper : Behaviour
     /// <summary>Raised after the fog was switched.</summary>
     public static BrakkaAction UpdateFOWAction { get; } = new();
 
-    /// <summary>Whether the player wants to see the fog. Until somebody chooses, all but the lowest quality have it.</summary>
-    public static bool IsWanted(bool byDefault = true) => Preferences.GetInt(Preference, byDefault && Quality.Level > 0 ? 1 : 0) != 0;
-
     /// <summary>Whoever switched the fog off also wants its traces gone.</summary>
     public void UpdateFOW()
     {
@@ -25,7 +22,9 @@ public sealed class FOWHelper : Behaviour
 
     protected override void OnFirstFrame()
     {
-        FogOfWar.Enabled = IsWanted();
+        if (!Preferences.Has(Preference))
+            Preferences.SetInt(Preference, 0);
+        FogOfWar.Enabled = Preferences.GetInt(Preference) == 1;
         UpdateFOW();
     }
 
