@@ -112,18 +112,12 @@ public sealed unsafe partial class UtilityAISystem : DelayedSystem, ISignalOnCre
             return;
         }
 
-        if (character->CharacterStatus.IsDead || IsMendingAtHome(f, character))
+        if (character->CharacterStatus.IsDead)
             return;
         HandleAIPlayerUpgrading(f, character);
         Think(f, brain);
         brain->RefreshRate = ThinkInterval;
     }
-
-    /// <summary>A hero that left home as soon as it felt better would soon be back. A few moments there make it whole.</summary>
-    private static bool IsMendingAtHome(Frame f, Character* character) =>
-        character->CharacterStatus.InHealZone
-        && character->CharacterData.Type() == CharacterType.Hero
-        && character->CharacterStatus.Health < character->CharacterData.MaxHealth(f, character);
 
     private void Think(Frame f, UtilityAI* brain)
     {

@@ -61,6 +61,7 @@ public static partial class AIDirectories
         IsLocalHealthPotAvailable = 34,
         IsTargetNotAlive = 35,
         AreEnemyPlayersDead = 36,
+        IsMendingAtHome = 37,
     }
 
     /// <summary>Every action; each but the first two is made from the class of its name.</summary>

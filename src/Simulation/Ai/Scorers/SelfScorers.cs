@@ -17,6 +17,13 @@ public sealed unsafe class IsHealthLow : ScorerBase
         self->CharacterStatus.Health / self->CharacterData.MaxHealth(frame, self) < Half && Think.Note("Health Is Low");
 }
 
+/// <summary>The hero heals in its base, and isn't whole yet.</summary>
+public sealed unsafe class IsMendingAtHome : ScorerBase
+{
+    protected override bool Holds(Frame frame, Character* self) =>
+        self->CharacterStatus.InHealZone && self->CharacterStatus.Health < self->CharacterData.MaxHealth(frame, self);
+}
+
 /// <summary>The first special ability is learned and off its cooldown.</summary>
 public sealed unsafe class IsPrimaryAbilityAvailable : ScorerBase
 {
