@@ -118,6 +118,21 @@ public sealed unsafe class BrainTests
     }
 
     [Fact]
+    public void ABotLeavesHomeWhole()
+    {
+        var bot = HeroOf(1);
+        var most = bot->CharacterData.MaxHealth(_frame, bot);
+        _frame.Rules.HealZoneRegenAmount = 60;
+        bot->Transform2D.Position = _frame.Layout.RedSpawnPointLocations[0].Position;
+        bot->CharacterStatus.Health = most * 6 / 10;
+        new GetSpawnLocation().Execute(new AIContext { currentFrame = _frame, self = bot->EntityRef });
+        Run(1);
+        Assert.True(bot->CharacterStatus.InHealZone);
+        Assert.True(RunUntil(30, () => !bot->CharacterStatus.InHealZone), "It stays for ever.");
+        Assert.Equal(most, bot->CharacterStatus.Health);
+    }
+
+    [Fact]
     public void CampMobsChaseIntrudersButNotFar()
     {
         var camp = CampAt(new(12, 11));
