@@ -94,6 +94,20 @@ public sealed unsafe class PressTests : PlayedMatch
     }
 
     [Fact]
+    public void AHeldAttackGoesOnWhereTheHeroStops()
+    {
+        OpenFight("tracker");
+        Engage();
+        Devices.PressKey(Key.Space);
+        Devices.PressKey(Key.A);
+        Fight(0.5f);
+        Assert.False(Hero->IsAutoAttacking);
+        Devices.ReleaseKey(Key.A);
+        Fight(0.2f);
+        Assert.True(Hero->IsAutoAttacking);
+    }
+
+    [Fact]
     public void WhoeverBesiegesABuildingIsNotTakenForAbsent()
     {
         Open("tracker");

@@ -1,12 +1,20 @@
+using System.Numerics;
+
 namespace Thornmaw.Client;
 
-/// <summary>The button of the basic attack. One press keeps the hero attacking until it moves.</summary>
+/// <summary>
+/// The button of the basic attack. One press keeps the hero attacking until it moves; with the button held, it goes on where it stops.
+/// </summary>
 public sealed class BasicAbilityButtonHandler : AbilityButtonHandler
 {
+    private bool _isHeld;
+    private bool _hasWalked;
+
     public void ButtonDown()
     {
         if (!CanBePressed || manager!.InUpgradeMode)
             return;
+        (_isHeld, _hasWalked) = (true, false);
         manager.SetAbilityInput(abilityIndex, true);
         manager.SetPreviewVisible(abilityIndex, true);
     }
@@ -14,15 +22,25 @@ public sealed class BasicAbilityButtonHandler : AbilityButtonHandler
     /// <summary>The press itself stays until a tick has taken it: a tap may be shorter than that.</summary>
     public void ButtonUp()
     {
+        _isHeld = false;
         if (IsActiveAndEnabled)
             manager!.SetPreviewVisible(abilityIndex, false);
     }
 
     public override void ClearInput()
     {
+        _isHeld = false;
         if (manager == null)
             return;
         manager.SetAbilityInput(abilityIndex, false);
         manager.SetPreviewVisible(abilityIndex, false);
+    }
+
+    protected override void OnFrame()
+    {
+        var isWalking = manager!.MovementInput != Vector2.Zero;
+        if (_isHeld && _hasWalked && !isWalking)
+            manager.SetAbilityInput(abilityIndex, true);
+        _hasWalked = isWalking;
     }
 }
