@@ -24,6 +24,18 @@ public sealed class AfterMatchTests : ChestGame
         Assert.Empty(WatchTheMenuOpen().LastPlaces);
     }
 
+    [Fact]
+    public void ThePanelDoesNotLieOverAPageThatIsOpenedMeanwhile()
+    {
+        Server.Content.Start.Data["MatchHistory"] = """{"History": [{}, {}]}""";
+        SignIn();
+        Get<AfterSituationReport>().SetNewData(new(Gold(60)));
+        Await(LobbyScene.Return());
+        Until(static () => Shows("Battle rewards"));
+        Click("Next/Tier");
+        Until(static () => !Shows("Battle rewards"), 1);
+    }
+
     private static (List<Vector3> LastPlaces, string? Amount) WatchTheMenuOpen()
     {
         Await(LobbyScene.Return());

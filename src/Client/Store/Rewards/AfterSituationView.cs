@@ -32,6 +32,8 @@ public sealed class AfterSituationView : WindowView
     [Inject] public PlayerAccountData playerAccountData { get; set; } = null!;
     [Inject] public AfterSituationReport AfterSituation { get; set; } = null!;
 
+    private static bool IsHomeShown => Objects.Find<MainLobbyView>()?.LobbyScreen.ActiveInHierarchy == true;
+
     protected override void OnInjected()
     {
         if (AfterSituation.HaveData)
@@ -49,15 +51,22 @@ public sealed class AfterSituationView : WindowView
             yield break;
         Log.Information("<color=blue>HAVE DATA IN SITUATION REPORT</color>");
         Content!.SetActive(true);
-        yield return Wait.Seconds(SecondsBeforeItems);
+        yield return AtHomeFor(SecondsBeforeItems);
         if (rewards is not null)
         {
             ShowItems(rewards, isDoubled);
-            yield return Wait.Seconds(SecondsWithItems);
+            yield return AtHomeFor(SecondsWithItems);
         }
         Content.GetComponent<ClipPlayer>()?.Play("Vanish");
         yield return Wait.Seconds(SecondsToLeave);
         Content.SetActive(false);
+    }
+
+    /// <summary>Whoever opens a page has seen enough: the panel would lie over it.</summary>
+    private static Wait AtHomeFor(float seconds)
+    {
+        var end = Clock.Now + seconds;
+        return Wait.Until(() => Clock.Now >= end || !IsHomeShown);
     }
 
     private void ShowItems(List<ChestRewardItemData> rewards, bool isDoubled)
