@@ -98,7 +98,10 @@ public sealed unsafe partial class MobaAbilityButtonsManager
         // The interface may be there before the match.
         if (shownLevels[0] == int.MinValue)
             SetupButtons();
-        // Whoever comes back to a match has learned things that no event tells again.
+        // Whoever comes back to a match has points, and has learned things, that no event tells of again.
+        if (!canUpgrade && !InUpgradeMode && !isgameEnded && status->Stats.XP >= 1
+            && LockstepGame.Frame!.Global->GameController.SpawnConfig is { SpecialAbilitiesEnabled: true })
+            ShowAbilityUpgradeUI(true);
         for (var i = 0; i < HeroAbilities.Count; i++)
         {
             if (shownLevels[i] != abilities->AbilityLevels[i])
