@@ -57,13 +57,15 @@ public abstract unsafe partial class KillstreakData : AssetObject
         state->chargeMeter = state->chargeMeter == requirement
             ? requirement
             : FPExtensions.MoveTowards(state->chargeMeter, requirement, incrementWeights.GetTotalChargeValue(charge));
-        AnnounceMeter(frame, killstreak, new()
-        {
-            isCharged = IsActivatible(frame, killstreak, false),
-            MeterValue = state->chargeMeter,
-            normalizedMeterValue = requirement <= 0 ? 1 : state->chargeMeter / requirement,
-        });
+        AnnounceMeter(frame, killstreak, ReadMeter(frame, killstreak));
     }
+
+    public KillstreakChargeEventData ReadMeter(Frame frame, Killstreak* killstreak) => new()
+    {
+        isCharged = IsActivatible(frame, killstreak, false),
+        MeterValue = killstreak->killstreakState.chargeMeter,
+        normalizedMeterValue = requirement <= 0 ? 1 : killstreak->killstreakState.chargeMeter / requirement,
+    };
 
     /// <param name="log">Writes down why the killstreak can't be called.</param>
     public virtual bool IsActivatible(Frame frame, Killstreak* killstreak, bool log)

@@ -94,5 +94,18 @@ public sealed unsafe class KillstreakTests : PlayedMatch
         Assert.False(LocalInput.killstreakInput!.GetInput(0).KillstreakButton.IsDown);
     }
 
+    [Fact]
+    public void AButtonThatComesAfterTheNewsKnowsTheCharge()
+    {
+        Open("pyro", "care-package");
+        var button = Objects.Find<KillstreakButtonCanvasGroupHandler>()!.SceneObject;
+        button.SetActive(false);
+        var killstreak = Charge();
+        button.SetActive(true);
+        Frames(2);
+        Tap(Key.R);
+        Until(() => killstreak->killstreakState.active, 0.3f);
+    }
+
     private static MiniMapCameraTap Map => Objects.Find<MiniMapCameraTap>()!;
 }

@@ -196,7 +196,6 @@ public sealed unsafe partial class MobaAbilityButtonsManager
             return;
         ShowAbilityUpgradeUI(false);
         EndUpgradeMode();
-        MaxLevelObj.OrNothing()?.SetActive(IsMaxLeveled());
         BrakkaUIMediator.WritePlayerEvent.Invoke("playerUpgradedAbility", new()
         {
             ["gameTime"] = LockstepGame.Frame?.Global->GameController.GameTimer,
@@ -234,5 +233,6 @@ public sealed unsafe partial class MobaAbilityButtonsManager
             SwapCanvas(buttons[ability], level >= 0);
         if (ability < UpgradeNumbers.Count)
             UpgradeNumbers[ability].DisplayNumber(level + 1);
+        MaxLevelObj.OrNothing()?.SetActive(IsMaxLeveled());
     }
 }

@@ -34,6 +34,7 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
     private int shownSeconds;
     private bool timerIsRunning;
     private bool isLoaded;
+    private bool _isUpToDate;
 
     public void ShowOver(bool enable) => over.OrNothing()?.SetActive(enable);
 
@@ -57,6 +58,8 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
             LoadButton();
             OnHandlerStateChanged();
         }
+        if (m_active && !_isUpToDate && !PlayerAFKUI.IsCatchingUp)
+            RecallCharge();
         CheckCooldown();
     }
 
@@ -64,7 +67,7 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
     {
         if (percentImage != null)
             percentImage.FillAmount = 0;
-        m_active = false;
+        m_active = _isUpToDate = false;
         isLoaded = LockstepGame.Running;
         if (LockstepGame.WatchingMatch || LockstepGame.Frame?.RuntimeConfig is not { } config
             || config.MapObjectivePointsData.Instance?.SpawnConfig.Instance is not { KillstreaksEnabled: true })
@@ -86,13 +89,34 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
         activeState = new(1, false, false, false);
     }
 
+    /// <summary>A player who has rejoined has missed the events.</summary>
+    private void RecallCharge()
+    {
+        var killstreaks = LockstepGame.Frame!.GetAllKillstreaks();
+        while (killstreaks.Next())
+        {
+            var killstreak = killstreaks.Current;
+            if (!ViewHelper.IsLocalPlayer(killstreak->owner))
+                continue;
+            _isUpToDate = true;
+            ShowCharge(killstreak->killstreakBehaviour.ReadMeter(LockstepGame.Frame, killstreak));
+            if (killstreak->killstreakState.active)
+                ShowCall(killstreak->killstreakState.durationTimer.AsFloat);
+            return;
+        }
+    }
+
     private void OnChargeKillstreak(EventKillstreakChargeEvent charged)
     {
-        if (!m_active || !ViewHelper.IsLocalPlayer(charged.owner))
-            return;
-        var isCharged = charged.chargeData.isCharged;
+        if (m_active && ViewHelper.IsLocalPlayer(charged.owner))
+            ShowCharge(charged.chargeData);
+    }
+
+    private void ShowCharge(KillstreakChargeEventData charge)
+    {
+        var isCharged = charge.isCharged;
         if (percentImage != null)
-            percentImage.FillAmount = charged.chargeData.normalizedMeterValue.AsFloat;
+            percentImage.FillAmount = charge.normalizedMeterValue.AsFloat;
         if (activeState.interactible == isCharged)
             return;
         activeState = activeState with { interactible = isCharged, blocksRaycasts = isCharged };
@@ -104,10 +128,14 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
     {
         if (!ViewHelper.IsLocalPlayer(called.owner))
             return;
-        Show(killstreakButtonEnabled, RunningColor);
         var killstreak = LockstepGame.Frame!.GetKillstreak(called.killstreak);
-        if (killstreak != null)
-            (timeRemaining, timerIsRunning) = (killstreak->killstreakBehaviour.duration.AsFloat, true);
+        ShowCall(killstreak == null ? 0 : killstreak->killstreakBehaviour.duration.AsFloat);
+    }
+
+    private void ShowCall(float seconds)
+    {
+        Show(killstreakButtonEnabled, RunningColor);
+        (timeRemaining, timerIsRunning) = (seconds, true);
     }
 
     private void DisableButton(EventKillstreakDestroyedEvent ended)
