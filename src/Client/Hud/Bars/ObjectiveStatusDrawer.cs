@@ -1,3 +1,4 @@
+using System.Numerics;
 using Thornmaw.Engine;
 using Thornmaw.Utilities;
 
@@ -6,6 +7,9 @@ namespace Thornmaw.Client;
 /// <summary>Keeps the countdowns of camps and health pots above their places.</summary>
 public sealed class ObjectiveStatusDrawer : InterfaceBehaviour
 {
+    /// <summary>Metres around an empty camp in which a hero stands behind its countdown.</summary>
+    private const float CoveredDistance = 3.5f;
+
     public SceneObject CampStatusPrefab = null!;
     public SceneObject HealthPotBarPrefab = null!;
     public Camera? mainCam;
@@ -56,7 +60,7 @@ public sealed class ObjectiveStatusDrawer : InterfaceBehaviour
         var overlay = WorldOverlay.Of(camera, canvas);
         foreach (var bar in campBars)
             if (bar.IsAlive())
-                bar.OnScreen(Place(bar, bar.GetTarget()?.Transform, overlay));
+                bar.OnScreen(Place(bar, bar.GetTarget()?.Transform, overlay) && !CoversHero(bar.GetTarget()!.Transform.Position));
         foreach (var bar in healthPotBars)
             if (bar.IsAlive())
                 bar.OnScreen(Place(bar, bar.GetTarget()?.Transform, overlay));
@@ -68,6 +72,19 @@ public sealed class ObjectiveStatusDrawer : InterfaceBehaviour
             return false;
         bar.RectTransform.AnchoredPosition = place;
         return true;
+    }
+
+    /// <summary>In a fight at an empty camp the fighters matter more. Whoever hides there is not given away.</summary>
+    private static bool CoversHero(Vector3 camp) => CoversOneOf(ViewHelper.blueHeroViews, camp) || CoversOneOf(ViewHelper.redHeroViews, camp);
+
+    private static bool CoversOneOf(List<HeroView> heroes, Vector3 camp)
+    {
+        foreach (var hero in heroes)
+        {
+            if (hero is { IsDead: false, IsVisible: true } && Vector3.Distance(hero.Transform.Position, camp) < CoveredDistance)
+                return true;
+        }
+        return false;
     }
 
     private T Create<T>(SceneObject template) where T : Behaviour
