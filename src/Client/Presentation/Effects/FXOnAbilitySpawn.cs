@@ -1,3 +1,4 @@
+using System.Numerics;
 using Thornmaw.Engine;
 using Thornmaw.Simulation;
 using Thornmaw.Utilities;
@@ -39,7 +40,7 @@ public sealed unsafe class FXOnAbilitySpawn : Behaviour
         var ability = Find();
         var effect = PoolController.SpawnInstance(fxPrefab);
         effect.Transform.Position =
-            container == null && ability != null && ability->AbilityData is AOEAbilityData ? AbilitySight.PlaceOf(ability) : pose.Position;
+            container == null && ability != null && ability->AbilityData is AOEAbilityData area ? PlaceOf(ability, area) : pose.Position;
         effect.Transform.Rotation = pose.Rotation;
         (effect.SizeProfile, effect.ColorProfile) = (_sizeProfile, _colorProfile);
         PoolController.SetInstanceActive(effect.SceneObject, true);
@@ -53,6 +54,10 @@ public sealed unsafe class FXOnAbilitySpawn : Behaviour
         if (spawnOnEnable)
             SpawnFX();
     }
+
+    /// <summary>What begins at its user is cast there: the middle of the area may lie metres ahead.</summary>
+    private static Vector3 PlaceOf(Ability* ability, AOEAbilityData area) =>
+        area.PinnedToCenter && ability->Sender.TryGetPrefabInstance(out var sender) ? sender.Transform.Position : AbilitySight.PlaceOf(ability);
 
     private void ChooseProfiles()
     {
