@@ -164,6 +164,24 @@ public sealed unsafe class FeedTests : PlayedMatch
     }
 
     [Fact]
+    public void NoHintSendsThePlayerAwayFromTheOwnNexusWhileItCallsForHelp()
+    {
+        Open("pyro");
+        var (shown, waiting) = (new SceneObject("Join in and break theirs!", null, active: false), new SceneObject("Clear a camp!", null, active: false));
+        var hints = Build<HintQueue>();
+        hints.pauseSeconds = 0;
+        hints.Ask(shown);
+        Frames(2);
+        Assert.True(shown.ActiveSelf);
+        Raise(events => events.OnNexusAttacked(default, Team.Blue));
+        hints.Ask(waiting);
+        Seconds(1);
+        Assert.Equal((false, false), (shown.ActiveSelf, waiting.ActiveSelf));
+        Seconds(Objects.Find<NexusAlarm>()!.calmAfterSeconds);
+        Assert.True(waiting.ActiveSelf);
+    }
+
+    [Fact]
     public void WhoComesLateIsNotSentAfterWhatHasFallen()
     {
         MatchContent.Load();

@@ -21,12 +21,13 @@ public sealed class NexusAlarm : Behaviour
     private double _attackedAt;
     private double _soundedAt = double.NegativeInfinity;
 
+    public bool IsRaised => notice.SceneObject.ActiveSelf;
+
     protected override void OnEnabled() => this.Listen<EventOnNexusAttacked>(Attacked);
 
     protected override void OnFrame()
     {
-        if (notice.SceneObject.ActiveSelf
-            && (Clock.Now - _attackedAt > calmAfterSeconds || CharacterView.GetLockstepGameState() != GameState.Running))
+        if (IsRaised && (Clock.Now - _attackedAt > calmAfterSeconds || CharacterView.GetLockstepGameState() != GameState.Running))
             notice.SceneObject.SetActive(false);
     }
 
@@ -35,7 +36,7 @@ public sealed class NexusAlarm : Behaviour
         if (attack.Team is not (Team.Blue or Team.Red) || attack.Team != ViewHelper.localTeam || LockstepGame.WatchingMatch || PlayerAFKUI.IsCatchingUp)
             return;
         _attackedAt = Clock.Now;
-        var isNew = !notice.SceneObject.ActiveSelf;
+        var isNew = !IsRaised;
         if (isNew)
         {
             health.team = attack.Team;

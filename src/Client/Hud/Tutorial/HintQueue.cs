@@ -23,10 +23,13 @@ public sealed class HintQueue : Behaviour
     private readonly Dictionary<SceneObject, double> _askedAt = [];
     private readonly Queue<SceneObject> _waiting = new();
     private SceneObject? _shown;
+    private NexusAlarm? _alarm;
     private float _secondsLeft;
 
     // A dialog has further lines, which want the place themselves.
     private bool IsStillWanted => _shown != null && _waiting.Count == 0 && _secondsLeft > -patientSeconds && _shown.GetComponent<DialogSystem>() == null;
+
+    private bool IsDefending => (_alarm ??= Objects.Find<NexusAlarm>()) is { IsRaised: true };
 
     public void Ask(SceneObject hint)
     {
@@ -53,8 +56,9 @@ public sealed class HintQueue : Behaviour
 
     protected override void OnFrame()
     {
-        // The time of the dead belongs to the countdown, which stands in the same place. Only a dialog has more to say afterwards.
-        if (ViewHelper.localPlayerView.OrNothing() is not { IsDead: false })
+        // The time of the dead belongs to the countdown, which stands in the same place, and whoever has to defend the own nexus must not
+        // be called to theirs. Only a dialog has more to say afterwards.
+        if (ViewHelper.localPlayerView.OrNothing() is not { IsDead: false } || IsDefending)
         {
             if (_shown != null && _shown.GetComponent<DialogSystem>() == null)
                 EndLine(_shown);
