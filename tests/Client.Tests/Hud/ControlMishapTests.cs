@@ -145,6 +145,23 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
         Assert.Equal(Vector2.Zero, Controls.MovementInput);
     }
 
+    [Fact]
+    public void AThumbThatWaitsForTheDeadHeroSteersItAsSoonAsItIsBack()
+    {
+        Open("pyro");
+        Kill(Hero, Face(4, 0));
+        Seconds(1);
+        Devices.BeginTouch(1, new(300, 300));
+        Frames(2);
+        Devices.MoveTouch(1, new(300, 400));
+        Until(() => !Hero->CharacterStatus.IsDead, 30);
+        Frames(5);
+        Assert.Equal((0, 1), (Controls.MovementInput.X, Controls.MovementInput.Y));
+        Devices.EndTouch(1);
+        Frames(2);
+        Assert.Equal(Vector2.Zero, Controls.MovementInput);
+    }
+
     [Theory]
     [InlineData("tracker", "Arrow")]
     [InlineData("dilophosaurus-reef", "Cursor")]

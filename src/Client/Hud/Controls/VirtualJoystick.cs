@@ -41,12 +41,12 @@ public sealed class VirtualJoystick : Behaviour, IPointerDownHandler
     {
         // Another thumb steers already.
         if (data.Button != PointerButton.Left || data.PointerId != pointerID && IsHeld(pointerID)
-            || !holderRectTransform!.TryScreenToLocal(data.Position, out var local))
+            || !holderRectTransform!.TryScreenToLocal(data.PressPosition, out var local))
             return;
         var place = holderRectTransform.Rect.FractionOf(local);
         if (place.X is <= 0 or >= 1 || place.Y is <= 0 or >= 1)
             return;
-        (pointerID, _pressed) = (data.PointerId, data.Position);
+        (pointerID, _pressed) = (data.PointerId, data.PressPosition);
         virtualJoystickRectTransform!.AnchoredPosition = Bounds.Clamp(local);
         if (restingGroup != null)
             restingGroup.Alpha = 1;

@@ -42,7 +42,31 @@ public sealed class VirtualJoystickInputDispatcher : InputDispatcherBase, IConsu
 
     public void OnEndDrag(PointerEventData data) => Rest();
 
+    protected override void OnFrame()
+    {
+        if (_pointer is not { } steering || !VirtualJoystick.IsHeld(steering))
+            TakeWaitingThumb();
+    }
+
     protected override void OnDisabled() => Rest();
+
+    /// <summary>While the hero is dead there is no stick. A thumb that came down in its place steers as soon as there is one again.</summary>
+    private void TakeWaitingThumb()
+    {
+        if (EventSystem.Current?.CurrentModule is not PointerInputModule module)
+            return;
+        foreach (var touch in Devices.Touches)
+        {
+            if (touch.IsOver || module.GetPointerEventData(touch.FingerId) is not { PointerDrag: null, PressRaycast.IsValid: false } thumb
+                || thumb.CurrentRaycast.SceneObject != SceneObject || !((RectTransform)Transform).ContainsScreenPoint(thumb.PressPosition))
+                continue;
+            (thumb.PointerDrag, thumb.Dragging) = (SceneObject, true);
+            GetComponent<VirtualJoystick>()?.OnPointerDown(thumb);
+            OnInitializePotentialDrag(thumb);
+            Follow(thumb);
+            return;
+        }
+    }
 
     private void Follow(PointerEventData data)
     {
