@@ -110,6 +110,24 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
     }
 
     [Fact]
+    public void TheCountdownOfAnEmptyCampMakesRoomForWhoeverStandsThere()
+    {
+        Open("pyro");
+        Hero->CharacterStatus.CannotBeAttacked = true;
+        var view = StandBeside(Foe("grazer"));
+        var camp = LockstepGame.Frame!.GetCamp(view.EntityRef);
+        (camp->CampStatus.IsDead, camp->CampStatus.RespawnTimer) = (true, 30);
+        Assert.Equal((1, 0, 1), (ShownFrom(6), ShownFrom(1), ShownFrom(6)));
+
+        float ShownFrom(int distance)
+        {
+            Hero->Transform2D.Position = camp->Transform2D.Position - new FPVector2(distance, 0);
+            Seconds(0.5f);
+            return view.uiBar!.TimerUIParent.Alpha;
+        }
+    }
+
+    [Fact]
     public void AFinishingBiteClosesJawsOnItsVictimAndThePulseShowsWhomItReaches()
     {
         Open("duskraptor", "global-pulse");
