@@ -191,6 +191,18 @@ public sealed unsafe class ControlsTests : PlayedMatch
         Assert.Equal((false, false), (settings.IsOpen, place == Hero->Transform2D.Position));
     }
 
+    [Fact]
+    public void AGamepadThatOpensTheSettingsPointsAtTheWayBack()
+    {
+        Open("pyro");
+        var settings = Bloomet.Instance.GetService<SettingsScreenController>();
+        Tap(GamepadButton.Start);
+        Seconds(0.5f);
+        Assert.True(settings.IsOpen);
+        Tap(GamepadButton.South);
+        Assert.False(settings.IsOpen);
+    }
+
     private static void Recover()
     {
         Until(() => NewestArea() == null);

@@ -16,6 +16,7 @@ public sealed class FocusScope : InterfaceBehaviour
 
     private Selectable? _lastSelected;
     private Selectable? _pointedAt;
+    private Vector2 _broughtTo;
     private bool _hadFocus;
     private bool _takesCancel;
 
@@ -106,14 +107,17 @@ public sealed class FocusScope : InterfaceBehaviour
             system.Select(null);
     }
 
-    // Whoever just presses on would otherwise press beside everything.
+    // Whoever just presses on would otherwise press beside everything. A window that still grows takes the cursor along until the player moves it.
     private void BringCursor(EventSystem system)
     {
-        if (!IsUsable(First) || First == _pointedAt || system.CurrentModule is not CursorInputModule { Cursor: { } cursor })
+        if (!IsUsable(First) || system.CurrentModule is not CursorInputModule { Cursor: { } cursor }
+            || First == _pointedAt && cursor.AnchoredPosition != _broughtTo)
             return;
+        if (First != _pointedAt)
+            Canvases.ForceUpdate();
         _pointedAt = First;
-        Canvases.ForceUpdate();
         cursor.Position = new(First!.RectTransform.ScreenRect.Center, 0);
+        _broughtTo = cursor.AnchoredPosition;
     }
 
     // A popup without a veil takes the keys all the same.
