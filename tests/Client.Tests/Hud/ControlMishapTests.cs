@@ -146,6 +146,28 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
     }
 
     [Fact]
+    public void AThumbAimsWhileTheOtherOneWalksWithAGamepad()
+    {
+        var hands = Learn("fingers");
+        var aim = new Vector2(0.5f, 0.3f);
+        hands.Aim(aim, SnareRange);
+        Devices.Gamepads[0].Connect();
+        Devices.Gamepads[0].SetStick(false, Vector2.UnitY);
+        Seconds(0.3f);
+        hands.Fire();
+        Until(() => NewestArea() != null, 0.2f);
+        Assert.InRange(Vector2.Distance(aim * SnareRange, NewestArea()!.Value), 0, 1);
+
+        Until(() => NewestArea() == null);
+        Hero->AbilityStatus.SpecialAbilityCooldownTimers[0] = 0;
+        var enemy = Face(5, -3);
+        Until(() => enemy->VisionStatus.VisibleToBlueTeam, 1);
+        hands.TapFirstAbility();
+        Until(() => NewestArea() != null, 0.4f);
+        Assert.InRange(NewestArea()!.Value.Y, -6, -1);
+    }
+
+    [Fact]
     public void AThumbThatWaitsForTheDeadHeroSteersItAsSoonAsItIsBack()
     {
         Open("pyro");

@@ -126,7 +126,8 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
 
     protected override void OnLateFrame()
     {
-        if (!IsInteractable)
+        // The thumb on the pad aims alone: the other one may walk with a gamepad, whose second stick rests.
+        if (!IsInteractable || joystickEnabled)
             return;
         foreach (var source in m_consumables)
         {

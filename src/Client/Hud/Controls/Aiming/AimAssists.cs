@@ -8,7 +8,8 @@ namespace Thornmaw.Client;
 /// <summary>Aims for players who tap an ability, at whom the match itself would choose.</summary>
 public abstract unsafe class MobaAutoAimAssist : MobaPreviewBase
 {
-    public static bool IsUsingController() => Devices.LastController == ControllerType.Joystick;
+    /// <summary>A thumb that taps a button on the screen has no stick to aim with, even while the other one walks with a gamepad.</summary>
+    public static bool IsUsingController() => Devices.LastController == ControllerType.Joystick && Devices.Touches.Count == 0;
 
     public Character* GetNewAutoTarget()
     {
