@@ -154,6 +154,7 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
         Devices.Gamepads[0].Connect();
         Devices.Gamepads[0].SetStick(false, Vector2.UnitY);
         Seconds(0.3f);
+        Assert.NotEqual(PlaceOf("Abilities/AimPad"), PlaceOf("Abilities/AimPad/Knob"));
         hands.Fire();
         Until(() => NewestArea() != null, 0.2f);
         Assert.InRange(Vector2.Distance(aim * SnareRange, NewestArea()!.Value), 0, 1);

@@ -97,7 +97,9 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
         if (manager!.CanAbilityAimAssist(abilityIndex))
             return;
         var pad = abilityJoystickBgImage.RectTransform.Rect;
-        Aim((2 * (local - pad.Center) / pad.Size).ClampedToOne());
+        var stick = (2 * (local - pad.Center) / pad.Size).ClampedToOne();
+        ShowKnob(stick);
+        Aim(stick);
     }
 
     protected override void OnEnabled()
@@ -159,11 +161,7 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
         manager.SetPreviewVisible(abilityIndex, false);
     }
 
-    private void Aim(Vector2 stick)
-    {
-        ShowKnob(stick);
-        skillShotInput = mainCameraTransform.ToGround(stick);
-    }
+    private void Aim(Vector2 stick) => skillShotInput = mainCameraTransform.ToGround(stick);
 
     private void ShowKnob(Vector2 stick)
     {
