@@ -79,35 +79,15 @@ vec4 slabs(vec2 p) {
   return vec4(mix(vec3(.39, .40, .32), stone, smoothstep(.015, .075, inside)), lies * smoothstep(.0, .02, inside));
 }
 
-vec3 painted(vec2 p) {
-  vec4 edge = edges(p);
-  float broad = clouds(p * .33), fine = clouds(p * 1.7 + 5.);
-  float ragged = (broad - .5) * .8 + (fine - .5) * .55;
-
-  // Noise drawn out along the eye's way: where two greens meet, the border stands up in blades.
-  float blades = (clouds(p * vec2(4.6, 1.1) + 40.) - .5) * .2;
-  vec3 c = mix(vec3(.325, .56, .26), vec3(.435, .66, .28), smoothstep(.45, .49, broad + blades));
-  c = mix(c, vec3(.54, .73, .32), smoothstep(.60, .64, clouds(p * .21 + 20.) + blades));
-  c = mix(c, vec3(.285, .51, .255), smoothstep(.61, .65, clouds(p * .17 + 9.) + blades));
-  if (hasDetail()) c *= 1. - .2 * dabs(p, 2.3) + .22 * dabs(p + 4.3, 1.9);
-
-  float forest = edge.w > 2.5 ? 0. : falloff(.3, -.5, edge.w + ragged * 1.2 + blades * 5.);
-  vec3 moss = mix(vec3(.24, .36, .20), vec3(.33, .43, .22), smoothstep(.45, .55, fine));
-  if (hasDetail()) moss *= 1. - .2 * dabs(p, 2.9);
-  c = mix(c, moss, forest);
-
-  // The way wanders: a lane of even width looks like a road.
-  float toPath = edge.x + ragged * .75 + (clouds(p * .19 + 3.) - .5) * 1.9;
-  // Grass comes back in the middle of broad places.
-  float island = clouds(p * .42 + 70.) + (fine - .5) * .12;
-  float path = falloff(.07, -.07, max(toPath + blades * 1.5, island * 6. - 3.95));
+// The bare earth of lanes and camps.
+vec3 trodden(vec2 p, vec4 edge, float broad, float toPath, float island) {
   // Who goes along a lane draws its earth out into streaks.
   float streak = clouds(vec2(edge.x * 1.9 + broad * 2., dot(p, vec2(.27, .21)) + 2.));
   vec3 earth = mix(vec3(.775, .635, .43), vec3(.865, .745, .54), smoothstep(.38, .62, mix(streak, clouds(p * .9 + 2.), .45)));
   // Wheels and claws have worn two ruts, which come and go.
   float rut = abs(edge.x + 1.65 + (broad - .5) * .7);
   earth = mix(earth, vec3(.70, .57, .395), falloff(.3, .05, rut) * smoothstep(.36, .5, clouds(p * .3 + 13.)) * .7);
-  if (hasDetail() && toPath < .3) {
+  if (hasDetail()) {
     vec2 stone = pebble(p, 1.5, .26);
     vec2 grit = pebble(p + 3.1, 4.1, .2);
     float below = pebble(p + vec2(.05, .07), 1.5, .26).x;
@@ -123,9 +103,35 @@ vec3 painted(vec2 p) {
   // The turf stands a hand higher than the trodden earth: it throws a small shadow and has a bright lip.
   vec2 towards = normalize(sun.xz) * .14;
   float slope = edges(p + towards).x - edge.x;
-  earth *= 1. - smoothstep(-.34, .0, toPath) * vec3(.34, .36, .26) * smoothstep(-.02, .1, slope + .06);
+  return earth * (1. - smoothstep(-.34, .0, toPath) * vec3(.34, .36, .26) * smoothstep(-.02, .1, slope + .06));
+}
+
+vec3 painted(vec2 p) {
+  vec4 edge = edges(p);
+  float broad = clouds(p * .33), fine = clouds(p * 1.7 + 5.);
+  float ragged = (broad - .5) * .8 + (fine - .5) * .55;
+
+  // Noise drawn out along the eye's way: where two greens meet, the border stands up in blades.
+  float blades = (clouds(p * vec2(4.6, 1.1) + 40.) - .5) * .2;
+  vec3 c = mix(vec3(.325, .56, .26), vec3(.435, .66, .28), smoothstep(.45, .49, broad + blades));
+  c = mix(c, vec3(.54, .73, .32), smoothstep(.60, .64, clouds(p * .21 + 20.) + blades));
+  c = mix(c, vec3(.285, .51, .255), smoothstep(.61, .65, clouds(p * .17 + 9.) + blades));
+  if (hasDetail()) c *= 1. - .2 * dabs(p, 2.3) + .22 * dabs(p + 4.3, 1.9);
+
+  float forest = edge.w > 2.5 ? 0. : falloff(.3, -.5, edge.w + ragged * 1.2 + blades * 5.);
+  if (forest > 0.) {
+    vec3 moss = mix(vec3(.24, .36, .20), vec3(.33, .43, .22), smoothstep(.45, .55, fine));
+    if (hasDetail()) moss *= 1. - .2 * dabs(p, 2.9);
+    c = mix(c, moss, forest);
+  }
+
+  // The way wanders: a lane of even width looks like a road.
+  float toPath = edge.x + ragged * .75 + (clouds(p * .19 + 3.) - .5) * 1.9;
+  // Grass comes back in the middle of broad places.
+  float island = clouds(p * .42 + 70.) + (fine - .5) * .12;
+  float path = falloff(.07, -.07, max(toPath + blades * 1.5, island * 6. - 3.95));
   c = mix(c, c * vec3(1.16, 1.12, .95), falloff(.30, .08, toPath) * (1. - path));
-  c = mix(c, earth, path);
+  if (path > 0.) c = mix(c, trodden(p, edge, broad, toPath, island), path);
 
   if (edge.z < 1.5) {
     vec4 paving = slabs(p);
