@@ -19,6 +19,7 @@ internal sealed class Switches(int count)
 
     private readonly State[] _states = new State[count];
 
+    /// <summary>Also for a press that was shorter than this frame.</summary>
     public bool AnyHeld { get; private set; }
 
     /// <summary>The lowest one that went down in this frame, or −1.</summary>
@@ -66,7 +67,7 @@ internal sealed class Switches(int count)
             if (old.HasFlag(State.WasReleased))
                 state |= State.Up;
             _states[i] = state;
-            if (state.HasFlag(State.Held))
+            if ((state & (State.Held | State.Down)) != 0)
                 AnyHeld = true;
             if (FirstDown < 0 && state.HasFlag(State.Down))
                 FirstDown = i;

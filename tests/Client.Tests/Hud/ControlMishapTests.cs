@@ -89,6 +89,22 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
     }
 
     [Fact]
+    public void TheAimIsShownAgainAfterTheOtherAbility()
+    {
+        var hands = Learn("keys and mouse");
+        Hero->CharacterStatus.Stats.XP = 1;
+        Frames(2);
+        Tap(Key.U);
+        Tap(Key.Digit3);
+        Until(() => Hero->AbilityStatus.AbilityLevels[2] == 0, 1);
+        Frames(2);
+        hands.Aim(new(0.5f, 0), SnareRange);
+        Tap(Key.E);
+        Until(() => Hero->AbilityStatus.SpecialAbilityCooldownTimers[1] > 0, 1);
+        Assert.True(ShowsAim);
+    }
+
+    [Fact]
     public void AThumbAimsByAShortDragAndCancelsOnlyOnPurpose()
     {
         Learn("fingers");

@@ -73,6 +73,36 @@ public sealed class LeavingTests : RoomGame
     }
 
     [Fact]
+    public void TheButtonThatConfirmsAPlaceAsksForNoOther()
+    {
+        Play();
+        Charge(LockstepGame.FrameVerified!);
+        Charge(LockstepGame.FramePredicted!);
+        Seconds(0.5f);
+        var (gamepad, map) = (Devices.Gamepads[0], Objects.Find<MiniMapCameraTap>()!);
+        gamepad.Connect();
+        Tap(GamepadButton.North);
+        Assert.True(map.IsMapOpen);
+        // The call takes a moment to arrive, in which the killstreak still seems charged.
+        gamepad.Press(GamepadButton.North);
+        Frames(2);
+        gamepad.Release(GamepadButton.North);
+        Seconds(0.3f);
+        Assert.False(map.IsMapOpen);
+
+        static unsafe void Charge(Frame frame)
+        {
+            var all = frame.GetAllKillstreaks();
+            while (all.Next())
+            {
+                all.Current->killstreakState.chargeMeter = all.Current->killstreakBehaviour.requirement;
+                // The meter is announced with the last moment of the cooldown.
+                all.Current->killstreakState.cooldownTimer = FP.FromRaw(1);
+            }
+        }
+    }
+
+    [Fact]
     public void AReportThatTheServerRefusesSaysSoAndStillLeadsHome()
     {
         Play();

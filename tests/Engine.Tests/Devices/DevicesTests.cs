@@ -45,6 +45,17 @@ public sealed class DevicesTests : IDisposable
     }
 
     [Fact]
+    public void AQuickPressIsASignOfLife()
+    {
+        Devices.PressKey(Key.Tab);
+        Devices.ReleaseKey(Key.Tab);
+        GameLoop.Step(0.1f);
+        Assert.True(Devices.AnyHeld);
+        GameLoop.Step(0.1f);
+        Assert.False(Devices.AnyHeld);
+    }
+
+    [Fact]
     public void AQuickPressCountsWhereItBegan()
     {
         Devices.MoveMouse(new(10, 20));

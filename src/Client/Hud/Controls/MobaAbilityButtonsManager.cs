@@ -63,6 +63,9 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
     /// <summary>Letting go now fires nothing.</summary>
     public bool IsCancelling { get; private set; }
 
+    /// <summary>The preview of a special ability is on the ground.</summary>
+    public bool ShowsSpecial => _previewedSpecial != 0;
+
     public UpgradeInput UpgradeInput { get; private set; }
     public InputTargetType TargetType { get; private set; }
     public bool ContinueCampaign { get; private set; }

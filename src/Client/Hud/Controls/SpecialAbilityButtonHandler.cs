@@ -116,6 +116,9 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
     {
         if (bufferInputPress && manager!.AbilityReady(abilityIndex))
             PressAbility();
+        // The other ability has been used meanwhile, and took the preview along.
+        else if (buttonIsDown && !bufferInputPress && !manager!.ShowsSpecial)
+            manager.SetPreviewVisible(abilityIndex, true);
         // Also while the ability cools down: one that is let go a moment early goes where it was aimed.
         if (!canDrag)
             return;

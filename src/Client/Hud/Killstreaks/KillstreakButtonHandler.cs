@@ -12,9 +12,12 @@ public sealed class KillstreakButtonHandler : AbilityButtonHandler
 
     private int playerIndex;
     private KillstreakDataAsset? killstreak;
+    private bool _confirms;
 
     /// <summary>The player has called or begun to aim.</summary>
     public static event Action? OnPressKillStreakAbility;
+
+    private bool IsChoosingPlace => miniMapCameraTap.IsAlive() && miniMapCameraTap is { IsMapOpen: true, Host: not null };
 
     public override void ClearInput() => manager.OrNothing()?.SetAbilityInput(abilityIndex, false);
 
@@ -32,6 +35,19 @@ public sealed class KillstreakButtonHandler : AbilityButtonHandler
         OnPressKillStreakAbility?.Invoke();
     }
 
+    /// <summary>The key or gamepad button goes down. On the open map the same press says that the place is right.</summary>
+    public void KeyDown() => _confirms = IsChoosingPlace;
+
+    /// <summary>
+    /// It calls on the way up, or the press would confirm a place at once. One that has confirmed a place asks for no other: it may end
+    /// before the match has answered, while the killstreak still seems charged.
+    /// </summary>
+    public void KeyUp()
+    {
+        if (!_confirms)
+            ButtonClick();
+    }
+
     public KillstreakDataAsset? GetKillstreakData()
     {
         var seat = LockstepGame.RelayPlayerToLockstepPlayer?.Invoke(MatchServices.Relay?.LocalPlayer) ?? default;
@@ -39,6 +55,5 @@ public sealed class KillstreakButtonHandler : AbilityButtonHandler
         return Looks.Of<KillstreakDataAsset>(LockstepGame.RuntimeConfig?.aiPlayers?.ElementAtOrDefault(playerIndex)?.KillstreakData.Instance);
     }
 
-    protected override void OnFrame() =>
-        placeHint.OrNothing()?.SetActive(miniMapCameraTap.IsAlive() && miniMapCameraTap is { IsMapOpen: true, Host: not null });
+    protected override void OnFrame() => placeHint.OrNothing()?.SetActive(IsChoosingPlace);
 }
