@@ -54,6 +54,35 @@ public sealed unsafe class FightTests : PlayedMatch
         Assert.False(IsMarked(view));
     }
 
+    [Fact]
+    public void AMatchEndsInItsFlightAlsoWhenATargetHadItsOutline()
+    {
+        Open("tracker");
+        AttackTargetReticle.SetAttackTarget.Invoke(ViewOf(Foe("nexus")).Transform);
+        Frames(1);
+        AttackTargetReticle.SetAttackTarget.Invoke(null);
+        Frames(1);
+        Kill(Foe("nexus"), Hero);
+        Frames(1);
+        Assert.True(Objects.Find<CutsceneController>()?.cutsceneCamera.Enabled);
+    }
+
+    [Theory]
+    [InlineData("duskraptor")]
+    [InlineData("tracker")]
+    public void AHeadLooksWhereItsHeroIsSteeredBeforeTheBodyHasTurned(string hero)
+    {
+        Open(hero);
+        Devices.PressKey(Key.D);
+        Seconds(1);
+        Devices.ReleaseKey(Key.D);
+        Devices.PressKey(Key.W);
+        Frames(8);
+        var view = ViewHelper.localPlayerView!;
+        Assert.InRange(view.Transform.Forward.Z, 0.1f, 0.9f);
+        Assert.True(view.TargetMap!.Targets[EffectTarget.Mouth].Forward.Z > view.Transform.Forward.Z + 0.2f);
+    }
+
     /// <summary>What the outline looks for.</summary>
     private static bool IsMarked(CharacterView view) => view.MainRenderer!.SharedMaterial!.GetTag("Mask") == "Enable";
 }

@@ -76,6 +76,37 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
     }
 
     [Fact]
+    public void NoFogLiesOverWhatTheOwnCampsAndABossThatWasWonOverSee()
+    {
+        Introduce("pyro");
+        Begin();
+        FogOfWar.Enabled = true;
+        var frame = LockstepGame.Frame!;
+        var enemy = Face(5, 0)->EntityRef;
+        var lair = frame.GetCamp(frame.Global->ObjectiveController.BossCamp);
+        Tame(frame.GetCharacter(enemy));
+        Assert.Equal(0, SightAtBoss());
+        Tame(Hero);
+        Assert.True(SightAtBoss() > 0.9f);
+        Tame(LockstepGame.Frame!.GetCharacter(enemy));
+        Assert.Equal(0, SightAtBoss());
+
+        var camps = LockstepGame.Frame!.GetAllCamps();
+        while (camps.Next())
+            if (camps.Current->CampData.Name == "strider-camp")
+                Assert.Equal(camps.Current->CampStatus.Team == ViewHelper.localTeam, FogOfWar.SightAt(camps.Current->Transform2D.Position.ToWorld()) > 0.9f);
+
+        void Tame(Character* hero) => StagedEvents.Raise(_ => CampTameBoost.TameCampBoost.GrantBoost(LockstepGame.Frame!, lair, hero, default));
+
+        static float SightAtBoss()
+        {
+            Seconds(1);
+            var boss = LockstepGame.Frame!.GetCharacter(LockstepGame.Frame.Global->ObjectiveController.CapturedBoss);
+            return FogOfWar.SightAt(boss->Transform2D.Position.ToWorld());
+        }
+    }
+
+    [Fact]
     public void ANexusOrACampThatWasWronglyForeseenToFallIsTakenBack()
     {
         Open("pyro");

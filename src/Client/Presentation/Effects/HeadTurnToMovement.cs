@@ -9,7 +9,7 @@ public sealed class HeadTurnToMovement : Behaviour
     private static readonly int HeadOffset = Animator.Hash("HeadOffset");
 
     /// <summary>How many frames' time the head takes.</summary>
-    public float _turnMultiplier = 8;
+    public float _turnMultiplier = 4;
 
     private Animator? _animator;
     private float _rotVel;

@@ -155,8 +155,8 @@ public sealed class ReplaceCameraShader : Behaviour, ICameraListener
     protected override void OnEnabled()
     {
         _sceneCamera = GetComponent<Camera>();
-        maskCamera = maskCamera.OrNothing() ?? SceneObject.GetComponentsInChildren<Camera>(includeInactive: true).Find(camera => camera != _sceneCamera);
-        maskCamera ??= new SceneObject("Image Effects Camera", Transform).AddComponent<Camera>();
+        // One of its own: it goes with the effect, and whatever camera hangs here already is needed after that.
+        maskCamera = maskCamera.OrNothing() ?? new SceneObject("Image Effects Camera", Transform).AddComponent<Camera>();
         maskCamera.Transform.SetParent(Transform);
         (maskCamera.Transform.LocalPosition, maskCamera.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
         // It draws only when this effect tells it to.

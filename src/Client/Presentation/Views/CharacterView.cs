@@ -42,6 +42,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
 
     private double _respawnHeardUntil;
     private bool _isSetUp;
+    private Team _side;
     private Color _sideColor;
     private SceneObject? _painted;
 
@@ -182,6 +183,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
             _respawnHeardUntil = 0;
             RespawnAudio!.Play();
         }
+        FollowSide();
         WearSideColor();
         UpdateLoop();
     }
@@ -214,6 +216,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
         IsDead = false;
         characterGraphic?.SetActive(true);
         Setup();
+        _side = Find(EntityRef)->CharacterStatus.Team;
         visionHandler?.Refresh();
         ViewHelper.EntityRefToCharacterView[EntityRef] = this;
         ViewHelper.OnCharacterAdded.Invoke(this);
@@ -240,6 +243,14 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
         IsDead = true;
         fowRevealer?.TurnOff();
         characterGraphic?.SetActive(false);
+    }
+
+    /// <summary>A boss that is won over sees for its new side.</summary>
+    private void FollowSide()
+    {
+        var character = Find(EntityRef);
+        if (character != null && character->CharacterStatus.Team != _side)
+            fowRevealer?.ChangeFaction(_side = character->CharacterStatus.Team);
     }
 
     // Whose side somebody is on depends on who looks, and pets and bosses can be won over.
