@@ -20,6 +20,9 @@ internal static unsafe class MemoryTidy
     /// </summary>
     private const int OwnPagesBytes = 32 << 20;
 
+    /// <summary>The number of M_TRIM_THRESHOLD.</summary>
+    private const int SpareOption = -1;
+
     private static readonly TimeSpan TrimInterval = TimeSpan.FromSeconds(4);
 
     /// <summary>The driver's shader compiler leaves tens of megabytes of holes in the heap, long after the loading.</summary>
@@ -27,9 +30,14 @@ internal static unsafe class MemoryTidy
 
     public static void Begin()
     {
-        // Left alone, glibc raises this limit to the largest block that it has seen.
-        if (FromGlibc("mallopt") is var setOption and not 0)
-            ((delegate* unmanaged<int, int, int>)setOption)(OwnPagesOption, OwnPagesBytes);
+        // Left alone, glibc raises this limit to the largest block that it has seen, and lets twice as much lie free at the heap's end.
+        // Once told the one it no longer raises the other, and would give back and take again the end of the heap in every frame.
+        if (FromGlibc("mallopt") is var address and not 0)
+        {
+            var setOption = (delegate* unmanaged<int, int, int>)address;
+            setOption(OwnPagesOption, OwnPagesBytes);
+            setOption(SpareOption, OwnPagesBytes * 2);
+        }
         Trimmer.Change(TrimInterval, TrimInterval);
         SKGraphics.SetResourceCacheTotalByteLimit(DecodedPictureBytes);
         Scenes.Loaded += static (scene, _) =>
