@@ -115,6 +115,30 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
+    public void WhatTheMouseHoldsIsLetGoWhenAFingerComesDown()
+    {
+        var (stick, button) = (AddTracer("stick", 0), AddTracer("button", 200));
+        Devices.MoveMouse(Screen.Middle(stick));
+        Devices.PressMouse();
+        _screen.Step();
+        Devices.MoveMouse(Screen.Middle(stick) + new Vector2(0, 30));
+        _screen.Step();
+        Take();
+        Devices.BeginTouch(4, Screen.Middle(button));
+        _screen.Step();
+        Assert.Contains("stick end -1", Take());
+
+        Devices.ReleaseMouse();
+        Devices.EndTouch(4);
+        _screen.Step();
+        _screen.Step();
+        Take();
+        Devices.MoveMouse(Screen.Middle(stick));
+        _screen.Step();
+        Assert.Empty(Take());
+    }
+
+    [Fact]
     public void RaysPassWhatDoesNotBlockThem()
     {
         AddTracer("behind", 0);

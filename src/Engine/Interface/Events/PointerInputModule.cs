@@ -140,8 +140,8 @@ public abstract class PointerInputModule : InputModule
             var touch = touches[i];
             if (touch.IsIndirect)
                 continue;
-            if (!any && _pointers.TryGetValue(-1, out var mouse))
-                Hover(mouse, null);
+            if (!any)
+                LetGoOfMouse();
             any = true;
             var pointer = Pointer(touch.FingerId, PointerButton.Left);
             PointAt(pointer, touch.Position, touch.Phase == TouchPhase.Began);
@@ -166,6 +166,19 @@ public abstract class PointerInputModule : InputModule
             _pointers.Remove(touch.FingerId);
         }
         return any;
+    }
+
+    /// <summary>Fingers take the place of the mouse, whose own release would then go unheard.</summary>
+    private void LetGoOfMouse()
+    {
+        for (var id = -3; id < 0; id++)
+        {
+            if (!_pointers.TryGetValue(id, out var mouse))
+                continue;
+            if (mouse.PointerPress is not null || mouse.PointerDrag is not null)
+                Release(mouse, cancelled: true);
+            Hover(mouse, null);
+        }
     }
 
     private void ProcessMouse()
