@@ -93,6 +93,10 @@ public sealed partial class ServerContent
 
     private IEnumerable<string> SeasonFaults()
     {
+        // Its pass would be sold, and give nothing.
+        var season = Number("SeasonId", 1);
+        if (!Challenges.Exists(challenge => challenge.Season == season) || !PassRewards.Exists(reward => reward.Season == season))
+            yield return $"SeasonId in title.json is {season}, and that season has no challenges or no rewards here.";
         foreach (var (index, challenge) in Challenges.Index())
         {
             if (!Deed.Names.Contains(challenge.Key.Split(':')[0]))

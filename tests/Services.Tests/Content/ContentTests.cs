@@ -38,6 +38,7 @@ public sealed class ContentTests
     [InlineData("season.json", """{ "Challenges": [{ "Key": "jumped" }] }""", "season.json: no match moves the challenge 'jumped'")]
     [InlineData("title.json", """{ "TierTable": [{ "Tier": 1, "Promote": 9, "Reward": [{ "Type": 1, "Id": "no-such" }] }] }""",
         "title.json: TierTable[0].Reward: 'no-such' is no item of goods.json.")]
+    [InlineData("title.json", """{ "SeasonId": 2 }""", "season.json: SeasonId in title.json is 2, and that season has no challenges or no rewards here.")]
     [InlineData("title.json", """{ "TierTable": [] }""", "title.json: TierTable: without tiers nobody could be in one.")]
     [InlineData("title.json", """{ "AvailableStores": ["hats"] }""", "title.json: AvailableStores: 'hats' is no store of stores.json.")]
     [InlineData("goods.json", """[{ "ItemId": "pyro" }, { "ItemId": "pyro" }]""", "goods.json: the ItemId 'pyro' stands there twice.")]
