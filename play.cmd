@@ -3,7 +3,7 @@ rem Builds Thornmaw for this machine and opens it. Arguments are handed to the g
 cd /d "%~dp0"
 dotnet --list-sdks 2>nul | findstr /b /l "10." >nul
 if errorlevel 1 (
-  echo The .NET 10 SDK is missing. Install it and start again.
+  echo The .NET 10 SDK is missing. https://dotnet.microsoft.com/download tells how to install it.
   goto failed
 )
 if not exist src\Desktop\bin\Release\net10.0\Thornmaw.Desktop.exe echo Building the game. This takes a minute, the first time only.

@@ -37,7 +37,13 @@ need_packages() {
 }
 
 need_dotnet() {
-  command -v dotnet >/dev/null && dotnet --list-sdks 2>/dev/null | grep -q '^10\.' && return 0
-  echo "The .NET 10 SDK is missing. Install the package dotnet-sdk-10.0 and start again." >&2
+  local home
+  home=$(dotnet --list-sdks 2>/dev/null | sed -nE 's/^10\..*\[(.*)[/\\]sdk\]$/\1/p' | tail -n 1) || true
+  if [ -n "$home" ]; then
+    # The built programs look for .NET only in the system's folder, unless told otherwise.
+    export DOTNET_ROOT="$home"
+    return 0
+  fi
+  echo "The .NET 10 SDK is missing. https://dotnet.microsoft.com/download tells how to install it." >&2
   return 1
 }

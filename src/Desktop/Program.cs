@@ -19,6 +19,7 @@ if (args.Contains("--help") || args.Contains("-h"))
     return 0;
 }
 
+OwnConsole.Close();
 Options options;
 try
 {

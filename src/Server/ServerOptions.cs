@@ -18,8 +18,14 @@ public sealed record ServerOptions
         """;
 
     public int Port { get; init; } = 7777;
-    public string DataFolder { get; init; } =
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Thornmaw", "server");
+    public string DataFolder
+    {
+        // Only when it is wanted: a service's account has no home to make it in.
+        get => field ??= Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+            "Thornmaw", "server");
+        init;
+    }
+
     public string? Certificate { get; init; }
     public string? PasswordFile { get; init; }
     public bool IsPlain { get; init; }

@@ -31,8 +31,9 @@ internal sealed class InputRelay : IDisposable
         _clocks = [.. Enumerable.Range(0, threads).Select(_ => new MatchClock(options.IsDriven))];
         if (options.IsDriven || options.DatagramPort is not { } port)
             return;
-        _socket = new Socket(AddressFamily.InterNetworkV6, SocketType.Dgram, ProtocolType.Udp) { DualMode = true, ReceiveBufferSize = 4 << 20 };
-        _socket.Bind(new IPEndPoint(IPAddress.IPv6Any, port));
+        // Of both kinds of address, unless the system has IPv6 switched off.
+        _socket = new Socket(SocketType.Dgram, ProtocolType.Udp) { ReceiveBufferSize = 4 << 20 };
+        _socket.Bind(new IPEndPoint(_socket.AddressFamily == AddressFamily.InterNetwork ? IPAddress.Any : IPAddress.IPv6Any, port));
         Port = ((IPEndPoint)_socket.LocalEndPoint!).Port;
         for (var i = 0; i < threads; i++)
             new Thread(ReceiveDatagrams) { Name = "Match input", IsBackground = true, Priority = ThreadPriority.AboveNormal }.Start();
@@ -110,12 +111,12 @@ internal sealed class InputRelay : IDisposable
     {
         var datagram = new byte[Limits.DatagramBytes];
         var message = new byte[Limits.DatagramBytes];
-        var sender = new SocketAddress(AddressFamily.InterNetworkV6);
+        var sender = new SocketAddress(_socket!.AddressFamily);
         while (!_stopping)
         {
             try
             {
-                var length = _socket!.ReceiveFrom(datagram, SocketFlags.None, sender);
+                var length = _socket.ReceiveFrom(datagram, SocketFlags.None, sender);
                 if (!_seats.TryGetValue(DatagramSeal.TicketOf(datagram.AsSpan(0, length)), out var seat))
                     continue;
                 int size;
