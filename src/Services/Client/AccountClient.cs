@@ -33,7 +33,7 @@ public sealed class AccountClient
             if (isSame)
                 _client.AskAgain();
             else
-                _client.GiveUpLost(ServiceError.NoConnection("Another account plays now."));
+                _client.GiveUpLost();
             _client.Database.Renew();
             answered(result);
         }, failed);

@@ -90,9 +90,8 @@ public sealed class ServiceClient
         _route = route;
         Accounts.SessionTicket = null;
         DropOpening();
-        var reason = ServiceError.NoConnection("The game plays on another server now.");
-        End(reason);
-        GiveUpLost(reason);
+        End(ServiceError.NoConnection("The game plays on another server now."));
+        GiveUpLost();
         ConnectNow();
     }
 
@@ -161,8 +160,9 @@ public sealed class ServiceClient
     }
 
     /// <summary>Nobody will ask for those answers any more: another account plays now.</summary>
-    internal void GiveUpLost(ServiceError reason)
+    internal void GiveUpLost()
     {
+        var reason = new ServiceError(ServiceError.NotSignedIn, "Another account plays now. What became of this shows in the earlier one.");
         foreach (var pending in Take(static pending => pending.IsLost))
             pending.Failed?.Invoke(reason);
     }

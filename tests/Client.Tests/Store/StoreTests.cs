@@ -75,8 +75,10 @@ public sealed class StoreTests : ChestGame
         Assert.Equal((2500, 20, 2), (Account.BalanceOf("GO"), Account.BalanceOf("GE"), Server.CountRequests("PurchaseItem")));
     }
 
-    [Fact]
-    public void APurchaseWhoseAnswerIsLostIsToldWhenTheServerIsBackAndPaidOnce()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void APurchaseWhoseAnswerIsLostIsToldWhenTheServerIsBackAndPaidOnce(bool isBoxClosed)
     {
         SignIn();
         Click("Header/Gold");
@@ -87,6 +89,12 @@ public sealed class StoreTests : ChestGame
         Frames(5);
         Server.Stop();
         Until(static () => Shows("The connection is lost."));
+        if (isBoxClosed)
+        {
+            Assert.Equal("Close", Popup!.CloseButton!.Label);
+            Tap(Key.Escape);
+            Assert.Null(Popup);
+        }
 
         Server.IsSilent = false;
         Server.Start();
@@ -94,6 +102,27 @@ public sealed class StoreTests : ChestGame
         Until(static () => Account.BalanceOf("GO") == 2000);
         Restart();
         Assert.Equal((2000, 60), (Account.BalanceOf("GO"), Account.BalanceOf("GE")));
+    }
+
+    [Fact]
+    public void AQuestionThatWasAnsweredCanBeClosedButNotTakenBackOrAnsweredAgain()
+    {
+        SignIn();
+        Click("Header/Gold");
+        Server.Delay = TimeSpan.FromSeconds(1.5);
+        Seconds(0.5f);
+        Click(CardOf("gold_pouch"));
+        Assert.Equal("Cancel", Popup!.CloseButton!.Label);
+        Answer("Buttons/Buy");
+        Answer("Buttons/Close");
+        Click(CardOf("gold_pouch"));
+        Assert.True(Shows("is being bought."));
+        Assert.False(((PurchaseMessagePrefab)Popup).PurchaseButton.Interactable);
+
+        Answer("Success/Close");
+        Assert.False(MessageManager.IsAnyOpen);
+        Until(static () => Account.BalanceOf("GO") == 2000);
+        Assert.Equal(1, Server.CountRequests("PurchaseItem"));
     }
 
     [Fact]

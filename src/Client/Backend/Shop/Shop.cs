@@ -27,6 +27,7 @@ public sealed class Shop : IDisposable
     public readonly BackendErrorEvent OnSpendGoldError = new();
 
     private readonly Dictionary<string, CatalogItem> _purchasableItems = [];
+    private readonly List<Offer> _unanswered = [];
 
     public Shop() => PromiseCloudScript.OnGetCatalog.AddListener(OnGetCatalogItems);
 
@@ -45,13 +46,18 @@ public sealed class Shop : IDisposable
     public void GetPromoOffers(string? seasonId = null) =>
         ReadStore(string.IsNullOrEmpty(seasonId) ? "PromoOffers" : seasonId + "_PromoOffers", OnGetPromoOffers, OnGetPromoOffersError);
 
+    /// <summary>The offer has been sent for, and the server hasn't answered yet.</summary>
+    public bool IsBuying(Offer offer) => _unanswered.Exists(offer.IsEqual);
+
     public void Purchase(Offer offer)
     {
         if (offer.Type == OfferType.Custom)
             throw new NotImplementedException("Custom Currencies are not yet supported");
         if (offer.Type != OfferType.VC)
             throw new ArgumentOutOfRangeException(nameof(offer), offer.Type, "There is no such type of offer.");
-        PromiseCloudScript.PurchaseItem(offer).Done(_ => OnPurchase.Invoke(offer), failure => OnPurchaseFailure.Invoke(ErrorOf(failure), offer));
+        _unanswered.Add(offer);
+        PromiseCloudScript.PurchaseItem(offer).Finally(() => _unanswered.Remove(offer))
+            .Done(_ => OnPurchase.Invoke(offer), failure => OnPurchaseFailure.Invoke(ErrorOf(failure), offer));
     }
 
     public void SpendGems(int amount, object? data = null) => Spend(CurrencyKeys.Gem, amount, data, OnSpendGems, OnSpendGemsError);

@@ -19,7 +19,9 @@ public abstract class PurchaseMessageData : MessageData
     public Action? PurchaseFailedCallback;
 }
 
-/// <summary>A box that asks before an offer is bought, stays until the server has answered, and has the answer told.</summary>
+/// <summary>
+/// A box that asks before an offer is bought, and stays until the server has answered. It may be closed earlier; the answer is told all the same.
+/// </summary>
 public abstract class PurchaseMessagePrefab : MessagePrefab
 {
     /// <summary>Holds {0} where the name goes.</summary>
@@ -44,10 +46,17 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
     {
         _purchase = (PurchaseMessageData)messageData;
         confirmFormat ??= ConfirmText.Value;
-        ConfirmText.Value = string.Format(null, confirmFormat, messageData.Body);
         CurrencyValue?.Value = _purchase.CurrencyValue;
         CurrencyValue?.Color = PriceDisplay.ColorOf(_purchase.Offer, PlayerAccountData, Color.White);
-        SetWaiting(false);
+        // It may have been confirmed in an earlier box.
+        var isAnswerDue = ShopService.Shop.IsBuying(_purchase.Offer);
+        SetWaiting(isAnswerDue);
+        if (!isAnswerDue)
+            ConfirmText.Value = string.Format(null, confirmFormat, messageData.Body);
+        else if (ServerConnection.IsSignedIn)
+            ConfirmText.Value = $"“{_purchase.Body}” is being bought.";
+        else
+            OnLineCut();
 
         // Every answer hides the box, and that ends the listening.
         Listen(ShopService.Shop.OnPurchase, OnSuccess);
@@ -76,34 +85,30 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
             return;
         }
         SetWaiting(true);
+        new PurchaseAnswer(_purchase, ShopService.Shop, MessageManager).TellWhenItComes();
         _purchase.PurchaseCallback?.Invoke();
     }
 
+    // What has been confirmed can't be cancelled any more.
     private void SetWaiting(bool isWaiting)
     {
         PurchaseButton.Interactable = !isWaiting;
         Waiting?.SetActive(isWaiting);
+        CloseButton?.Label = isWaiting ? "Close" : "Cancel";
     }
 
     // The question may have been answered already; the server tells when it is back.
     private void OnLineCut()
     {
         if (!PurchaseButton.Interactable)
-            ConfirmText.Value = $"The connection is lost. What became of “{_purchase.Body}” shows here as soon as it is back. You pay once at most.";
+            ConfirmText.Value = $"The connection is lost. You will be told what became of “{_purchase.Body}” as soon as it is back. You pay once at most.";
     }
 
     private void OnSuccess(Offer offer)
     {
-        if (!offer.IsEqual(_purchase.Offer))
-            return;
-        _purchase.PurchaseSuccessCallback?.Invoke();
-        SceneObject.SetActive(false);
-        MessageManager.ShowMessage(MessageType.Success, new SuccessMessageData
-        {
-            Title = "Purchase Complete",
-            Body = $"Purchase of {_purchase.Body} was successful.",
-            CloseCallback = Back,
-        });
+        // Without a press on its button: the record's own callback follows the good news.
+        if (offer.IsEqual(_purchase.Offer))
+            MessageManager.CloseMessage(SceneObject);
     }
 
     private void OnFailed(ServiceError error, Offer offer)
@@ -111,19 +116,12 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
         if (!offer.IsEqual(_purchase.Offer))
             return;
         LogRefusal(error);
-        _purchase.PurchaseFailedCallback?.Invoke();
-        if (error.Code != ServiceError.InsufficientFunds)
-        {
-            Refuse(error.Code == ServiceError.ConnectionLost ? "There is no connection to the server. Nothing has been spent." : error.Message);
-            return;
-        }
         Back();
-        MessageManager.ShowMessage(MessageType.NeedFunds, new NeedFundsMessageData { Title = error.Message, Offer = offer });
     }
 
     private void Refuse(string reason)
     {
         Back();
-        MessageManager.ShowError("Purchase Failed", reason);
+        MessageManager.ShowError(PurchaseAnswer.FailureTitle, reason);
     }
 }
