@@ -8,6 +8,7 @@ namespace Thornmaw.Client;
 /// </summary>
 public sealed class PopupFocus : Behaviour
 {
+    /// <summary>The topmost is the last.</summary>
     private static readonly List<PopupFocus> Open = [];
 
     /// <summary>Holds the buttons; the first one is selected.</summary>
@@ -20,7 +21,8 @@ public sealed class PopupFocus : Behaviour
 
     protected override void OnEnabled()
     {
-        Open.Add(this);
+        // One that opens on a lower canvas lies beneath those that are open.
+        Open.Insert(1 + Open.FindLastIndex(other => OrderOf(other) <= OrderOf(this)), this);
         _openedInFrame = Clock.FrameCount;
         _selectedBefore = EventSystem.Current?.SelectedObject;
         EventSystem.IsModal = true;
@@ -47,6 +49,8 @@ public sealed class PopupFocus : Behaviour
         if (_selectedBefore is { IsDestroyed: false, ActiveInHierarchy: true } && _selectedBefore.GetComponent<Selectable>() is { Commits: false } control)
             control.Select();
     }
+
+    private static int OrderOf(PopupFocus popup) => Canvas.Around(popup.Transform)?.Order ?? 0;
 
     // While a popup waits for the server it may offer only its cross, or nothing. What lies below must not stay selected then.
     private void SelectAButton(EventSystem system)

@@ -29,6 +29,25 @@ public sealed class RejoinTests : MatchmakingGame
         Until(static () => Find("Rejoin screen/Message") is null, seconds: 5);
     }
 
+    [Fact]
+    public void EscapeClosesAnErrorThatLiesOverTheOfferAndTheSeatStays()
+    {
+        StoreRoomOfTwo();
+        Quit();
+        Boot();
+        Until(static () => MessageManager.Instance is not null);
+        Get<MessageManager>().ShowError("Something", "An error that came before the offer.");
+        Until(static () => Find("Rejoin screen/Prompt") is not null);
+        Seconds(0.5f);
+        Tap(Key.Escape);
+        Assert.False(MessageManager.IsAnyOpen);
+        Assert.NotNull(Find("Rejoin screen/Prompt"));
+        Assert.Equal(RoomName, StoredRoom.Name);
+
+        Tap(Key.Escape);
+        Assert.Equal((null, ""), (Find("Rejoin screen/Prompt"), StoredRoom.Name));
+    }
+
     [Theory]
     [InlineData(29, true)]
     [InlineData(30, false)]
