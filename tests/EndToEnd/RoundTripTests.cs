@@ -36,11 +36,20 @@ public sealed class RoundTripTests : OnlineGame
             {
                 // The answers to the report are on their way.
                 Until(() => report.m_matchStats != null);
+                Server.IsOutOfReach = true;
                 Get<ServerConnection>().Client.CutLine();
             }
             Until(() => hud.Victory.SceneObject.ActiveSelf || hud.Defeat.SceneObject.ActiveSelf);
             Assert.False(report.sitRepCanvasGroup.SceneObject.ActiveSelf);
             Until(() => hud.EndGameButton.SceneObject.ActiveInHierarchy, 30);
+            if (played == 2)
+            {
+                // The way home is open, but whoever stays sees the rewards after all.
+                Assert.True(Shows("Your rewards show here as soon as it is back."));
+                Server.IsOutOfReach = false;
+                Until(() => report.WatchAdButton.SceneObject.ActiveInHierarchy, 30);
+                Assert.False(Shows("The connection is lost."));
+            }
             Seconds(0.5f);
 
             Assert.Null(Popup);

@@ -110,7 +110,7 @@ public sealed class LeavingTests : RoomGame
         // The server knows that this match has only just begun.
         StagedEvents.Raise(static events => events.OnGameEnded(Team.Red));
         Until(() => Popup != null);
-        Assert.True(Shows("Connection Error"));
+        Assert.True(Shows("The chest stays closed") && Shows("This match has not ended"));
         Tap(Key.Return);
 
         Hurry(9);

@@ -20,10 +20,9 @@ public sealed class WatchAdEndGame : View
     [Inject] public IRewardItemService RewardItemService { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
     [Inject] public AfterSituationReport AfterSituation { get; set; } = null!;
-    [Inject] public MessageManager Messages { get; set; } = null!;
+    [Inject] public ChestRequests Chests { get; set; } = null!;
 
-    /// <param name="gameId">The match's id, for the event log.</param>
-    public void InitWatchAd(MatchStats matchStats, string? gameId)
+    public void InitWatchAd(SituationReportView situationReport, MatchStats matchStats)
     {
         if (!Video.IsReady)
         {
@@ -34,17 +33,25 @@ public sealed class WatchAdEndGame : View
         Record("player_ad_started");
         Video.Show().CatchAndDone(result =>
         {
-            Record(result switch { ShowResult.Finished => "player_ad_rewarded", ShowResult.Skipped => "player_ad_closed", _ => "player_ad_failed" });
             if (result.Pays())
-                RewardWatchAd(matchStats);
-            else
-                StateButton(activeButton: true, activeWaitForCallBack: false);
+            {
+                situationReport.Ask(RewardWatchAd).Done(OnRewarded, OnRefused);
+                return;
+            }
+            Record(result == ShowResult.Skipped ? "player_ad_closed" : "player_ad_failed");
+            StateButton(activeButton: true, activeWaitForCallBack: false);
         });
 
-        void Record(string name) => TelemetryService.Instance?.WritePlayerEvent(name, new Dictionary<string, object?> { ["GameId"] = gameId });
-    }
+        // The event tells the server that the video was watched, and goes ahead of each request: a cut line may have lost the one before.
+        Promise<EndChestRewardResponse?> RewardWatchAd()
+        {
+            Record("player_ad_rewarded");
+            return PromiseCloudScript.ParseEndGameStatsAndRewardSingle(matchStats);
+        }
 
-    private void RewardWatchAd(MatchStats matchStats) => PromiseCloudScript.ParseEndGameStatsAndRewardSingle(matchStats).Done(OnRewarded, OnRefused);
+        void Record(string name) =>
+            TelemetryService.Instance?.WritePlayerEvent(name, new Dictionary<string, object?> { ["GameId"] = situationReport.MatchMakingService.GameId });
+    }
 
     private void OnRewarded(EndChestRewardResponse? reply)
     {
@@ -70,11 +77,7 @@ public sealed class WatchAdEndGame : View
     {
         Log.Warning(error.Message);
         StateButton(activeButton: true, activeWaitForCallBack: false);
-        Messages.ShowMessage(MessageType.Error, new ErrorMessageData
-        {
-            Title = $"Connection Error {(error as BackendErrorException)?.backendError.Code}",
-            Body = $"An internal error has occurred: {error.PlayerMessage()}",
-        });
+        Chests.TellFailure(error);
     }
 
     // The player may have left the report before the answer came.

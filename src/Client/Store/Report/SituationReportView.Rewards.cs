@@ -28,6 +28,9 @@ public sealed partial class SituationReportView
     /// <summary>Takes the place of the rewards when the server has sent none.</summary>
     public SceneObject noRewardsNotice = null!;
 
+    /// <summary>Takes the place of the rewards while the server is away.</summary>
+    public SceneObject lineCutNotice = null!;
+
     public Transform RewardFlyFromPosition = null!;
     public Transform RewardFlyToPosition = null!;
     public ChestRewardElement FlyingRewardElement = null!;
@@ -41,12 +44,13 @@ public sealed partial class SituationReportView
     private readonly List<ChestRewardItemData> rewardsCache = [];
     private bool rewards_Ready;
 
+    [Inject] public ChestRequests Chests { get; set; } = null!;
     [Inject] public IChestAnimator ChestAnimator { get; set; } = null!;
     [Inject] public IRewardItemService RewardItemService { get; set; } = null!;
     [Inject] public AfterSituationReport afterSituation { get; set; } = null!;
 
     /// <summary>Wired to the button that doubles the rewards.</summary>
-    public void OnWatchAdClick() => watchAd.InitWatchAd(m_matchStats!, MatchMakingService.GameId);
+    public void OnWatchAdClick() => watchAd.InitWatchAd(this, m_matchStats!);
 
     private void GetMatchRewards(MatchStats stats) => Ask(() => PromiseCloudScript.ParseEndGameStatsAndRewardSingle(stats)).Done(response =>
     {
@@ -67,11 +71,7 @@ public sealed partial class SituationReportView
     {
         rewards_Ready = true;
         Log.Error(error.Message);
-        MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData
-        {
-            Title = $"Connection Error {(error as BackendErrorException)?.backendError.Code}",
-            Body = "An internal error has occurred",
-        });
+        Chests.TellFailure(error);
     });
 
     private void ShowChest(bool hasWon)

@@ -20,8 +20,8 @@ public sealed partial class SituationReportView : View
     /// <summary>Seconds from the match's end; the outro and the banner come first.</summary>
     public float sitRepShowDelay = 3;
 
-    /// <summary>Seconds that the server may be gone before its part of the report is given up.</summary>
-    public float reconnectTimeout = 10;
+    /// <summary>Seconds that the server may take for its part of the report before the way home shows without it.</summary>
+    public float answerPatience = 10;
 
     public float fadeInDuration = 0.5f;
     public Curve fadeCurve = Curve.Parse("0 0, 1 1");
@@ -58,7 +58,6 @@ public sealed partial class SituationReportView : View
 
     [Inject] public MatchMakingService MatchMakingService { get; set; } = null!;
     [Inject] public TelemetryService TelemetryService { get; set; } = null!;
-    [Inject] public MessageManager MessageManager { get; set; } = null!;
     [Inject] public ServerConnection ServerConnection { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
 
@@ -139,14 +138,14 @@ public sealed partial class SituationReportView : View
             yield return CountUp();
         if (m_matchStats != null)
         {
-            LoadingCanvasGroup.SceneObject.SetActive(true);
-            while (!promote_Ready || !rewards_Ready)
-                yield return null;
-            LoadingCanvasGroup.SceneObject.SetActive(false);
+            yield return AwaitAnswers();
             yield return AnimatePromotion();
             yield return AnimateRewards();
         }
-        ShowButtons();
+        ShowStatistics(true);
+        sitRepButton.SceneObject.SetActive(!LockstepGame.WatchingMatch);
+        statsButton.SceneObject.SetActive(!LockstepGame.WatchingMatch);
+        ShowWaysOut();
     }
 
     private void AskServer(Team winner)
@@ -158,25 +157,42 @@ public sealed partial class SituationReportView : View
         GetMatchRewards(m_matchStats);
     }
 
-    /// <summary>Asks once more when the line breaks meanwhile: the server answers the same, and pays nothing twice.</summary>
-    private Promise<T?> Ask<T>(Func<Promise<T?>> ask) where T : class
+    /// <summary>Asks anew whenever the line is back, as long as the report is open: the server answers the same, and pays nothing twice.</summary>
+    internal Promise<T?> Ask<T>(Func<Promise<T?>> ask) where T : class
     {
         var answer = new Promise<T?>("Report");
-        ask().Done(answer.Resolve, failure =>
-        {
-            if (failure.Code() == ServiceError.ConnectionLost)
-                StartRoutine(AskAgain());
-            else
-                answer.Reject(failure);
-        });
+        AskOnce();
         return answer;
+
+        void AskOnce() => ask().Done(answer.Resolve, failure =>
+        {
+            if (failure.Code() is not (ServiceError.ConnectionLost or ServiceError.NotSignedIn))
+                answer.Reject(failure);
+            else if (this.IsAlive())
+                StartRoutine(AskAgain());
+        });
 
         IEnumerator AskAgain()
         {
-            for (var waited = 0f; !ServerConnection.IsSignedIn && waited < reconnectTimeout; waited += Clock.SmoothFrameTime)
+            do
                 yield return null;
-            ask().Done(answer.Resolve, answer.Reject);
+            while (!ServerConnection.IsSignedIn);
+            AskOnce();
         }
+    }
+
+    private IEnumerator AwaitAnswers()
+    {
+        for (var waited = 0f; !promote_Ready || !rewards_Ready; waited += Clock.SmoothFrameTime)
+        {
+            LoadingCanvasGroup.SceneObject.SetActive(ServerConnection.IsSignedIn);
+            lineCutNotice.SetActive(!ServerConnection.IsSignedIn);
+            if (waited > answerPatience)
+                ShowWaysOut();
+            yield return null;
+        }
+        LoadingCanvasGroup.SceneObject.SetActive(false);
+        lineCutNotice.SetActive(false);
     }
 
     private void Open(bool hasWon)
@@ -213,11 +229,10 @@ public sealed partial class SituationReportView : View
         MVPCanvasGroup.SceneObject.SetActive(true);
     }
 
-    private void ShowButtons()
+    private void ShowWaysOut()
     {
-        ShowStatistics(true);
-        sitRepButton.SceneObject.SetActive(!LockstepGame.WatchingMatch);
-        statsButton.SceneObject.SetActive(!LockstepGame.WatchingMatch);
+        if (_continueButton.SceneObject.ActiveSelf)
+            return;
         more.SetActive(true);
         _continueButton.SceneObject.SetActive(true);
         _continueButton.Select();
