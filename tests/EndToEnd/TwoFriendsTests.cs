@@ -93,7 +93,7 @@ public sealed class TwoFriendsTests : OnlineGame
         GoHome();
     }
 
-    private static Client.Match AssertRewarded(int goldBefore)
+    private static Services.Match AssertRewarded(int goldBefore)
     {
         Assert.Equal(1, Account.GamesPlayed);
         Assert.True(Account.BalanceOf("GO") > goldBefore, "The match has paid no gold.");

@@ -74,25 +74,36 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
 
     private void AddToHistory(Account account, RefereedMatch match, MatchOutcome outcome, HeroOutcome hero)
     {
-        var history = account.DataOr("MatchHistory", new MatchHistory([])).History;
-        history.Add(new(match.RoomName, hero.Skin, Math.Floor(world.NowMilliseconds / 1000), (int)outcome.Winner, match.Tier, Rows(Team.Red), Rows(Team.Blue)));
-        account.SetData("MatchHistory", new MatchHistory([.. history.TakeLast(KeptMatches)]));
+        var history = account.DataOr("MatchHistory", new SerilizableMatchHistory()).History ?? [];
+        history.Add(new()
+        {
+            matchID = match.RoomName,
+            skinID = hero.Skin,
+            TimeStamp = Math.Floor(world.NowMilliseconds / 1000),
+            Winner = (int)outcome.Winner,
+            tier = match.Tier,
+            RedStats = Rows(Team.Red),
+            BlueStats = Rows(Team.Blue),
+        });
+        account.SetData("MatchHistory", new SerilizableMatchHistory { History = [.. history.TakeLast(KeptMatches)] });
 
-        List<HistoryRow> Rows(Team team) => [.. outcome.Heroes.Where(other => other.Team == team).Select(other => RowOf(match, other))];
+        List<Stats> Rows(Team team) => [.. outcome.Heroes.Where(other => other.Team == team).Select(other => RowOf(match, other))];
     }
 
-    private static HistoryRow RowOf(RefereedMatch match, HeroOutcome hero) => new(
-        BackendId: HumanAt(match, hero.Seat)?.Account ?? BotId,
-        hero.Stats.Assists,
-        hero.Skin,
-        Damage: (int)hero.Stats.DamageDone.AsFloat,
-        DamageTaken: (int)hero.Stats.DamageTaken.AsFloat,
-        hero.Stats.Deaths,
-        hero.Stats.Kills,
-        Objectives: hero.Stats.ObjectivesDestroyed,
-        DisplayName: match.Names[hero.Seat],
-        Level: hero.Stats.Level + 1,
-        ELO: RatingOf(match, hero.Seat));
+    private static Stats RowOf(RefereedMatch match, HeroOutcome hero) => new()
+    {
+        BackendId = HumanAt(match, hero.Seat)?.Account ?? BotId,
+        Assists = hero.Stats.Assists,
+        Skin = hero.Skin,
+        Damage = (int)hero.Stats.DamageDone.AsFloat,
+        DamageTaken = (int)hero.Stats.DamageTaken.AsFloat,
+        Deaths = hero.Stats.Deaths,
+        Kills = hero.Stats.Kills,
+        Objectives = hero.Stats.ObjectivesDestroyed,
+        DisplayName = match.Names[hero.Seat],
+        Level = hero.Stats.Level + 1,
+        ELO = RatingOf(match, hero.Seat),
+    };
 
     private static void AddToTotals(Account account, HeroOutcome hero, double score)
     {
@@ -112,12 +123,4 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
     private static int RatingOf(RefereedMatch match, int seat) => HumanAt(match, seat)?.Rating ?? (int)match.Humans.Average(human => human.Rating);
 
     private static SeatHolder? HumanAt(RefereedMatch match, int seat) => match.Humans.FirstOrDefault(human => human.Seat == seat);
-
-    private sealed record MatchHistory(List<HistoryEntry> History);
-
-    private sealed record HistoryEntry(
-        string matchID, string skinID, double TimeStamp, int Winner, int tier, List<HistoryRow> RedStats, List<HistoryRow> BlueStats);
-
-    private sealed record HistoryRow(
-        string BackendId, int Assists, string Skin, int Damage, int DamageTaken, int Deaths, int Kills, int Objectives, string DisplayName, int Level, int ELO);
 }

@@ -99,9 +99,4 @@ internal sealed class ChestScripts(ScriptWorld world)
         mission.NeededTier is { } tier ? self["MaxTier"] - 1 >= tier
         : mission.EpisodesNeeded == 0 || self.DataOr("MissionsProgress", new Dictionary<string, MissionProgress>())
             .GetValueOrDefault(mission.Guid)?.EpisodesCompleted >= mission.EpisodesNeeded;
-
-    private sealed class MissionProgress
-    {
-        public int EpisodesCompleted { get; set; }
-    }
 }

@@ -24,12 +24,12 @@ internal sealed class ProfileScripts(ScriptWorld world)
     {
         var id = call.Parameter<UserInfoRequest>().UserBackendId;
         var player = world.Book.Find(id) ?? throw new ScriptException("There is no such player.");
-        return new
+        return new FetchUserInfoResult
         {
             ELO = player["ELO"],
             Tier = player["Tier"],
-            player.Level,
-            player.Mods,
+            Level = player.Level,
+            Mods = player.Mods,
             Stats = player.SkinTotals,
             HeroCount = player.Inventory.Select(item => world.Content.HeroOf(item.ItemId)).OfType<string>().Distinct().Count(),
             InfoResultPayload = world.PayloadOf(id, call.Self.Id, new InfoRequestParameters

@@ -1,4 +1,5 @@
 using Thornmaw.Engine;
+using Thornmaw.Services;
 using Xunit;
 
 namespace Thornmaw.Client.Tests.Store;

@@ -1,25 +1,19 @@
 using System.Text.Json.Serialization;
 using Thornmaw.Lockstep;
+using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
 /// <summary>A player's career with one skin, and the formulas by which all screens score a player.</summary>
-public sealed class TotalStats
+public sealed class TotalStats : HeroTotals
 {
-    public int Kills;
-    public int Deaths;
-    public int Assists;
-    public int Won;
-    public int Lost;
-    public int Played;
-
     /// <summary>Filled in by the account data; the server keeps the totals under the skin's id.</summary>
     [JsonIgnore] public SkinDataAsset? Skin;
 
     [JsonIgnore] public string KDAText => RatioText(GetKDARatio(Kills, Deaths, Assists));
 
-    /// <summary>Several careers as one, with the skin of the first.</summary>
-    public static TotalStats Sum(IEnumerable<TotalStats> careers) => careers.Aggregate(new TotalStats(), static (sum, next) => new()
+    /// <summary>Several careers as one, with the first skin that is known.</summary>
+    public static TotalStats Sum(IEnumerable<HeroTotals> careers) => careers.Aggregate(new TotalStats(), static (sum, next) => new()
     {
         Kills = sum.Kills + next.Kills,
         Deaths = sum.Deaths + next.Deaths,
@@ -27,7 +21,7 @@ public sealed class TotalStats
         Won = sum.Won + next.Won,
         Lost = sum.Lost + next.Lost,
         Played = sum.Played + next.Played,
-        Skin = sum.Skin ?? next.Skin,
+        Skin = sum.Skin ?? (next as TotalStats)?.Skin,
     });
 
     /// <summary>At most two decimals, ties to even.</summary>

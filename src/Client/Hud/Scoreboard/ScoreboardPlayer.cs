@@ -1,4 +1,5 @@
 using Thornmaw.Engine;
+using Thornmaw.Services;
 using Thornmaw.Simulation;
 using ZindleTools.UI;
 

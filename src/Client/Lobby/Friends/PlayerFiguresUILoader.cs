@@ -23,7 +23,7 @@ public sealed class PlayerFiguresUILoader : Behaviour, IuiLoader<BrakkaPlayerUIC
         (ELO.Value, Tier.Value, Level.Value) = ($"{player?.elo}", $"{player?.tier}", $"{player?.Level}");
         TotalHeroes.Value = info is null ? "" : $"{info.HeroCount} / {SkinUtils.Instance.GameDataManager.Heros.Count}";
         (HealthMod.Value, SpeedMod.Value, AttackMod.Value, DefenseMod.Value) = ($"{mods?.Health}", $"{mods?.Speed}", $"{mods?.Attack}", $"{mods?.Armor}");
-        var career = TotalStats.Sum(info?.Stats.Values.AsEnumerable() ?? []);
+        var career = TotalStats.Sum(info is null ? [] : info.Stats.Values);
         (GamesPlayed.Value, GamesWon.Value, KillRatio.Value) = ($"{career.Played}", $"{career.Won}", career.KDAText);
     }
 }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Thornmaw.Engine;
+using Thornmaw.Services;
 using Vexil.extensions.injector;
 using Vexil.extensions.mediation;
 using Vexil.extensions.signal;

@@ -1,4 +1,4 @@
-namespace Thornmaw.Client;
+namespace Thornmaw.Services;
 
 /// <summary>The player's last matches, oldest first.</summary>
 public sealed class SerilizableMatchHistory

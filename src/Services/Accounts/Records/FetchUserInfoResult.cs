@@ -1,6 +1,4 @@
-using Thornmaw.Services;
-
-namespace Thornmaw.Client;
+namespace Thornmaw.Services;
 
 /// <summary>What one player may see of another.</summary>
 public sealed class FetchUserInfoResult
@@ -11,7 +9,7 @@ public sealed class FetchUserInfoResult
     public PlayerStats Mods = new();
 
     /// <summary>By the skin's catalogue item id.</summary>
-    public Dictionary<string, TotalStats> Stats = [];
+    public Dictionary<string, HeroTotals> Stats = [];
 
     public int HeroCount;
     public InfoResultPayload? InfoResultPayload;

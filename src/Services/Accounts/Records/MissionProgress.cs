@@ -1,6 +1,6 @@
 using System.Text.Json.Serialization;
 
-namespace Thornmaw.Client;
+namespace Thornmaw.Services;
 
 /// <summary>Where a mission stands for a player. Stored by name; numbers are read too.</summary>
 [JsonConverter(typeof(JsonStringEnumConverter<MissionStatus>))]
