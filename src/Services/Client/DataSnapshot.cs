@@ -25,7 +25,5 @@ public sealed class DataSnapshot
         return new([.. _path, .. keys], Node?.Find(keys));
     }
 
-    public bool HasChild(string path) => Node?.Find(DataPath.Split(path)) is not null;
-
     public string GetRawJsonValue() => Node?.ToJson() ?? "null";
 }

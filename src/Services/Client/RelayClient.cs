@@ -147,12 +147,6 @@ public sealed class RelayClient
         JoinedLobby?.Invoke();
     });
 
-    public void LeaveLobby() => _client.Later(() =>
-    {
-        CurrentLobby = null;
-        LeftLobby?.Invoke();
-    });
-
     /// <param name="filter">Like "C0 BETWEEN 900 AND 1100"; nothing lists all.</param>
     public void GetRoomList(string lobby, string? filter = null) =>
         _client.Request<RoomInfo[]>(new ListRooms(lobby, filter), rooms => RoomListReceived?.Invoke(rooms));
@@ -317,8 +311,11 @@ public sealed class RelayClient
     {
         if (!IsConnected)
             return;
+        var wasInLobby = CurrentLobby is not null;
         (IsConnected, _move, CurrentLobby) = (false, null, null);
         ForgetRoom();
+        if (wasInLobby)
+            LeftLobby?.Invoke();
         if (cause != DisconnectCause.DisconnectByClient)
             ConnectionFailed?.Invoke(cause);
         DisconnectedFromRelay?.Invoke();
