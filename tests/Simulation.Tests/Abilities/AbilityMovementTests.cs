@@ -65,6 +65,17 @@ public sealed unsafe class AbilityMovementTests
         Assert.Equal(new FPVector2(0, 5), arena[AbilityArena.User]->Transform2D.Position);
     }
 
+    [Fact]
+    public void ABotEscapesAwayFromItsTarget()
+    {
+        var arena = new AbilityArena(Movement(MovementAbilityType.Jump)).Play();
+        var user = arena[AbilityArena.User];
+        (user->AICharacterStatus.IsAI, user->Target) = (true, arena[AbilityArena.Enemy]->EntityRef);
+        user->QueuedAbility = new() { AbilityNum = 1, Ref = arena.Ability };
+        arena.Match.Tick(60);
+        Assert.True(user->Transform2D.Position.X < -5, $"It is at {user->Transform2D.Position}.");
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -121,6 +121,31 @@ public sealed unsafe class KillstreakTests
     }
 
     [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void KillstreaksComeWithTheTierThatHasThem(bool hasThem)
+    {
+        var arena = new TestArena();
+        arena.Tier.KillstreaksEnabled = hasThem;
+        arena.AddPlayer(Team.Blue).KillstreakData = arena.Add(Create("mortar"));
+        arena.Play();
+        Assert.Equal(hasThem, arena.Frame.GetAllKillstreaks().Next());
+    }
+
+    [Fact]
+    public void ASpentHunterDroneStopsOutOfSight()
+    {
+        var hunter = Create("hunter");
+        hunter.duration = 60;
+        var arena = new KillstreakArena(hunter);
+        arena.Charge(KillstreakArena.Owner, KillstreakArena.Enemy);
+        arena.Call(KillstreakArena.Owner, default, arena.Match.HeroOf(KillstreakArena.Enemy)->EntityRef);
+        arena.Match.Tick(3000);
+        var way = arena.Of(KillstreakArena.Owner)->Transform3D.Position.To2D() - arena.Match.HeroOf(KillstreakArena.Enemy)->Transform2D.Position;
+        Assert.InRange(way.Magnitude, 120, 150);
+    }
+
+    [Theory]
     [InlineData(10, 50)]
     [InlineData(30, 42)]
     public void TheRoofOfABaseStopsAGuidedBomb(int roofCentre, int health)
