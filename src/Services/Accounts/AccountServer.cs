@@ -31,7 +31,7 @@ internal sealed class AccountServer
         core.Handle("ExecuteCloudScript", (visitor, body) => Json.Write(RunScript(scripts, visitor, Json.ReadRequest<ScriptRequest>(body))));
         Answer("GetCombinedInfo", (string self, CombinedInfoRequest request) => PayloadOf(request.BackendId ?? self, self, request.InfoRequestParameters));
         Answer<TitleDataRequest, TitleDataResult>("GetTitleData", (_, request) => new() { Data = TitleData(request.Keys) });
-        Answer<object, TitleNewsResult>("GetTitleNews", (_, _) => new() { News = _content.News });
+        Answer<object, TitleNewsResult>("GetTitleNews", (self, _) => new() { News = ProfileScripts.NewsFor(_book.Get(self), _content) });
         Answer<UserDataRequest, UserDataResult>("GetUserData", GetUserData);
         Answer<UpdateUserDataRequest, UpdateUserDataResult>("UpdateUserData", UpdateUserData);
         Answer<CatalogRequest, CatalogResult>("GetCatalogItems", (_, request) => new() { Catalog = _content.Catalogue(request.CatalogVersion) });
@@ -98,7 +98,7 @@ internal sealed class AccountServer
             PlayerProfile = parts.GetPlayerProfile ? Profiles.Of(account) : null,
             PlayerStatistics = parts.GetPlayerStatistics ? Profiles.StatisticsOf(account) : null,
             UserData = parts.GetUserData ? Records(account, null, isOwn) : null,
-            UserInventory = parts.GetUserInventory ? account.Inventory : null,
+            UserInventory = parts.GetUserInventory ? _treasury.InventoryOf(account) : null,
             UserVirtualCurrency = parts.GetUserVirtualCurrency && isOwn ? account.Currencies : null,
             TitleData = parts.GetTitleData ? TitleData(null) : null,
         };
@@ -154,7 +154,7 @@ internal sealed class AccountServer
     private InventoryResult GetInventory(string self, object _)
     {
         var account = _book.Get(self);
-        return new() { Inventory = account.Inventory, VirtualCurrency = account.Currencies };
+        return new() { Inventory = _treasury.InventoryOf(account), VirtualCurrency = account.Currencies };
     }
 
     private FriendsResult GetFriends(string self, FriendsRequest request) => new()

@@ -20,6 +20,9 @@ internal sealed class Treasury(ServerContent content, TimeProvider time)
             throw new RefusedException(ServiceError.InsufficientFunds, "Insufficient funds");
     }
 
+    /// <summary>What the player owns, without items that the catalogue no longer has: these are kept for the day on which they return.</summary>
+    public List<ItemInstance> InventoryOf(Account account) => account.Inventory.FindAll(item => content.FindGood(item.ItemId) is not null);
+
     /// <returns>What was paid.</returns>
     public List<ChestReward> Grant(Account account, IEnumerable<ChestReward> rewards) => [.. rewards.Select(reward => Grant(account, reward))];
 

@@ -23,6 +23,7 @@ public sealed partial class ServerContent
     private IEnumerable<string> StartFaults() =>
     [
         .. Start.Items.Where(item => FindGood(item) is null).Select(item => $"Items: new players get '{item}', which is no item of goods.json."),
+        .. Start.Items.Exists(item => HeroOf(item) is not null) ? Enumerable.Empty<string>() : ["Items: new players need a skin, or they can't play."],
         .. Start.Currencies.Keys.SelectMany(code => RewardFaults("Currencies", RewardType.Currency, code)),
     ];
 

@@ -76,7 +76,7 @@ public sealed partial class ServerContent
 
     public List<CatalogItem> Catalogue(string name) => _catalogues.GetValueOrDefault(name) ?? [];
 
-    internal List<StoreItem> Store(string id) => _stores.GetValueOrDefault(id) ?? [];
+    public List<StoreItem> Store(string id) => _stores.GetValueOrDefault(id) ?? [];
 
     internal StoreItem? FindOffer(string itemId) => _stores.Values.SelectMany(offers => offers).FirstOrDefault(offer => offer.ItemId == itemId);
 

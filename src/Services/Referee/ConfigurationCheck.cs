@@ -74,14 +74,16 @@ internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSe
             throw Refusal("Nobody who watches has a seat.");
         if (players.Where(HasHero).CountBy(player => player.Team).Any(team => team.Value > TeamFiller.TeamSize))
             throw Refusal($"A team has more than {TeamFiller.TeamSize} players.");
-        foreach (var player in players.Concat(roster).Where(HasHero))
+        if (players.Concat(roster).Any(player => HasHero(player) && player.Team is not (Team.Blue or Team.Red)))
+            throw Refusal("A hero is in no team.");
+        // What a player wears is set right by the outfitter: it may have been withdrawn since the player chose it.
+        foreach (var (seat, bot) in roster.Index())
         {
-            Require<HeroData>(player.CharacterData.Guid);
-            if (content.HeroOf(player.CharacterData.Guid!) is null)
-                throw Refusal($"'{player.CharacterData.Guid}' is no skin that a player can own.");
-            RequireIfNamed<KillstreakData>(player.KillstreakData.Guid);
-            if (player.Team is not (Team.Blue or Team.Red))
-                throw Refusal("A hero is in no team.");
+            if (HasHero(players[seat]) || !HasHero(bot))
+                continue;
+            Require<HeroData>(bot.CharacterData.Guid);
+            if (content.HeroOf(bot.CharacterData.Guid!) is null)
+                throw Refusal($"'{bot.CharacterData.Guid}' is no skin that a player can own.");
         }
     }
 

@@ -38,7 +38,7 @@ internal sealed class SeatOutfitter(ServerContent content, AccountBook book, Act
     private void Outfit(RuntimePlayer seat, RoomMember member)
     {
         var account = book.Get(member.Account);
-        var owned = account.Inventory.ConvertAll(item => item.ItemId);
+        var owned = account.Inventory.ConvertAll(item => item.ItemId).FindAll(item => content.FindGood(item) is not null);
         var skin = member.Skin ?? seat.CharacterData.Guid!;
         var skins = owned.FindAll(item => content.HeroOf(item) is not null);
         if (!skins.Contains(skin))

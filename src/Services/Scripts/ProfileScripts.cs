@@ -13,6 +13,16 @@ internal sealed class ProfileScripts(ScriptWorld world)
         functions["CheckIfAllowedPromo"] = CheckPromotion;
     }
 
+    /// <summary>What this player may see by now and hasn't seen too often, the newest first.</summary>
+    public static List<TitleNewsItem> NewsFor(Account reader, ServerContent content) =>
+        [.. content.News.Where(item => IsFor(reader, item)).OrderByDescending(static item => item.Timestamp)];
+
+    private static bool IsFor(Account reader, TitleNewsItem news) =>
+        reader.MatchesPlayed >= news.MatchesNeeded && !(news.IsShownOnce && reader.Granted.Contains(KeyOf(news)));
+
+    /// <summary>Notes that the player has seen it.</summary>
+    private static string KeyOf(TitleNewsItem news) => $"promotion {news.NewsId}";
+
     private object? GetProfiles(ScriptCall call)
     {
         var request = call.Parameter<ProfilesRequest>();
@@ -54,8 +64,10 @@ internal sealed class ProfileScripts(ScriptWorld world)
     private object? CheckPromotion(ScriptCall call)
     {
         var id = call.Parameter<PromotionRequest>().NewsId;
-        var isAllowed = world.Content.News.Find(item => item.NewsId == id) is { } news && call.Self.MatchesPlayed >= news.MatchesNeeded
-            && (!news.IsShownOnce || call.Self.Granted.Add($"promotion {id}"));
+        var news = world.Content.News.Find(item => item.NewsId == id);
+        var isAllowed = news is not null && IsFor(call.Self, news);
+        if (isAllowed && news!.IsShownOnce)
+            call.Self.Granted.Add(KeyOf(news));
         return new { success = isAllowed };
     }
 }

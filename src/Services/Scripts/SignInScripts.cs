@@ -53,10 +53,12 @@ internal sealed class SignInScripts(ScriptWorld world)
             if (!call.Self.Currencies.TryAdd(currency, amount) && isNew)
                 call.Self.Currencies[currency] += amount;
         }
-        if (!isNew)
-            return null;
-        foreach (var item in world.Content.Start.Items)
+        // Without the last skin, which a host may have withdrawn, nobody could play.
+        var needsSkin = !call.Self.Inventory.Exists(item => IsSkin(item.ItemId));
+        foreach (var item in world.Content.Start.Items.Where(item => isNew || needsSkin && IsSkin(item)))
             world.Treasury.GrantItem(call.Self, item);
         return null;
     }
+
+    private bool IsSkin(string itemId) => world.Content.HeroOf(itemId) is not null;
 }

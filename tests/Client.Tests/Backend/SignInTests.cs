@@ -198,6 +198,11 @@ public sealed class SignInTests : OnlineGame
         Server.Content.TitleData["EULA_Url"] = "https://example.org/terms";
         Await(Manager.FetchOutdatedData());
         Manager.EnforceEULAAgreement();
+        // Whoever goes on pressing keys must not cancel, which ends the game.
+        Tap(Key.Escape);
+        Tap(Key.Return);
+        Assert.Equal("Action Needed", Popup!.MessageTitle!.Value);
+        Tap(Key.Return);
         Click(Popup!.SceneObject.GetComponentInChildren<Toggle>()!);
         Click("Accept");
         Seconds(0.5f);

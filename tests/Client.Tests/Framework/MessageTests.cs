@@ -49,7 +49,7 @@ public sealed class MessageTests : RunningGame
         var pad = Devices.Gamepads[0];
         pad.Connect();
         Messages.ShowMessage(MessageType.Error, new ErrorMessageData { Body = string.Join('\n', Enumerable.Repeat("A long story.", 60)) });
-        Messages.ShowMessage(MessageType.AcceptOrCancel, new AcceptOrCancelMessageData());
+        Messages.ShowMessage(MessageType.Error, new ErrorMessageData { Body = "Another one." });
         Messages.ShowMessage(MessageType.Success, new SuccessMessageData());
         Step(5);
         Assert.All(Open, popup => Assert.Equal(1, popup.SceneObject.GetComponentInChildren<CanvasGroup>()!.Alpha));

@@ -58,6 +58,8 @@ public sealed class PopupDeviceTests : RoomGame
         Walk(Key.Right);
         Assert.Equal(place, PlaceOfSeat(0));
         Tap(Key.Escape);
+        Assert.Equal(1, Messages.ActiveMessages);
+        Click("AcceptOrCancel/Cancel");
         Walk(Key.Right);
         Assert.NotEqual(place, PlaceOfSeat(0));
 
@@ -67,8 +69,8 @@ public sealed class PopupDeviceTests : RoomGame
 
     private static void CloseEachInEveryWay(Func<bool> isAsBefore)
     {
-        // An outdated game can only be left.
-        foreach (var type in Enum.GetValues<MessageType>().Where(static type => type != MessageType.UpdateGame))
+        // An outdated game can only be left, and terms want an answer.
+        foreach (var type in Enum.GetValues<MessageType>().Except([MessageType.UpdateGame, MessageType.AcceptOrCancel]))
             foreach (var (way, press) in WaysOut.Index())
             {
                 Messages.ShowMessage(type, DataOf(type));
@@ -88,7 +90,6 @@ public sealed class PopupDeviceTests : RoomGame
             MessageType.ItemPurchase => new ItemPurchaseMessageData { Offer = offer },
             MessageType.NeedFunds => new NeedFundsMessageData { Offer = offer },
             MessageType.SquadInboxAdded => new SquadInboxAddedMessageData { inviteService = Get<ISquadInviteService>() },
-            MessageType.AcceptOrCancel => new AcceptOrCancelMessageData(),
             MessageType.Promotion => new PromotionMessageData(),
             _ => new MessageData(),
         };

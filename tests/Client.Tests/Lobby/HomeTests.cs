@@ -234,7 +234,10 @@ public sealed class HomeTests : OnlineGame
     {
         var promotion = new PromotionTitleMessageData { Title = "Half price", ExpireDateIsolated = "01/01/2999" };
         Server.Content.News.Clear();
-        Server.Content.News.Add(new() { NewsId = "later", Timestamp = new(2998, 1, 1), Body = "not readable" });
+        var over = new PromotionTitleMessageData { Title = "Over", ExpireDateIsolated = "01/01/2001" };
+        Server.Content.News.Add(new() { NewsId = "later", Timestamp = new(2998, 1, 1), Body = Json.Write(promotion) });
+        Server.Content.News.Add(new() { NewsId = "broken", Timestamp = new(2020, 1, 3), Body = "not readable" });
+        Server.Content.News.Add(new() { NewsId = "over", Timestamp = new(2020, 1, 2), Body = Json.Write(over) });
         Server.Content.News.Add(new() { NewsId = "sale", Timestamp = new(2020, 1, 1), Body = Json.Write(promotion) });
 
         SignIn();

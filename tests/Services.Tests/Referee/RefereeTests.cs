@@ -179,7 +179,6 @@ public sealed class RefereeTests : IDisposable
         [
             (config => config.Map.Guid = "no-such", "There is no Map 'no-such'."),
             (config => config.aiPlayers![1].CharacterData.Guid = "grazer", "There is no HeroData 'grazer'."),
-            (config => config.Players![0].KillstreakData.Guid = "pyro", "There is no KillstreakData 'pyro'."),
             (config => config.Players![0].Team = Team.Red, "Player 1 belongs to the other team."),
             (config => SeatAsHuman(config, -1), "Its two lists disagree about seat 1."),
             (config => SeatAsHuman(config, 2), "The room has no player 2."),
@@ -191,7 +190,9 @@ public sealed class RefereeTests : IDisposable
         foreach (var (change, reason) in cases)
             Assert.EndsWith(reason, Start(change)?.Message);
         Assert.EndsWith("It can't be read.", player.Try(new StartMatch([1], "anything"))?.Message);
-        Assert.Null(Start(_ => { }));
+        // A player's own choice may have been withdrawn meanwhile, and is replaced.
+        Assert.Null(Start(config => (config.Players![0].CharacterData.Guid, config.Players[0].KillstreakData.Guid) = ("no-such", "pyro")));
+        Assert.Contains(PublishedConfiguration.Read(player.Relay.Match!.Configuration, new()).Players![0].CharacterData.Guid, _server.Content.Start.Items);
 
         static void SeatAsHuman(RuntimeConfig config, int actor) => (config.Players![1] = config.aiPlayers![1]).actorID = actor;
 

@@ -69,6 +69,25 @@ public sealed class ScriptTests
     }
 
     [Fact]
+    public void TheNewestNewsComeFirstWithoutWhatIsTooEarlyOrHasBeenSeen()
+    {
+        var content = ServerContent.Read();
+        content.News.Clear();
+        content.News.AddRange([new() { NewsId = "old" }, News("veterans", 2, needed: 9), News("once", 3, isOnce: true), News("new", 4)]);
+        using var server = new DrivenServer(content);
+        var player = server.Join();
+        Assert.Equal(["new", "once", "old"], Offered());
+        foreach (var id in (string[])["once", "new"])
+            Assert.True(player.Run("CheckIfAllowedPromo", new PromotionRequest { NewsId = id }).GetProperty("success").GetBoolean());
+        Assert.Equal(["new", "old"], Offered());
+
+        IEnumerable<string> Offered() => player.Call<TitleNewsResult>("GetTitleNews").News.Select(static item => item.NewsId);
+
+        static TitleNewsItem News(string id, int day, int needed = 0, bool isOnce = false) =>
+            new() { NewsId = id, Timestamp = new(2026, 1, day), MatchesNeeded = needed, IsShownOnce = isOnce };
+    }
+
+    [Fact]
     public void WhatTheSeasonPaysANewAccountComesOnTopOfItsStart()
     {
         var content = ServerContent.Read();

@@ -42,7 +42,7 @@ public sealed class LoadoutConfig
             ConfigItems.Add(new() { ItemId = itemId, Type = type });
     }
 
-    /// <summary>Drops what the player does not own, and tops each type up from the defaults.</summary>
+    /// <summary>Drops what the player does not own, tops each type up from the defaults, and fills one that is still empty with what there is.</summary>
     public void Validate(IUserInventory inventory, IEnumerable<LoadoutConfigItem> defaults)
     {
         var removed = ConfigItems.RemoveAll(item => !IsOwned(item));
@@ -60,6 +60,8 @@ public sealed class LoadoutConfig
                 else if (group.Key == Emote || !ConfigItems.Exists(held => held.Type == item.Type && held.ItemId == item.ItemId))
                     ConfigItems.Add(new() { ItemId = item.ItemId, Type = item.Type });
             }
+            if (CountOf(group.Key) == 0 && inventory.Find(item => item.ItemClass == group.Key) is { } owned)
+                ConfigItems.Add(new() { ItemId = owned.ItemId, Type = group.Key });
         }
 
         bool IsOwned(LoadoutConfigItem? item) => !LoadoutConfigItem.IsEmpty(item) && inventory.Has(item.ItemId!);

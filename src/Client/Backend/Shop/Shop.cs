@@ -16,6 +16,10 @@ public sealed class Shop : IDisposable
 
     public readonly BackendErrorEvent OnGetItemsError = new();
     public readonly EngineOfferListEvent OnGetStore = new();
+
+    /// <summary>A store has been read and sells nothing. An empty list of offers couldn't tell which.</summary>
+    public readonly EngineEvent<string> OnGetEmptyStore = new();
+
     public readonly BackendErrorEvent OnGetStoreError = new();
     public readonly EngineOfferListEvent OnGetPromoOffers = new();
     public readonly BackendErrorEvent OnGetPromoOffersError = new();
@@ -41,10 +45,15 @@ public sealed class Shop : IDisposable
 
     public List<CatalogItem> GetItemsByCategory(string category) => [.. Items.Values.SelectMany(items => items).Where(item => item.ItemClass == category)];
 
-    public void GetStore(string storeId) => ReadStore(storeId, OnGetStore, OnGetStoreError);
+    public void GetStore(string storeId) => ReadStore(storeId, offers =>
+    {
+        if (offers.Count == 0)
+            OnGetEmptyStore.Invoke(storeId);
+        OnGetStore.Invoke(offers);
+    }, OnGetStoreError);
 
     public void GetPromoOffers(string? seasonId = null) =>
-        ReadStore(string.IsNullOrEmpty(seasonId) ? "PromoOffers" : seasonId + "_PromoOffers", OnGetPromoOffers, OnGetPromoOffersError);
+        ReadStore(string.IsNullOrEmpty(seasonId) ? "PromoOffers" : seasonId + "_PromoOffers", OnGetPromoOffers.Invoke, OnGetPromoOffersError);
 
     /// <summary>The offer has been sent for, and the server hasn't answered yet.</summary>
     public bool IsBuying(Offer offer) => _unanswered.Exists(offer.IsEqual);
@@ -84,9 +93,9 @@ public sealed class Shop : IDisposable
         OnGetItems.Invoke(result.Catalog.Count > 0);
     }
 
-    private void ReadStore(string storeId, EngineOfferListEvent read, BackendErrorEvent failed) =>
+    private void ReadStore(string storeId, Action<List<Offer>> read, BackendErrorEvent failed) =>
         PromiseCloudScript.Call<StoreResult>("GetStoreItems", new StoreRequest { StoreId = storeId })
-            .Done(result => read.Invoke(GetOffersFromStore(storeId, result.Store)), failure => failed.Invoke(ErrorOf(failure)));
+            .Done(result => read(GetOffersFromStore(storeId, result.Store)), failure => failed.Invoke(ErrorOf(failure)));
 
     private List<Offer> GetOffersFromStore(string storeId, List<StoreItem> entries)
     {

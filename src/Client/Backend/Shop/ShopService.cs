@@ -19,6 +19,7 @@ public sealed class ShopService : IDisposable
         shop.OnGetItems.AddListener(OnShopGetItems);
         shop.OnGetItemsError.AddListener(static _ => Log.Error("Error getting shop items"));
         shop.OnGetStore.AddListener(OnShopGetStore);
+        shop.OnGetEmptyStore.AddListener(storeId => _offers[storeId] = []);
         shop.OnGetStoreError.AddListener(static error => Log.Error($"Error getting store:\n{error.Message} {error.Details}"));
         shop.OnPurchase.AddListener(OnShopPurchase);
         shop.OnPurchaseFailure.AddListener(static (error, _) => Log.Error("OnShopPurchaseError: " + error.Message));
@@ -68,6 +69,9 @@ public sealed class ShopService : IDisposable
             onGetStoreFailed?.Invoke();
         return offers;
     }
+
+    /// <summary>Whether the host has taken the store away, so that nobody should wait for it.</summary>
+    public bool IsClosed(string storeId) => _titleLoaded && TitleData?.AvailableStores?.Contains(storeId) != true;
 
     /// <summary>For screens that draw again when a store arrives: nothing, and no error, while it hasn't.</summary>
     public Offer? FindOffer(string storeId, string itemId) => _offers.GetValueOrDefault(storeId)?.GetValueOrDefault(itemId);

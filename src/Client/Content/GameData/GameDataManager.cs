@@ -29,7 +29,10 @@ public sealed class GameDataManager : DataAsset
 
     public IReadOnlyList<AbilityDataAsset> Abilities => Looks.Wrappers<AbilityDataAsset>();
     public IReadOnlyList<CharacterDataAsset> Characters => Looks.Wrappers<CharacterDataAsset>();
-    public IReadOnlyList<SkinDataAsset> Skins => Looks.Wrappers<SkinDataAsset>();
+
+    /// <summary>Those that the server knows; it may have withdrawn others, which only old matches still show.</summary>
+    public IReadOnlyList<SkinDataAsset> Skins => [.. Looks.Wrappers<SkinDataAsset>().Where(static skin => skin.IsOffered)];
+
     public IReadOnlyList<KillstreakDataAsset> Killstreaks => Looks.Wrappers<KillstreakDataAsset>();
 
     /// <summary>The heroes themselves, without their other skins.</summary>
@@ -47,7 +50,7 @@ public sealed class GameDataManager : DataAsset
     /// <summary>Rebuilds the stats of all skins from their heroes', after a catalogue or a replay has changed these.</summary>
     public void BakeSkins()
     {
-        foreach (var skin in Skins)
+        foreach (var skin in Looks.Wrappers<SkinDataAsset>())
             SkipIfBroken(skin.Guid, skin.BakeStats);
     }
 

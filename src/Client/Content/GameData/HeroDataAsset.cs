@@ -36,7 +36,8 @@ public class HeroDataAsset : CharacterDataAsset
     public new HeroData Settings => (HeroData)AssetObject;
 
     /// <summary>The plain skin first, then the others by rarity.</summary>
-    public SkinDataAsset[] Skins => [.. Looks.Wrappers<SkinDataAsset>().Where(skin => skin.Hero == this).OrderBy(skin => skin.SkinData.Rarity)];
+    public SkinDataAsset[] Skins =>
+        [.. Looks.Wrappers<SkinDataAsset>().Where(skin => skin.IsOffered && skin.Hero == this).OrderBy(skin => skin.SkinData.Rarity)];
 
     public AbilityDataAsset? BasicAbility => Looks.Wrapper(Settings.BasicAbility.Guid) as AbilityDataAsset;
 

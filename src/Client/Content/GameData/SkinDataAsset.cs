@@ -27,12 +27,18 @@ public sealed class SkinDataAsset : HeroDataAsset
 
     public HeroDataAsset? Hero => Looks.Wrapper(SkinData.heroId) as HeroDataAsset;
 
-    public Sprite? SkinSprite_256 => Picture;
-    public Sprite? SkinSprite_128 => Picture;
-    public Sprite? MapSprite_128 => Picture;
+    /// <summary>Whether players can own it.</summary>
+    public bool IsOffered => CatalogItem.ItemClass == LoadoutConfig.Skin;
+
+    public Sprite? SkinSprite_256 => Portrait;
+    public Sprite? SkinSprite_128 => Portrait;
+    public Sprite? MapSprite_128 => Portrait;
 
     /// <summary>The whole figure.</summary>
-    public Sprite? storeCard => field ??= ResourceLoaderService.Load<Sprite>($"portraits/full/{Guid}") ?? Picture;
+    public Sprite? storeCard => field ??= ResourceLoaderService.Load<Sprite>($"portraits/full/{Guid}") ?? Portrait;
+
+    /// <summary>For a skin that is no longer offered, the catalogue names no picture.</summary>
+    private Sprite? Portrait => Picture ?? ResourceLoaderService.Load<Sprite>($"portraits/{Guid}");
 
     private bool IsPlain => Settings is not Simulation.SkinData;
 

@@ -36,7 +36,8 @@ public sealed class AcceptOrCancelMessagePrefab : MessagePrefab
         base.ClearData();
     }
 
-    public override void Back() => CancelButton!.OnClick.Invoke();
+    /// <summary>Players have to answer. To cancel may end the game, which no stray press should do.</summary>
+    public override void Back() { }
 
     public void OpenURL(string url) => Application.OpenUrl(url);
 

@@ -36,16 +36,33 @@ public sealed class Promotions(PlayerAccountData account, MessageManager message
         if (promoShownThisSession)
             return;
         PromiseCloudScript.Call<TitleNewsResult>("GetTitleNews")
-            .Then(result => Consider(result.News.Find(static item => item.Timestamp.ToUniversalTime() <= Clock.UtcNow)))
+            .Then(result => Consider(result.News.Where(static item => item.Timestamp.ToUniversalTime() <= Clock.UtcNow)))
             .Done(rejected: static refusal => Log.Information(refusal.Message));
     }
 
-    private Promise Consider(TitleNewsItem? news)
+    /// <summary>Nothing for one that makes no sense, so that the next has its turn.</summary>
+    private static PromotionTitleMessageData? Read(TitleNewsItem news)
     {
-        if (news is null || Json.Read<PromotionTitleMessageData>(news.Body) is not { } promotion)
+        try
+        {
+            var promotion = Json.Read<PromotionTitleMessageData>(news.Body);
+            promotion?.NewsId = news.NewsId;
+            return promotion;
+        }
+        catch (FormatException fault)
+        {
+            Log.Warning($"The news '{news.NewsId}' can't be read: {fault.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Shows the first that is for this player.</summary>
+    private Promise Consider(IEnumerable<TitleNewsItem> news)
+    {
+        var promotion = news.Select(Read).FirstOrDefault(item => item is not null && Refusal(item, Clock.UtcNow, account.Inventory.Has) is null);
+        if (promotion is null)
             return Promise.Resolved();
-        promotion.NewsId = news.NewsId;
-        return CheckIfAllowedPromo(promotion).Then(() =>
+        return AskServer(promotion).Then(() =>
         {
             // Two visits home may have asked before either had its answer.
             if (promoShownThisSession)
@@ -72,10 +89,8 @@ public sealed class Promotions(PlayerAccountData account, MessageManager message
         }
     }
 
-    private Promise CheckIfAllowedPromo(PromotionTitleMessageData promotion)
+    private static Promise AskServer(PromotionTitleMessageData promotion)
     {
-        if (Refusal(promotion, Clock.UtcNow, account.Inventory.Has) is { } reason)
-            return Promise.Rejected(new InvalidOperationException(reason));
         var request = new PromotionRequest { NewsId = promotion.NewsId };
         return PromiseCloudScript.RunScript<Dictionary<string, bool>>("CheckIfAllowedPromo", request).Then(static answer =>
             answer?.GetValueOrDefault("success") == true ? Promise.Resolved() : Promise.Rejected(new InvalidOperationException("Promo not allowed")));

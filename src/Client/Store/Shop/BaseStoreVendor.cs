@@ -24,7 +24,7 @@ public abstract class BaseStoreVendor : InjectedLoader
     /// <summary>In the store's order.</summary>
     public virtual IEnumerable<Offer> GetFilteredOffers()
     {
-        var store = ShopService.GetStoreItems(storeID);
+        var store = ShopService.IsClosed(storeID) ? [] : ShopService.GetStoreItems(storeID);
         var offers = store?.Values.Where(offer => offerFilters.Count == 0 || Match(offer)).ToList() ?? [];
         if (store is null)
             States?.ShowWaiting();
@@ -56,7 +56,8 @@ public abstract class BaseStoreVendor : InjectedLoader
     private void ListenToShop()
     {
         Listen(PlayerAccountData.Inventory.OnInventoryChanged, _ => Refresh(), Until.Destroyed);
-        Listen(ShopService.Shop.OnGetStore, OnStoreArrived, Until.Destroyed);
+        Listen(ShopService.Shop.OnGetStore, offers => RefreshIfOwn(offers.FirstOrDefault()?.StoreId), Until.Destroyed);
+        Listen(ShopService.Shop.OnGetEmptyStore, RefreshIfOwn, Until.Destroyed);
         Listen(ShopService.Shop.OnGetStoreError, _ => ShowFailureIfWaiting(), Until.Destroyed);
         Listen(ShopService.Shop.OnGetItemsError, _ => ShowFailureIfWaiting(), Until.Destroyed);
         // With the catalogue, all stores come again.
@@ -70,9 +71,9 @@ public abstract class BaseStoreVendor : InjectedLoader
         ShopService.Shop.GetItems(Shop.MainCatalog);
     }
 
-    private void OnStoreArrived(List<Offer> offers)
+    private void RefreshIfOwn(string? arrived)
     {
-        if (offers.Exists(offer => offer.StoreId == storeID))
+        if (arrived == storeID)
             Refresh();
     }
 

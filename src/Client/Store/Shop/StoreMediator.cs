@@ -38,7 +38,8 @@ public sealed class StoreMediator : WindowMediator, IOnShow, IOnHide
             return;
         foreach (var entry in View.EpisodesRoot.Children.ToArray())
             entry.SceneObject.Destroy();
-        foreach (var offer in ShopService.GetStoreItems(EpisodeStore)?.Values.AsEnumerable() ?? [])
+        var episodes = ShopService.IsClosed(EpisodeStore) ? null : ShopService.GetStoreItems(EpisodeStore);
+        foreach (var offer in episodes?.Values.AsEnumerable() ?? [])
         {
             if (offer.Item is { } item)
                 View.EpisodePrefab.Instantiate(View.EpisodesRoot).Show(item);
