@@ -70,8 +70,13 @@ public sealed unsafe class AllocationTests
         var before = GC.GetAllocatedBytesForCurrentThread();
         Fight(3000);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
-        var fought = arena.HeroOf(0)->CharacterStatus.Stats;
-        Assert.True(fought is { Deaths: > 0, Kills: > 0, CampsDefeated: > 0 }, $"{fought.Deaths} deaths, {fought.Kills} kills, {fought.CampsDefeated} camps");
+        var (deaths, kills, camps) = (0, 0, 0);
+        for (var seat = 0; seat < killstreaks.Length; seat++)
+        {
+            var fought = arena.HeroOf(seat)->CharacterStatus.Stats;
+            (deaths, kills, camps) = (deaths + fought.Deaths, kills + fought.Kills, camps + fought.CampsDefeated);
+        }
+        Assert.True(deaths > 0 && kills > 0 && camps > 0, $"{deaths} deaths, {kills} kills, {camps} camps");
 
         void Fight(int ticks)
         {

@@ -46,7 +46,7 @@ public abstract partial class DrivenGame
     {
         for (var frame = 0; !IsOnTop(target); frame++)
         {
-            if (frame * FrameSeconds > 5)
+            if (frame * SecondsPerFrame > 5)
                 throw new TimeoutException($"'{target.Name}' cannot be clicked: the pointer meets {PathOf(TopAt(CenterOf(target))?.Transform)} there.");
             Frames(1);
         }

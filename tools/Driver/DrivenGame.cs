@@ -10,8 +10,6 @@ namespace Thornmaw.Driver;
 /// <summary>The real game on a fresh server of its own, at 60 frames a second of a clock that only frames move.</summary>
 public abstract partial class DrivenGame : IDisposable
 {
-    private const float FrameSeconds = 1 / 60f;
-
     /// <summary>The longest frame that the window lets the game have.</summary>
     private const float LongFrameSeconds = 0.1f;
 
@@ -20,13 +18,16 @@ public abstract partial class DrivenGame : IDisposable
     protected DrivenGame()
     {
         Server = new(Path.Combine(Folder, "server"));
-        IsGuided = false;
+        (IsGuided, SecondsPerFrame) = (false, 1 / 60f);
         StartEngine(FirstPlayer);
         Log.Written += Collect;
     }
 
     /// <summary>Set before signing in to meet the overlays that guide a new account. Otherwise every menu opens past them.</summary>
     public static bool IsGuided { get; set; }
+
+    /// <summary>Set it to play on a slower machine.</summary>
+    public static float SecondsPerFrame { get; set; }
 
     public static PlayerAccountData Account => Get<PlayerAccountData>();
 
@@ -81,14 +82,14 @@ public abstract partial class DrivenGame : IDisposable
         }
     }
 
-    public static void Frames(int count) => Step(count, FrameSeconds);
+    public static void Frames(int count) => Step(count, SecondsPerFrame);
 
-    public static void Seconds(float seconds) => Frames((int)MathF.Round(seconds / FrameSeconds));
+    public static void Seconds(float seconds) => Frames((int)MathF.Round(seconds / SecondsPerFrame));
 
     /// <summary>Plays until the condition holds.</summary>
     /// <exception cref="TimeoutException">So many seconds of the game's time have passed.</exception>
     public static void Until(Func<bool> condition, float seconds = 20, [CallerArgumentExpression(nameof(condition))] string text = "") =>
-        Play(condition, seconds, FrameSeconds, text);
+        Play(condition, seconds, SecondsPerFrame, text);
 
     /// <summary>As <see cref="Until"/> in long frames, for waits in which little happens on the screen.</summary>
     public static void WaitFor(Func<bool> condition, float seconds = 45, [CallerArgumentExpression(nameof(condition))] string text = "") =>

@@ -16,12 +16,8 @@ public sealed unsafe partial class AbilitySystem
         Character* target = null;
         if (!ability.Skillshot)
         {
-            target = KeepOrChooseTarget(frame, character);
-            character->Target = EntityRefContainer.Of(target);
-            if (target == null)
-                return;
-            character->QueuedAbility = new QueuedAbilityData { AbilityNum = abilityNum, Ref = ability };
-            if (!TargetingHelper.InAttackRange(frame, character, target, stats.Range))
+            target = TakeOn(frame, character, ability, abilityNum);
+            if (target == null || !TargetingHelper.InAttackRange(frame, character, target, stats.Range))
                 return;
         }
 
@@ -78,25 +74,6 @@ public sealed unsafe partial class AbilitySystem
             character->AbilityStatus.BasicAbilityCooldownTimer = cooldown;
         else
             character->AbilityStatus.SpecialAbilityCooldownTimers[abilityNum - 1] = cooldown;
-    }
-
-    private static Character* KeepOrChooseTarget(Frame frame, Character* character)
-    {
-        var target = frame.GetCharacter(character->Target);
-        return target != null && !target->CharacterStatus.IsDead
-            ? target
-            : frame.GetCharacter(TargetingHelper.GetTarget(frame, character, character->CharacterTargeting.TargetType));
-    }
-
-    /// <summary>Whoever has chased somebody out of sight takes on an enemy that is there, when its player asks.</summary>
-    private static void LeaveLostTarget(Frame frame, Character* character)
-    {
-        var target = frame.GetCharacter(character->Target);
-        if (target == null || TargetingHelper.HasVision(character, target, frame))
-            return;
-        var seen = TargetingHelper.GetTarget(frame, character, character->CharacterTargeting.TargetType);
-        if (!seen.IsNull)
-            character->Target = seen;
     }
 
     private static void LockOut(Character* character, in AttackSequenceData sequence)

@@ -67,27 +67,35 @@ public sealed unsafe partial class AbilitySystem
             UseSpecialAbility(frame, character, hero, 2, input->AbilityAim);
         else if (input->Ability1.WasPressed)
             UseSpecialAbility(frame, character, hero, 1, input->AbilityAim);
-        else if (input->Ability0.WasPressed)
-        {
-            character->IsAutoAttacking = true;
-            LeaveLostTarget(frame, character);
-            if (hero.BasicAbility.Instance is { } basic)
-                UseAbility(frame, character, basic, 0, input->AbilityAim);
-        }
+        else if (input->Ability0.WasPressed && hero.BasicAbility.Instance is { } basic)
+            Attack(frame, character, basic, input->AbilityAim);
+        GoOnFighting(frame, character);
+    }
+
+    /// <summary>The hero sets out at once, and strikes as soon as it may.</summary>
+    private void Attack(Frame frame, Character* character, AbilityData basic, FPVector2 aim)
+    {
+        character->IsAutoAttacking = true;
+        Reconsider(frame, character);
+        if (CanUseAbility(character, 0))
+            UseAbility(frame, character, basic, 0, aim);
+        else
+            TakeOn(frame, character, basic, 0);
     }
 
     private void UseSpecialAbility(Frame frame, Character* character, HeroData hero, int abilityNum, FPVector2 aim)
     {
         if (hero.SpecialAbilities.Length < abilityNum || hero.SpecialAbilities[abilityNum - 1].Instance is not { } special)
             return;
-        if (!special.Skillshot)
-            LeaveLostTarget(frame, character);
+        if (!special.Skillshot && CanUseAbility(character, abilityNum))
+            Reconsider(frame, character);
         UseAbility(frame, character, special, abilityNum, aim);
     }
 
     private static void ApplyTargetingPreferences(Frame frame, Character* character, UpdateTargetPrefsInput* wish)
     {
         var targeting = &character->CharacterTargeting;
+        var hasChangedItsMind = targeting->InputTargetType != wish->TargetType;
         targeting->TargetingPriority = wish->TargetPriority;
         targeting->InputTargetType = wish->TargetType;
         targeting->PetTargetType = wish->PetTargetType;
@@ -104,6 +112,8 @@ public sealed unsafe partial class AbilitySystem
             if (pet != null)
                 pet->CharacterTargeting.TargetType = wish->PetTargetType;
         }
+        if (hasChangedItsMind && character->IsAutoAttacking)
+            Reconsider(frame, character, Around(character));
     }
 
     /// <summary>Counts the lock-out down; one that belongs to a fatality lasts until that has ended.</summary>

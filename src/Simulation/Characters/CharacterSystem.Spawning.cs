@@ -26,7 +26,6 @@ public sealed unsafe partial class CharacterSystem
         if (hero == null)
             return null;
         hero->AICharacterStatus.IsAI = true;
-        hero->AITarget.IsNull = true;
         hero->AICharacterStatus.LastDamaged.IsNull = true;
         hero->AICharacterStatus.AIPathfindingPoints.IsNull = true;
         SetPlayerSpawn(hero, map, spawnIndex);

@@ -25,6 +25,7 @@ public unsafe class HeroData : CharacterData
         if (hero == null)
             return null;
         hero->Target.IsNull = true;
+        hero->AITarget.IsNull = true;
         hero->Owner = new() { IsNull = true, Ref = hero->EntityRef };
         hero->CharacterTargeting.PetTargetType = CharacterType.NonHero;
         for (var i = 0; i < CharacterAbilityStatus.SpecialAbilityLockedSize; i++)

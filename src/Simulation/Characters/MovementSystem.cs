@@ -84,7 +84,7 @@ public sealed unsafe partial class MovementSystem : SystemBase, ISignalOnGameEnd
     {
         var stick = frame.GetPlayerInput(hero->CharacterStatus.RuntimeIndex)->Movement;
         var target = frame.GetCharacter(hero->Target);
-        if (stick == FPVector2.Zero && target != null)
+        if (stick == FPVector2.Zero && target != null && !target->CharacterStatus.IsDead)
         {
             HandlePathfindMovement(frame, hero, target);
             return;

@@ -64,6 +64,8 @@ public static unsafe class InputHelper
         if (!hero->AICharacterStatus.IsAI)
             return;
         hero->AICharacterStatus.IsAI = false;
+        // Whatever it was bound for, it only ends the fight that it is in.
+        hero->AITarget = new() { Position = hero->Transform2D.Position };
         frame.Signals.OnDestroyAI(hero->EntityRef);
     }
 

@@ -99,12 +99,39 @@ public sealed unsafe class TargetingTests
     {
         var hero = Put("hero", Team.Red, 5, 0);
         for (var i = 0; i < 2; i++)
-            hero->Pets[i] = Put("pet", Team.Red, 18, i)->EntityRef;
+            hero->Pets[i] = Put("pet", Team.Red, 8, i)->EntityRef;
         Assert.Equal(hero->Pets[1].Ref, Choice());
         _frame.GetCharacter(hero->Pets[1])->CharacterStatus.IsDead = true;
         Assert.Equal(hero->Pets[0].Ref, Choice());
         _frame.GetCharacter(hero->Pets[0])->CharacterStatus.IsDead = true;
         Assert.Equal(hero->EntityRef, Choice());
+    }
+
+    [Theory]
+    // Beside its hero, far from it, and behind the wall.
+    [InlineData(6, 0, 9, 0, true)]
+    [InlineData(6, 0, 12, 0, false)]
+    [InlineData(5, 11, 2, 13, false)]
+    public void OnlyAPetOnGuardDrawsAPlayersHeroOnItselfWhileBotsTakeAny(int heroX, int heroY, int petX, int petY, bool isOnGuard)
+    {
+        var hero = Put("hero", Team.Red, heroX, heroY);
+        var pet = Put("pet", Team.Red, petX, petY);
+        hero->Pets[0] = pet->EntityRef;
+        hero->Pets[1].IsNull = true;
+        pet->CharacterStatus.CannotBeAttacked = true;
+        Assert.Equal(isOnGuard ? pet->EntityRef : hero->EntityRef, Choice());
+        _hunter->AICharacterStatus.IsAI = true;
+        Assert.Equal(pet->EntityRef, Choice());
+    }
+
+    [Fact]
+    public void TheWeakestIsFoundAmongTheStrongest()
+    {
+        Put("hero", Team.Red, 4, 0)->CharacterStatus.Health = 1400;
+        var weakest = Put("hero", Team.Red, 8, 0);
+        weakest->CharacterStatus.Health = 1200;
+        _hunter->CharacterTargeting.TargetingPriority = TargetingPriority.LowestHealth;
+        Assert.Equal(weakest->EntityRef, Choice());
     }
 
     [Theory]

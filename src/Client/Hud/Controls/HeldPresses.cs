@@ -15,6 +15,17 @@ internal sealed unsafe class HeldPresses
     /// <summary>Ticks for which a hero that is free is asked. Somebody to strike may just be coming into sight.</summary>
     private const int MostTries = 15;
 
+    /// <summary>Ticks that a player walks on after a press, and it still sends the hero to somebody far away. Later it counts for who is near.</summary>
+    private const int FewSteps = 24;
+
+    /// <summary>Ticks that a player walks on after a press, and the hero still strikes whom it meets.</summary>
+    private const int MostSteps = 72;
+
+    /// <summary>Ticks between two presses of somebody who hammers on the button, and how long that goes on when the last enemy has fallen.</summary>
+    private const int HammerTicks = 24;
+
+    private const int HammerTicksAfterFight = 36;
+
     /// <summary>Ticks until an input shows in the newest frame, and the same in seconds.</summary>
     private const int ArrivalTicks = 3;
 
@@ -27,8 +38,19 @@ internal sealed unsafe class HeldPresses
     private readonly List<Press> _presses = [];
 
     private bool _isUp = true;
+    private int _ticksAtRest;
+    private int _ticksSinceAttack = HammerTicks;
+    private int _ticksSinceFight = HammerTicksAfterFight;
 
-    public void Hold(Press press) => _presses.Add(press);
+    public void Hold(Press press)
+    {
+        if (press.Ability == 0)
+        {
+            press.IsHammered = _ticksSinceAttack < HammerTicks && _ticksSinceFight < HammerTicksAfterFight;
+            _ticksSinceAttack = 0;
+        }
+        _presses.Add(press);
+    }
 
     public void Drop(int ability) => _presses.RemoveAll(press => press.Ability == ability);
 
@@ -38,41 +60,84 @@ internal sealed unsafe class HeldPresses
     /// </summary>
     public Press? Next(Character* hero, bool isWalking)
     {
+        _ticksAtRest = isWalking ? 0 : _ticksAtRest + 1;
+        _ticksSinceAttack++;
+        _ticksSinceFight = isWalking ? HammerTicksAfterFight : hero != null && hero->IsAutoAttacking ? 0 : _ticksSinceFight + 1;
         Press? next = null;
         for (var i = 0; i < _presses.Count; i++)
         {
             var press = _presses[i];
-            var cooldown = hero == null ? 0 : HeroAbilities.Cooldown(hero, press.Ability);
-            var isOnItsWay = press.Age >= ArrivalTicks && IsOnItsWay(hero, press.Ability);
-            if (press.Age > 0 && (IsDone(press, cooldown, isOnItsWay) || IsHopeless(press, cooldown, isWalking)))
+            Follow(press, hero, isWalking);
+            var isOnItsWay = IsOnItsWay(press, hero);
+            var isTooFar = IsTooFar(press, hero);
+            if (IsDone(press, isOnItsWay) || IsHopeless(press, isWalking) || IsOutdated(press, hero) || isTooFar && !isWalking)
             {
                 _presses.RemoveAt(i--);
                 continue;
             }
-            press.Age++;
-            press.Cooldown = cooldown;
             // Something else may come in between, and the hero forgets where it was going.
-            if (isOnItsWay)
+            if (isOnItsWay || isWalking && (isTooFar || press.HasStruck))
                 continue;
-            if (cooldown <= Arrival && hero != null && !hero->AbilityStatus.AbilityUseLocked && !hero->CharacterStatus.BeingMovedByAbility)
+            if (CouldAct(press, hero, isWalking))
                 press.Tries++;
-            if (next == null || next.Cooldown > Arrival && cooldown <= Arrival)
+            if (next == null || next.Cooldown > Arrival && press.Cooldown <= Arrival)
                 next = press;
         }
         _isUp = !_isUp || next == null;
         return _isUp ? null : next;
     }
 
+    /// <summary>Notes what has become of the press since the last tick.</summary>
+    private static void Follow(Press press, Character* hero, bool isWalking)
+    {
+        var cooldown = hero == null ? 0 : HeroAbilities.Cooldown(hero, press.Ability);
+        if (press.Age++ > 0 && cooldown > press.Cooldown + CooldownRise)
+            (press.HasStruck, press.Steps) = (true, 0);
+        press.Cooldown = cooldown;
+        if (!isWalking)
+            return;
+        // Whoever is steered on after a leap isn't sent back by what was pressed in the air.
+        var isInFlight = hero != null && hero->CharacterStatus.BeingMovedByAbility;
+        press.Steps = int.Max(press.Steps, isInFlight ? FewSteps : 0) + 1;
+    }
+
     /// <summary>An attack is done with once the hero strikes on its own.</summary>
-    private static bool IsDone(Press press, float cooldown, bool isOnItsWay) =>
-        cooldown > press.Cooldown + CooldownRise || press.Ability == 0 && isOnItsWay;
+    private static bool IsDone(Press press, bool isOnItsWay) => press.Ability == 0 ? isOnItsWay : press.HasStruck;
 
-    private static bool IsHopeless(Press press, float cooldown, bool isWalking) =>
-        cooldown > LongestWait || press.Tries > MostTries || press.Ability == 0 && isWalking && !press.WasWalking;
+    private static bool IsHopeless(Press press, bool isWalking) =>
+        press.Age > 1 && press.Cooldown > LongestWait
+        || press.Tries > MostTries
+        || press.Ability == 0 && isWalking && !press.WasWalking;
 
-    /// <summary>The hero walks up to somebody to use the ability.</summary>
-    private static bool IsOnItsWay(Character* hero, int ability) =>
-        hero != null && hero->QueuedAbility.Ref != null && hero->QueuedAbility.AbilityNum == ability && !hero->Target.IsNull;
+    /// <summary>The player has steered the hero for so long since that the press means nobody any more.</summary>
+    private static bool IsOutdated(Press press, Character* hero) =>
+        press.Steps > (press.HasStruck ? FewSteps : MostSteps) && NeedsTarget(press, hero);
+
+    /// <summary>Nobody is near, and the hero isn't to walk any farther for this press.</summary>
+    private static bool IsTooFar(Press press, Character* hero) =>
+        NeedsTarget(press, hero)
+        && (press.HasStruck || press.Steps > FewSteps || press.IsHammered && !IsLookingForTarget(hero))
+        && AbilitySystem.FindNear(LockstepGame.Frame!, hero).IsNull;
+
+    private static bool IsLookingForTarget(Character* hero)
+    {
+        var target = LockstepGame.Frame!.GetCharacter(hero->Target);
+        return target != null && !target->CharacterStatus.IsDead && !TargetingHelper.HasVision(hero, target, LockstepGame.Frame);
+    }
+
+    /// <summary>The hero sets out for an attack at any time; its other abilities wait until it is free.</summary>
+    private static bool CouldAct(Press press, Character* hero, bool isWalking) =>
+        hero != null
+        && !(isWalking && NeedsTarget(press, hero))
+        && (press.Ability == 0
+            || press.Cooldown <= Arrival && !hero->AbilityStatus.AbilityUseLocked && !hero->CharacterStatus.BeingMovedByAbility);
+
+    private static bool NeedsTarget(Press press, Character* hero) => HeroAbilities.Of(hero, press.Ability) is { Skillshot: false };
+
+    /// <summary>The hero walks up to somebody to use the ability. Whoever is steered forgets in the next tick where it was going.</summary>
+    private bool IsOnItsWay(Press press, Character* hero) =>
+        press.Age > ArrivalTicks && _ticksAtRest >= ArrivalTicks && hero != null
+        && hero->QueuedAbility.Ref != null && hero->QueuedAbility.AbilityNum == press.Ability && !hero->Target.IsNull;
 
     internal sealed class Press(int ability, Vector2 aim)
     {
@@ -85,8 +150,17 @@ internal sealed unsafe class HeldPresses
         /// <summary>Whoever walks already may walk on. Whoever begins to has thought better of the attack.</summary>
         public bool WasWalking { get; init; }
 
+        /// <summary>It belongs to the fight that has just been won, and sends nobody off to the next one.</summary>
+        public bool IsHammered { get; set; }
+
+        /// <summary>The hero has used the ability. On the walk that is one blow, and the player may still stop to go on.</summary>
+        public bool HasStruck { get; set; }
+
         /// <summary>Ticks that it was held for.</summary>
         public int Age { get; set; }
+
+        /// <summary>Ticks that the player has walked on for since it was pressed, or since the hero has struck.</summary>
+        public int Steps { get; set; }
 
         /// <summary>Ticks in which the hero could have acted on it.</summary>
         public int Tries { get; set; }

@@ -26,7 +26,7 @@ public sealed unsafe class GetLastAttacked : ActionBase
     {
         var attacker = self->AICharacterStatus.LastDamaged;
         if (attacker.IsType(EntityTypes.Character))
-            self->Target = TargetingHelper.CheckPets(frame, attacker.Ref);
+            self->Target = TargetingHelper.CheckPets(frame, self, attacker.Ref);
     }
 }
 

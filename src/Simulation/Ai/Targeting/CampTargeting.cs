@@ -10,7 +10,7 @@ public static unsafe class CampTargeting
         var hero = GetClosestTarget(frame, self, CharacterType.Hero);
         return hero.IsNull
             ? GetClosestTarget(frame, self, CharacterType.Objective)
-            : TargetingHelper.CheckPets(frame, hero.Ref);
+            : TargetingHelper.CheckPets(frame, self, hero.Ref);
     }
 
     public static EntityRefContainer GetClosestTarget(Frame frame, Character* self, CharacterType type)

@@ -12,8 +12,8 @@ public static unsafe partial class TargetingHelper
     /// <summary>Bots leave the boss to others until they have grown to this level.</summary>
     private const int BossMobLevel = 4;
 
-    /// <summary>No picker chooses anything that measures this much or more.</summary>
-    private const int MostMeasure = 1000;
+    /// <summary>How far from its hero a pet still draws a player's attacks on itself.</summary>
+    private const int PetGuard = 4;
 
     private static readonly CharacterSubType[] NonHeroPriorityArray =
         [CharacterSubType.Boss, CharacterSubType.BossMob, CharacterSubType.Protector, CharacterSubType.CampMob];
@@ -40,12 +40,11 @@ public static unsafe partial class TargetingHelper
     }
 
     /// <summary>The choice of a targeted ability: the preferred type first, then the others.</summary>
-    public static EntityRefContainer GetTarget(Frame frame, Character* self, CharacterType type)
+    /// <param name="near">Leaves out who is elsewhere, and who fights nobody.</param>
+    public static EntityRefContainer GetTarget(Frame frame, Character* self, CharacterType type, Surroundings? near = null)
     {
-        var choosesFreely = self->CharacterData.Type() == CharacterType.Hero
-            && !self->AICharacterStatus.IsAI
-            && self->CharacterTargeting.InputTargetType == InputTargetType.Auto;
-        var preferred = choosesFreely ? GetTargetByPriority(frame, self) : GetTargetByPriority(frame, self, type);
+        var choosesFreely = IsPlayersHero(self) && self->CharacterTargeting.InputTargetType == InputTargetType.Auto;
+        var preferred = GetTargetByPriority(frame, self, choosesFreely ? null : type, near: near);
         if (!preferred.IsNull)
             return preferred;
 
@@ -55,37 +54,44 @@ public static unsafe partial class TargetingHelper
             CharacterType.Objective => (CharacterType.Hero, CharacterType.NonHero),
             _ => (CharacterType.NonHero, CharacterType.Objective),
         };
-        var fallback = GetTargetByPriority(frame, self, second);
-        return fallback.IsNull ? GetTargetByPriority(frame, self, third) : fallback;
+        var fallback = GetTargetByPriority(frame, self, second, near: near);
+        return fallback.IsNull ? GetTargetByPriority(frame, self, third, near: near) : fallback;
     }
 
     /// <summary>
     /// The best enemy in view by the character's own preference, of one type and one kind where given. A hero's living pet
     /// takes its place.
     /// </summary>
-    public static EntityRefContainer GetTargetByPriority(Frame frame, Character* self, CharacterType? type = null, CharacterSubType? subType = null)
+    public static EntityRefContainer GetTargetByPriority(
+        Frame frame, Character* self, CharacterType? type = null, CharacterSubType? subType = null, Surroundings? near = null)
     {
         var target = self->CharacterTargeting.TargetingPriority switch
         {
-            TargetingPriority.Closest => GetClosest(frame, self, type, subType),
-            TargetingPriority.LowestHealth => GetLowestHealth(frame, self, type, subType),
-            TargetingPriority.LowestPercentHealth => GetLowestPercentHealth(frame, self, type, subType),
+            TargetingPriority.Closest => GetClosest(frame, self, type, subType, near),
+            TargetingPriority.LowestHealth => GetLowestHealth(frame, self, type, subType, near),
+            TargetingPriority.LowestPercentHealth => GetLowestPercentHealth(frame, self, type, subType, near),
             _ => EntityRefContainer.Null,
         };
-        return target.IsNull ? target : CheckPets(frame, target.Ref);
+        return target.IsNull ? target : CheckPets(frame, self, target.Ref);
     }
 
-    public static EntityRefContainer GetClosest(Frame frame, Character* self, CharacterType? type = null, CharacterSubType? subType = null) =>
-        Pick(frame, self, TargetingPriority.Closest, type, subType);
+    public static EntityRefContainer GetClosest(
+        Frame frame, Character* self, CharacterType? type = null, CharacterSubType? subType = null, Surroundings? near = null) =>
+        Pick(frame, self, TargetingPriority.Closest, type, subType, near);
 
-    public static EntityRefContainer GetLowestHealth(Frame frame, Character* self, CharacterType? type = null, CharacterSubType? subType = null) =>
-        Pick(frame, self, TargetingPriority.LowestHealth, type, subType);
+    public static EntityRefContainer GetLowestHealth(
+        Frame frame, Character* self, CharacterType? type = null, CharacterSubType? subType = null, Surroundings? near = null) =>
+        Pick(frame, self, TargetingPriority.LowestHealth, type, subType, near);
 
-    public static EntityRefContainer GetLowestPercentHealth(Frame frame, Character* self, CharacterType? type = null, CharacterSubType? subType = null) =>
-        Pick(frame, self, TargetingPriority.LowestPercentHealth, type, subType);
+    public static EntityRefContainer GetLowestPercentHealth(
+        Frame frame, Character* self, CharacterType? type = null, CharacterSubType? subType = null, Surroundings? near = null) =>
+        Pick(frame, self, TargetingPriority.LowestPercentHealth, type, subType, near);
 
-    /// <summary>For a hero its living pet, the younger one first; otherwise the target itself.</summary>
-    public static EntityRef CheckPets(Frame frame, EntityRef target)
+    /// <summary>
+    /// For a hero its living pet, the younger one first; otherwise the target itself. A player's hero is led away by none that is hidden
+    /// or far from its own hero.
+    /// </summary>
+    public static EntityRef CheckPets(Frame frame, Character* self, EntityRef target)
     {
         var character = frame.GetCharacter(target);
         if (character == null || character->CharacterData.Type() != CharacterType.Hero)
@@ -93,7 +99,7 @@ public static unsafe partial class TargetingHelper
         for (var i = Character.PetsSize - 1; i >= 0; i--)
         {
             var pet = frame.GetCharacter(character->Pets[i]);
-            if (pet != null && !pet->CharacterStatus.IsDead)
+            if (pet != null && !pet->CharacterStatus.IsDead && (!IsPlayersHero(self) || IsOnGuard(frame, self, character, pet)))
                 return character->Pets[i].Ref;
         }
 
@@ -107,10 +113,11 @@ public static unsafe partial class TargetingHelper
         && other->CharacterStatus.Team != self->CharacterStatus.Team
         && !other->CharacterStatus.IsDead;
 
-    private static EntityRefContainer Pick(Frame frame, Character* self, TargetingPriority priority, CharacterType? type, CharacterSubType? subType)
+    private static EntityRefContainer Pick(
+        Frame frame, Character* self, TargetingPriority priority, CharacterType? type, CharacterSubType? subType, Surroundings? near)
     {
         var best = EntityRefContainer.Null;
-        FP least = MostMeasure;
+        var least = FP.MaxValue;
         var all = frame.GetAllCharacters();
         while (all.Next())
         {
@@ -119,6 +126,8 @@ public static unsafe partial class TargetingHelper
                 continue;
             var data = other->CharacterData;
             if ((type != null && data.CombatType() != type) || (subType != null && data.SubType() != subType))
+                continue;
+            if (near is { } place && (IsPeaceful(other) || !place.Holds(self, other)))
                 continue;
             var measure = priority switch
             {
@@ -135,6 +144,16 @@ public static unsafe partial class TargetingHelper
 
         return best;
     }
+
+    private static bool IsOnGuard(Frame frame, Character* attacker, Character* hero, Character* pet) =>
+        FPVector2.Distance(hero->Transform2D.Position, pet->Transform2D.Position) <= PetGuard && HasVision(attacker, pet, frame);
+
+    /// <summary>A creature that is after nobody yet.</summary>
+    private static bool IsPeaceful(Character* other) =>
+        other->CharacterData.CombatType() == CharacterType.NonHero && other->CharacterData.SubType() != CharacterSubType.PetMob
+        && other->Target.IsNull;
+
+    private static bool IsPlayersHero(Character* self) => self->CharacterData.Type() == CharacterType.Hero && !self->AICharacterStatus.IsAI;
 
     private static bool IsYoungBot(Character* self) =>
         self->AICharacterStatus.IsAI && self->CharacterData.Type() == CharacterType.Hero && self->CharacterStatus.Stats.Level < BossMobLevel;

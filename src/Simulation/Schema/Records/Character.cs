@@ -41,7 +41,7 @@ public partial struct Character
 
     public CharacterAbilityStatus AbilityStatus;
 
-    /// <summary>The point that the AI walks to.</summary>
+    /// <summary>The point that the AI walks to. For a player's hero, the place around which it fights on by itself.</summary>
     public AITargetingContainer AITarget;
 
     public InlineArray2<EntityRefContainer> Pets;

@@ -1,0 +1,92 @@
+using Thornmaw.Lockstep;
+
+namespace Thornmaw.Simulation;
+
+// Whom an ability is for. Presses send a player's hero to anybody in view; by itself it only goes on with who is near.
+public sealed unsafe partial class AbilitySystem
+{
+    /// <summary>How far a player's hero goes by itself.</summary>
+    private const int OwnSteps = 3;
+
+    /// <summary>Who is near enough for a player's hero to go on with, when whom it was sent to has gone; none when nobody is.</summary>
+    public static EntityRefContainer FindNear(Frame frame, Character* hero) =>
+        TargetingHelper.GetTarget(frame, hero, hero->CharacterTargeting.TargetType, Around(hero));
+
+    /// <summary>Keeps or chooses the target, and has the character walk up to it with the ability.</summary>
+    /// <returns>The target; null when there is nobody.</returns>
+    private static Character* TakeOn(Frame frame, Character* character, AbilityData ability, int abilityNum)
+    {
+        var target = KeepOrChooseTarget(frame, character);
+        character->Target = EntityRefContainer.Of(target);
+        if (target != null)
+            character->QueuedAbility = new QueuedAbilityData { AbilityNum = abilityNum, Ref = ability };
+        return target;
+    }
+
+    private static Character* KeepOrChooseTarget(Frame frame, Character* character)
+    {
+        var target = frame.GetCharacter(character->Target);
+        return target != null && !target->CharacterStatus.IsDead
+            ? target
+            : frame.GetCharacter(TargetingHelper.GetTarget(frame, character, character->CharacterTargeting.TargetType));
+    }
+
+    /// <summary>A press leaves whoever is out of sight or isn't of the kind that the player wants first, for somebody better who is there.</summary>
+    private static void Reconsider(Frame frame, Character* hero, Surroundings? near = null)
+    {
+        hero->AITarget.IsNull = true;
+        var target = frame.GetCharacter(hero->Target);
+        if (target == null)
+            return;
+        var targeting = hero->CharacterTargeting;
+        var isSeen = TargetingHelper.HasVision(hero, target, frame);
+        var isWanted = targeting.InputTargetType == InputTargetType.Auto || target->CharacterData.CombatType() == targeting.TargetType;
+        if (isSeen && isWanted)
+            return;
+        var better = isSeen
+            ? TargetingHelper.GetTargetByPriority(frame, hero, targeting.TargetType, near: near)
+            : TargetingHelper.GetTarget(frame, hero, targeting.TargetType, near);
+        if (!better.IsNull)
+            hero->Target = better;
+    }
+
+    /// <summary>When whom the player has sent the hero to has gone, it fights on around that place, and stops when nobody is left there.</summary>
+    private static void GoOnFighting(Frame frame, Character* hero)
+    {
+        if (hero->Target.IsNull)
+            return;
+        var isByItself = !hero->AITarget.IsNull;
+        var target = frame.GetCharacter(hero->Target);
+        var isAlive = target != null && !target->CharacterStatus.IsDead;
+        // After the last blow the hero stands until that has come to its end.
+        if (isAlive ? !HasLost(frame, hero, target) && (!isByItself || Around(hero).Holds(hero, target)) : hero->AbilityStatus.AbilityUseLocked)
+            return;
+
+        if (!isByItself)
+            hero->AITarget = new() { Position = hero->Transform2D.Position };
+        hero->Target = FindNear(frame, hero);
+        if (!hero->Target.IsNull)
+            return;
+        hero->IsAutoAttacking = false;
+        hero->QueuedAbility = default;
+    }
+
+    /// <summary>The hero stands where it has seen the target last, or can't get there.</summary>
+    private static bool HasLost(Frame frame, Character* hero, Character* target) =>
+        hero->DynamicBody.Velocity == FPVector2.Zero
+        && hero->CharacterStatus is { Speed: var speed, BeingMovedByAbility: false } && speed != 0
+        && !hero->AbilityStatus.AbilityLockingMovement
+        && !TargetingHelper.InAttackRange(frame, hero, target, RangeOf(hero))
+        && !TargetingHelper.HasVision(hero, target, frame);
+
+    private static Surroundings Around(Character* hero) =>
+        new(hero->AITarget.IsNull ? hero->Transform2D.Position : hero->AITarget.Position, RangeOf(hero) + OwnSteps);
+
+    /// <summary>How far the ability reaches that the hero is about to use.</summary>
+    private static FP RangeOf(Character* hero)
+    {
+        var queued = hero->QueuedAbility;
+        var ability = queued.Ref ?? hero->CharacterData.BasicAbility.Instance;
+        return ability == null ? 0 : ability.GetStatsForLevel(hero->AbilityStatus.AbilityLevels[queued.AbilityNum]).Range;
+    }
+}
