@@ -98,7 +98,7 @@ public abstract partial class DrivenGame
     /// <summary>Nobody presses what has only just come: controls would not answer. One that never rests is pressed all the same.</summary>
     private static void WaitToPress(Selectable? control)
     {
-        for (var frame = 0; frame < 60 && EventSystem.Current?.Guard.IsReady(control.OrNothing()) == false; frame++)
+        for (var frame = 0; frame < 90 && EventSystem.Current?.Guard.IsReady(control.OrNothing()) == false; frame++)
             Frames(1);
     }
 

@@ -63,9 +63,9 @@ public readonly record struct Control(ControlKind Kind, int Code)
 
     public override string ToString() => $"{Kind}.{CodeName}";
 
-    // "LeftShoulder" is for files; people read "Left shoulder".
+    // "LeftShoulder" and "Keypad0" are for files; people read "Left shoulder" and "Keypad 0".
     private static string Words(string name) =>
-        string.Concat(name.Select((letter, i) => i > 0 && char.IsUpper(letter) && char.IsLower(name[i - 1])
+        string.Concat(name.Select((letter, i) => i > 0 && !char.IsLower(letter) && char.IsLower(name[i - 1])
             ? $" {char.ToLowerInvariant(letter)}"
             : $"{letter}"));
 

@@ -39,6 +39,9 @@ public sealed class RuntimeConfig
 
     public int MaxPlayers => Players?.Length ?? 0;
 
+    /// <summary>The lowest tier goes without them, whatever its players have chosen.</summary>
+    public bool HasKillstreaks => MapObjectivePointsData.Instance?.SpawnConfig.Instance is { KillstreaksEnabled: true };
+
     /// <summary>
     /// For each seat the number of the member in the relay room that plays there; 0 for bots and watchers. Fixed with the
     /// configuration: who leaves the room later shifts nobody's input.

@@ -148,7 +148,16 @@ public sealed class HomeTests : OnlineGame
         Assert.Equal("Server Error", Popup!.MessageTitle!.Value);
         Tap(Key.Escape);
 
+        // Its room is ready only after the player has been told that it failed.
         Server.Refused.Clear();
+        Click(Lobby.HowToPlayPromoButton);
+        Until(() => Server.CountRequests(RoomKeys.MapLevel) > 0);
+        Server.IsSilent = true;
+        Until(() => Popup is not null);
+        Server.IsSilent = false;
+        Seconds(0.5f);
+        Tap(Key.Escape);
+
         Click(Lobby.HowToPlayPromoButton);
         Until(() => LockstepGame.Running);
 

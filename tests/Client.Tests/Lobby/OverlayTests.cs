@@ -142,13 +142,16 @@ public sealed class OverlayTests : OnlineGame
         Follow("KillstreakTab");
         var tiles = Find("KillstreakPage/Items")!;
         var order = tiles.Children.ToList();
+        Seconds(0.2f);
+        var places = order.ConvertAll(static tile => tile.Position);
         Until(static () => Shown?.Target!.GetComponent<LoadoutInventoryItem>()?.ItemId == "small-spy-drone", 3);
-        Assert.Equal(order.Count - 1, tiles.Children.Count);
+        Assert.DoesNotContain(Shown!.Target!.Transform, tiles.Children);
+        Assert.Equal(places, order.ConvertAll(static tile => tile.Position));
 
         Frames(2);
         Tap(Key.Escape);
         Assert.Equal(order, tiles.Children);
-        Assert.True(Shown == null && Windows.IsActive(MenuWindows.Loadout) && tiles.GetComponent<GridLayout>()!.Enabled);
+        Assert.True(Shown == null && Windows.IsActive(MenuWindows.Loadout));
     }
 
     [Fact]

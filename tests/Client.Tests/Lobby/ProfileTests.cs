@@ -47,7 +47,7 @@ public sealed class ProfileTests : SteeredGame
             Press("Card/Edit");
             Write(name);
             Until(static () => Popup is not null, 1);
-            Assert.Equal((reason, "Guest", 1f), (Popup!.MessageBody!.Value, Screen.NicknameInput.Value, Screen.ErrorText.Alpha));
+            Assert.Equal((reason, name, 1f), (Popup!.MessageBody!.Value, Screen.NicknameInput.Value, Screen.ErrorText.Alpha));
             GoBack();
             Press("Rename/Close");
         }

@@ -16,6 +16,8 @@ public sealed class MatchStartTests : RoomGame
         Enter(Relay, "Ann", RelayTeam.Red);
         AddMember("Eve", RelayTeam.None, skin: null);
         var ben = AddMember("Ben", RelayTeam.Blue, upgrades: 40);
+        // The screen goes without the boosts; a card that has a place for them shows them.
+        Cover.RedTeamCards[0].attackValueText = new SceneObject("Attack").AddComponent<Text>();
         var config = Starter.StartGame("7", true, false);
 
         Assert.Equal(["Ann", "Ben", "Bot0", "Bot1", "Bot2", "Bot3", "Bot4"], config.aiPlayers!.Select(seat => seat.Username));

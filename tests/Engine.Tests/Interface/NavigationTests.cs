@@ -128,9 +128,16 @@ public sealed class NavigationTests : IDisposable
         Press(GamepadButton.Start);
         Assert.Contains(Objects.FindAll<Text>(), text => text.Value.StartsWith("This place is for a key", StringComparison.Ordinal));
         Tap(Key.G);
+        Choose(row + 1);
+        Devices.PressMouse();
+        _screen.Step();
+        Assert.Contains(Objects.FindAll<Text>(), text => text.Value.StartsWith("Left click points", StringComparison.Ordinal));
+        Devices.ReleaseMouse();
+        _screen.Step();
+        Tap(Key.Keypad0);
         Choose(row + 2);
         Tap(Key.Escape);
-        Assert.Equal(["G", "-", "Left shoulder"], cells.GetRange(row, 3).Select(button => button.Label));
+        Assert.Equal(["G", "Keypad 0", "Left shoulder"], cells.GetRange(row, 3).Select(button => button.Label));
 
         // By gamepad alone: refused where a menu needs the button, changed without pressing the place again, and left.
         var confirm = Devices.Actions.Find("Submit")!.Positive;

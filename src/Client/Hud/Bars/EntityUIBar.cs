@@ -60,6 +60,13 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
     public Image? topDownSlider;
 
     public Image? topDownOTSlider;
+
+    /// <summary>From above, a hero is too small to be told from the others.</summary>
+    public Image? topDownPortrait;
+
+    /// <summary>Around the portrait, in the colour of the bar.</summary>
+    public Image? topDownEdge;
+
     public EmoteRenderer emoteRenderer = new();
     public Curve flashCurve = Curve.Parse("0 0, 0.15 0, 1 1");
 
@@ -127,8 +134,9 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
         if (!isHero)
             return;
         ShowName(character);
-        if (heroLevelEdge.IsAlive())
-            heroLevelEdge.Color = _myColor;
+        foreach (var edge in new[] { heroLevelEdge, topDownEdge })
+            edge?.Color = _myColor;
+        topDownPortrait?.Sprite = Looks.Of<SkinDataAsset>(character->CharacterData)?.MapSprite_128;
         HeroLevelNumberDisplay?.SetCurrentValue(character->CharacterStatus.Stats.Level + 1);
         UpdateTickMarks(view.EntityRef);
     }

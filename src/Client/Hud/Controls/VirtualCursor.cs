@@ -7,6 +7,9 @@ namespace Thornmaw.Client;
 public sealed class VirtualCursorInputModule : CursorInputModule
 {
     public bool HoveringOverSceneobject => FocusedObject != null;
+
+    // Asked before the frame's presses are read: the click that brings the mouse back counts already where the mouse is.
+    public override bool ShouldActivate => !VirtualCursor.IsOutdone;
 }
 
 /// <summary>The pointer of those who play with a gamepad. It comes when a gamepad is touched, where a scene allows it, and leaves with the mouse.</summary>
@@ -15,7 +18,6 @@ public sealed class VirtualCursor : Behaviour
     /// <summary>The scenes whose screens are worked with a pointer.</summary>
     private static readonly string[] MenuScenes = ["splash", "Menu"];
 
-    public InputModule? standaloneInputModule;
     public VirtualCursorInputModule? virtualCursorInputModule;
     public Animator? animator;
 
@@ -45,6 +47,9 @@ public sealed class VirtualCursor : Behaviour
     /// <summary>The map is open for a ping.</summary>
     public static bool PointsAtMap { get; set; }
 
+    /// <summary>Somebody points with the mouse or a finger.</summary>
+    internal static bool IsOutdone => Devices.LastController == ControllerType.Mouse || Devices.Touches.Count > 0;
+
     private static bool IsFreeToPoint => AllowInScene || LockstepGame.Running && LockstepGame.WatchingMatch;
 
     // In a popup the stick moves the selection.
@@ -63,7 +68,7 @@ public sealed class VirtualCursor : Behaviour
             SetActive(true);
             cursor!.AnchoredPosition = Vector2.Zero;
         }
-        else if (Devices.LastController == ControllerType.Mouse || Devices.Touches.Count > 0 || !IsWanted)
+        else if (IsOutdone || !IsWanted)
         {
             SetActive(false);
             return;
@@ -77,7 +82,6 @@ public sealed class VirtualCursor : Behaviour
     {
         isActive = active;
         virtualCursorInputModule!.Enabled = active;
-        standaloneInputModule!.Enabled = !active;
         Canvas!.Enabled = active;
     }
 

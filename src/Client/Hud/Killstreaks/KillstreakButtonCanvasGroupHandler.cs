@@ -69,8 +69,7 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
             percentImage.FillAmount = 0;
         m_active = _isUpToDate = false;
         isLoaded = LockstepGame.Running;
-        if (LockstepGame.WatchingMatch || LockstepGame.Frame?.RuntimeConfig is not { } config
-            || config.MapObjectivePointsData.Instance?.SpawnConfig.Instance is not { KillstreaksEnabled: true })
+        if (LockstepGame.WatchingMatch || LockstepGame.Frame?.RuntimeConfig is not { HasKillstreaks: true } config)
             return;
         // Alone nobody has announced a choice, and a mission brings its own; the match began with it.
         var id = MatchServices.Relay is { InRoom: true } relay && !config.isCampaignEnabled

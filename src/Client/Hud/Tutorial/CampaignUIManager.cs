@@ -13,6 +13,7 @@ namespace Thornmaw.Client;
 public sealed class CampaignUIManager : View
 {
     private const float KillMarkerHeight = 4;
+    private const string Arrow = "Arrow";
 
     /// <summary>Time to see the banner of a match that has ended with the mission.</summary>
     private const float BannerSeconds = 2;
@@ -35,6 +36,7 @@ public sealed class CampaignUIManager : View
     public List<SceneObject> AnimationTutorial = [];
 
     public MobaAbilityButtonsManager controls = null!;
+    public MiniMapCameraTap? map;
 
     private CampaignDataAsset campaignData = null!;
     private EntityRef _marked;
@@ -103,8 +105,11 @@ public sealed class CampaignUIManager : View
         // Who has only just come has no body yet.
         var body = ViewHelper.EntityRefToCharacterView.GetValueOrDefault(_marked).OrNothing();
         KillTarget?.SceneObject.SetActive(body != null);
-        if (body != null)
-            KillTarget!.Position = body.Transform.Position + Vector3.UnitY * KillMarkerHeight;
+        if (body == null)
+            return;
+        KillTarget!.Position = body.Transform.Position + Vector3.UnitY * KillMarkerHeight;
+        // While the map asks for a place, only its own sign can be pressed.
+        KillTarget.Find(Arrow)!.SceneObject.SetActive(map is not { IsMapOpen: true });
     }
 
     private void ShowDescription(EventOnNextUIDescription next)

@@ -31,8 +31,8 @@ public sealed class HeaderView : WindowView
     /// <summary>The part of this level's upgrades that has been bought.</summary>
     public Slider XPSlider = null!;
 
-    /// <summary>How far the player's gold would take it.</summary>
-    public Slider UpgradeableSlider = null!;
+    /// <summary>How far the player's gold would take it. A header may go without: what falls with each purchase looks like a level lost.</summary>
+    public Slider? UpgradeableSlider;
 
     // These two shimmer while the gold is enough for the whole level.
     public SceneObject XPSliderParticleSystem = null!;

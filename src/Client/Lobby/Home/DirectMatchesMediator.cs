@@ -83,10 +83,16 @@ public sealed class DirectMatchesMediator : WindowMediator, IOnShow
     {
         if (attemptingReconnect)
             MenuRelayManager.OnReconnectToRoom();
-        if (AwaitedMission is not { } mission)
-            return;
-        _awaited = null;
-        LockstepGameService.StartGame(TutorialMatchId, true, false, mission, null);
+        if (AwaitedMission is { } mission)
+        {
+            _awaited = null;
+            LockstepGameService.StartGame(TutorialMatchId, true, false, mission, null);
+        }
+        // The room of a mission that was given up meanwhile would be in the way of the next one.
+        else if (!attemptingReconnect && Relay.CurrentRoom?.CustomProperties.GetValueOrDefault(RoomKeys.Tutorial) is true)
+        {
+            Relay.LeaveRoom();
+        }
     }
 
     private void OnJoinRoomFailed(int code, string message)

@@ -165,7 +165,7 @@ public sealed class LoadingUIScreen : LoadingScreenClass
     {
         _loaderPlayerCards.Clear();
         var seats = (config.aiPlayers ?? []).Index().Where(static seat => seat.Item is { PlayerType: PlayerType.Competitor }).ToArray();
-        var ownTeam = seats.FirstOrDefault(static seat => seat.Item.actorID > 0 && seat.Item.actorID == LocalActor).Item?.Team ?? Team.Blue;
+        var ownTeam = seats.FirstOrDefault(seat => IsOwn(seat.Index, seat.Item)).Item?.Team ?? Team.Blue;
         Fill(BlueTeamCards, [.. seats.Where(seat => seat.Item.Team == ownTeam)]);
         Fill(RedTeamCards, [.. seats.Where(seat => seat.Item.Team != ownTeam)]);
 
@@ -175,13 +175,18 @@ public sealed class LoadingUIScreen : LoadingScreenClass
             {
                 card.SceneObject.SetActive(true);
                 card.LoadToUI(player, seat < unmoddedRuntimePlayers.Length ? unmoddedRuntimePlayers[seat] : player.ProfileStatBoosts);
-                card.Selected?.SetActive(player.actorID > 0 && player.actorID == LocalActor);
+                if (!config.HasKillstreaks)
+                    card.killstreakLoader?.LoadToUI(null);
+                card.Selected?.SetActive(IsOwn(seat, player));
                 // Bots, and all who play in a replay, seem to load together with the player who sits here.
                 _loaderPlayerCards.Add((player.actorID > 0 && config.Replay == null ? player.actorID : LocalActor, card));
             }
             foreach (var card in cards.Skip(team.Length))
                 card.SceneObject.SetActive(false);
         }
+
+        bool IsOwn(int seat, RuntimePlayer player) =>
+            config.Replay is DeterministicReplayProvider replay ? seat == replay.OwnSeat : player.actorID > 0 && player.actorID == LocalActor;
     }
 
     private IEnumerable<HeroLayoutCard> CardsOf(int actor) => _loaderPlayerCards.Where(seat => seat.Actor == actor).Select(static seat => seat.Card);

@@ -121,8 +121,9 @@ public abstract class TutorialStep : View
     {
         PutBack();
         var (list, index) = (entry.Parent!, entry.SiblingIndex);
-        var layout = list.GetComponent<LayoutGroup>()!;
-        layout.Enabled = false;
+        // Keeps the entry's place, or the others would move up into it.
+        var gap = new SceneObject("Gap", list).AddComponent<RectTransform>();
+        (gap.SiblingIndex, gap.SizeDelta) = (index, ((RectTransform)entry).Rect.Size);
         highlight?.SetActive(true);
         entry.SetParent(parent);
         button.OnClick.AddListener(OnPressed);
@@ -133,8 +134,9 @@ public abstract class TutorialStep : View
             button.OnClick.RemoveListener(OnPressed);
             overlay.SceneObject.SetActive(false);
             highlight?.SetActive(false);
+            gap.SceneObject.Destroy();
             entry.SetParent(list);
-            (entry.SiblingIndex, layout.Enabled) = (index, true);
+            entry.SiblingIndex = index;
         };
         StartRoutine(StayWith(list));
 

@@ -119,7 +119,6 @@ public sealed class ProfileMediator : WindowMediator, IOnShow, IOnHide
     {
         if (!this.IsAlive())
             return;
-        View.NicknameInput.Value = PlayerAccountData.Nickname;
         View.ErrorText.Alpha = 1;
         if (failure is FormatException)
         {

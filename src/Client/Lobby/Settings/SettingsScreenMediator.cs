@@ -1,4 +1,5 @@
 using Thornmaw.Engine;
+using Thornmaw.Simulation;
 using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
@@ -16,6 +17,7 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
     [Inject] public MatchExit MatchExit { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
     [Inject] public UIAudioManager UIAudioManager { get; set; } = null!;
+    [Inject] public ServerConnection ServerConnection { get; set; } = null!;
 
     public void OnShowWindow()
     {
@@ -58,7 +60,7 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
     {
         Listen(View.CloseButton.OnClick, CloseWindow, Until.Destroyed);
         Listen(View.LeaveGameButton.OnClick, RelayLeaveGame, Until.Destroyed);
-        Listen(View.QuitButton.OnClick, Application.Quit, Until.Destroyed);
+        Listen(View.QuitButton.OnClick, QuitGame, Until.Destroyed);
         Listen(View.FacebookButton.OnClick, OnFacebookConnectButtonClicked, Until.Destroyed);
         Listen(View.AppleButton.OnClick, () => BackendAuthService.Apple.LogIn(OnSigninWithApple), Until.Destroyed);
         Listen(BackendAuthService.OnBackendLink, LinkBackend, Until.Destroyed);
@@ -80,6 +82,25 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
     {
         if (SettingsScreen.SettingsScreen is { IsDestroyed: false, ActiveSelf: true })
             CloseWindow();
+    }
+
+    private void QuitGame()
+    {
+        if (!LockstepGame.Running || LockstepGame.WatchingMatch || CharacterView.GetLockstepGameState() == GameState.Ended)
+        {
+            Application.Quit();
+            return;
+        }
+        MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData
+        {
+            Title = "Quit the game?",
+            Body = ServerConnection.IsRemote
+                ? "Your team fights on without you. If you start the game again before the battle is over, you can come back to it."
+                : "If you quit now, this battle is gone.",
+            ButtonText = "Keep playing",
+            OtherButtonText = "Quit game",
+            OtherCallback = Application.Quit,
+        });
     }
 
     private void OnRateButtonClicked()

@@ -12,9 +12,9 @@ public static unsafe class HealthBarHelper
 
     public static void SetActiveTemplate(HealthBarTemplate template) => CurrentTemplate = template;
 
-    /// <summary>For bars, rings, paint and the map alike. Who only watches has neither friend nor foe, and sees the teams.</summary>
+    /// <summary>For bars, rings, paint and the map alike. Who only watches sees two sides, blue and red as their buildings are.</summary>
     public static Color ColorOf(CharacterView view, Character* character) =>
-        LockstepGame.WatchingMatch ? GetSpectatorTeamColor(character->CharacterStatus.Team) : GetColorBasedOnTeamAndType(view, character);
+        LockstepGame.WatchingMatch ? GetSpectatorTeamColor(SideOf(character->CharacterStatus.Team)) : GetColorBasedOnTeamAndType(view, character);
 
     public static Color GetSpectatorTeamColor(Team team) => team switch
     {
@@ -44,6 +44,8 @@ public static unsafe class HealthBarHelper
 
         Color Of(Color neutral, Color own, Color enemy) => team == Team.None ? neutral : isOwn ? own : enemy;
     }
+
+    private static Team SideOf(Team team) => team == Team.None ? Team.None : team == ViewHelper.FriendlyTeam ? Team.Blue : Team.Red;
 
     private static bool IsOwnPet(Character* pet)
     {

@@ -24,10 +24,11 @@ public sealed class SideLook : Behaviour
             return;
         _shownFor = ViewHelper.localTeam;
         var isOwn = team == ViewHelper.FriendlyTeam;
+        var isNobodys = LockstepGame.ReplayedTeam == Team.None && (ViewHelper.localTeam == Team.None || LockstepGame.WatchingMatch);
         foreach (var graphic in tinted)
             graphic.Color = SidePaint.OfBuildings(team);
         if (title != null)
-            title.Value = ViewHelper.localTeam == Team.None || LockstepGame.WatchingMatch ? $"{team} team" : isOwn ? "Your team" : "Opponents";
+            title.Value = isNobodys ? $"{team} team" : isOwn ? "Your team" : "Opponents";
         if (leadsWhenOwn && isOwn)
             Transform.SiblingIndex = 0;
     }

@@ -24,8 +24,12 @@ public sealed unsafe class ViewHelper : Behaviour
     /// <summary>Whose sight is shown; a watcher has no team and sees everything.</summary>
     public static Team localTeam { get; set; }
 
-    /// <summary>Who wears the colours of the own side. For a watcher that is Blue, whichever hero is followed.</summary>
-    public static Team FriendlyTeam => localTeam == Team.None || LockstepGame.WatchingMatch ? Team.Blue : localTeam;
+    /// <summary>
+    /// Who wears the colours of the own side. In a replay that is the side of whoever kept it, and for other watchers Blue,
+    /// whichever hero is followed.
+    /// </summary>
+    public static Team FriendlyTeam =>
+        LockstepGame.ReplayedTeam is var kept and not Team.None ? kept : localTeam == Team.None || LockstepGame.WatchingMatch ? Team.Blue : localTeam;
 
     /// <summary>The hero of whoever sits at this machine.</summary>
     public static HeroView? localPlayerView { get; set; }

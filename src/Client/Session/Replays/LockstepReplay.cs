@@ -53,7 +53,7 @@ public static class LockstepReplay
         var loaded = replay.Config;
         (loaded.CampaignData, loaded.isCampaignEnabled) = (config.CampaignData, config.isCampaignEnabled);
         (loaded.isAIEnabled, loaded.hasChallengeProgress, loaded.GameMode) = (config.isAIEnabled, config.hasChallengeProgress, config.GameMode);
-        loaded.Replay = new DeterministicReplayProvider(replay.Inputs);
+        loaded.Replay = new DeterministicReplayProvider(replay.Inputs, replay.OwnSeat);
         config = loaded;
         return replay;
     }

@@ -35,9 +35,6 @@ public sealed partial class GamePlayConfig : DataAsset
     private Routine? _routine;
     private Promise? _loaded;
 
-    /// <summary>The seat of the player who has kept the replay that plays.</summary>
-    private int _ownSeat;
-
     [Inject] public ISceneService SceneService { get; set; } = null!;
     [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
     [Inject("CoroutineRunner")] public Behaviour CoroutineTarget { get; set; } = null!;
@@ -68,14 +65,10 @@ public sealed partial class GamePlayConfig : DataAsset
     {
         if (IsLoading)
             return Promise.Rejected(new InvalidOperationException("Another match is being loaded."));
-        if (config.GameMode == GameMode.Replay)
+        if (config.GameMode == GameMode.Replay && LockstepReplay.LoadReplay(replayId, ref config) is null)
         {
-            if (LockstepReplay.LoadReplay(replayId, ref config) is not { } replay)
-            {
-                ShowProblem("This replay is missing or damaged, or was saved by another version of the game.");
-                return Promise.Rejected(new InvalidDataException($"There is no replay of the match '{replayId}' that this version can play."));
-            }
-            _ownSeat = replay.OwnSeat;
+            ShowProblem("This replay is missing or damaged, or was saved by another version of the game.");
+            return Promise.Rejected(new InvalidDataException($"There is no replay of the match '{replayId}' that this version can play."));
         }
         (gameplaySceneName, m_runtimeConfig, ReplayID) = (targetScene, config, replayId);
         var loaded = _loaded = new Promise("Match loading");
@@ -227,9 +220,10 @@ public sealed partial class GamePlayConfig : DataAsset
     /// </summary>
     private void FollowAPlayer()
     {
-        var actors = LockstepGame.RuntimeConfig!.GetActors();
+        var config = LockstepGame.RuntimeConfig!;
+        var (actors, ownSeat) = (config.GetActors(), (config.Replay as DeterministicReplayProvider)?.OwnSeat);
         var hero = ViewHelper.blueHeroViews.Concat(ViewHelper.redHeroViews)
-            .OrderByDescending(hero => LockstepGame.IsReplay && hero.PlayerRef == _ownSeat)
+            .OrderByDescending(hero => hero.PlayerRef == ownSeat)
             .ThenByDescending(hero => actors.ElementAtOrDefault(hero.PlayerRef) > 0)
             .FirstOrDefault();
         if (LockstepGame.IsReplay)

@@ -27,6 +27,13 @@ public class CursorInputModule : PointerInputModule
 
     protected override bool PointerUp(int button) => base.PointerUp(button) || button == 0 && Devices.ButtonUp(SubmitButton);
 
+    // The stick that moves the cursor moves no selection, except in a dialog, where there is no cursor.
+    protected override void Navigate()
+    {
+        if (EventSystem.IsModal)
+            base.Navigate();
+    }
+
     // The same press must not reach a control twice, as a click and as a command to the selected one.
     protected override bool Submits => FocusedObject is null && base.Submits;
 }

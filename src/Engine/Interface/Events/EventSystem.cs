@@ -107,6 +107,7 @@ public sealed class EventSystem : Behaviour
     {
         Open.Clear();
         IsModal = false;
+        PressGuard.Reset();
     }
 
     protected override void OnEnabled() => Open.Add(this);

@@ -5,12 +5,16 @@ namespace Thornmaw.Engine;
 /// <summary>
 /// Lets the controls of a screen answer only what a player can have meant: a press that begins after the control has been there,
 /// uncovered and at rest, for a moment, and only one for each gesture. Whoever clicks, taps or presses a key twice gets what once gives.
-/// It sleeps while no screen is open, as in a running match, where every press counts at once.
+/// It sleeps while no screen is open, as in a running match, where every press counts at once. What costs something or starts a match
+/// takes no press that was meant for whatever lay in its place before.
 /// </summary>
 public sealed class PressGuard
 {
     /// <summary>Seconds: longer than the pause within a double click, shorter than it takes to read a button.</summary>
     private const double Pause = 0.3;
+
+    /// <summary>Seconds in which somebody who clicks on and on at one spot may not have noticed that the screen is another one.</summary>
+    private const double TimeToNotice = 1;
 
     private const double LookInterval = 0.05;
 
@@ -20,10 +24,13 @@ public sealed class PressGuard
     /// <summary>Where keys and gamepads press, far from all pointers.</summary>
     private static readonly Vector2 Keys = new(-10000);
 
+    // The hand stays where it is when a scene gives way to another, which has an event system of its own.
+    private static double _pressedAt = double.NegativeInfinity;
+    private static Vector2 _pressedPlace;
+    private static Selectable? _pressed;
+
     private readonly EventSystem _system;
     private double _nextLook;
-    private double _pressedAt = double.NegativeInfinity;
-    private Vector2 _pressedPlace;
     private long _answeredInFrame;
     private FocusScope? _screen;
     private double _screenSince;
@@ -46,20 +53,22 @@ public sealed class PressGuard
     }
 
     /// <summary>True when Cancel goes down in this frame and the topmost screen answers it. Only the first to ask gets it.</summary>
-    public bool TryCancel() => Devices.ButtonDown("Cancel") && Note(Takes(null, Keys, _screenSince), Keys);
+    public bool TryCancel() => Devices.ButtonDown("Cancel") && Note(Takes(null, Keys, _screenSince), null, Keys);
+
+    internal static void Reset() => (_pressedAt, _pressedPlace, _pressed) = (double.NegativeInfinity, Vector2.Zero, null);
 
     /// <summary>A pointer comes down on a control. False when the control has to ignore that.</summary>
     internal bool TryPress(Selectable control, Vector2 place)
     {
         Look(control);
-        return Note(Takes(control, place, control.SteadySince), place);
+        return Note(Takes(control, place, control.SteadySince), control, place);
     }
 
     /// <summary>A key or button presses the selected control. False when the control has to ignore that.</summary>
     internal bool TrySubmit(Selectable control)
     {
         Look(control);
-        return Note(TakesSubmit(control), Keys);
+        return Note(TakesSubmit(control), control, Keys);
     }
 
     /// <summary>The player has moved the selection, so it isn't new to anybody.</summary>
@@ -110,17 +119,19 @@ public sealed class PressGuard
     private bool Takes(Selectable? control, Vector2 place, double since)
     {
         var now = Clock.UnscaledNow;
-        var isSameGesture = now < _pressedAt + Pause && Vector2.Distance(place, _pressedPlace) < Tolerance;
-        return (!isSameGesture || control is { AnswersAgainAtOnce: true }) && (now >= since + Pause || !IsAwake);
+        var isSameSpot = Vector2.Distance(place, _pressedPlace) < Tolerance;
+        var isSameGesture = isSameSpot && now < _pressedAt + Pause;
+        var isMeantForAnother = isSameSpot && place != Keys && control is { Commits: true } && control != _pressed && now < control.ShownSince + TimeToNotice;
+        return (!isSameGesture || control is { AnswersAgainAtOnce: true }) && !isMeantForAnother && (now >= since + Pause || !IsAwake);
     }
 
-    private bool Note(bool isTaken, Vector2 place)
+    private bool Note(bool isTaken, Selectable? control, Vector2 place)
     {
         if (!isTaken)
             return false;
         _answeredInFrame = Clock.FrameCount;
         if (IsAwake)
-            (_pressedAt, _pressedPlace) = (Clock.UnscaledNow, place);
+            (_pressedAt, _pressedPlace, _pressed) = (Clock.UnscaledNow, place, control);
         return true;
     }
 }

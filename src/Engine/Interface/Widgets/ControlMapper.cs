@@ -90,10 +90,15 @@ public sealed class ControlMapper : InterfaceBehaviour
                 StopListening();
             return;
         }
-        if (Devices.PressedControl is not { } control)
-            return;
-        if (Devices.ButtonDown("Cancel") || control == (Control)Key.Escape || control == Control.MouseButton(0))
+        // Whoever has only fingers needs a way out too.
+        if (Devices.Touches.Count > 0)
             End();
+        if (_question is null || Devices.PressedControl is not { } control)
+            return;
+        if (Devices.ButtonDown("Cancel") || control == (Control)Key.Escape)
+            End();
+        else if (control == Control.MouseButton(0))
+            _answer!.Value = $"{control.Label} points and presses everywhere, so it can't be chosen. Press something else.";
         else if (control.IsOnGamepad != cell.IsOnGamepad)
             _answer!.Value = cell.IsOnGamepad ? "This place is for the gamepad. Press one of its buttons." : "This place is for a key or mouse button.";
         else if (cell.Action.Group == InputAction.MenuGroup && OthersWith(control, cell).FirstOrDefault() is { } taken)

@@ -49,6 +49,7 @@ public sealed class StoreBundleOfferView : BaseOfferUI
         BundleDisplayName.Value = offer.Item?.DisplayName ?? "";
         description?.Value = offer.Item?.Description ?? "";
         picture.ShowPicture(offer.Item?.LoadPicture());
+        button?.Interactable = !IsOwned;
     }
 
     /// <param name="contents">Holds nothing in the place of an id that the catalogue lacks.</param>
