@@ -108,6 +108,33 @@ public sealed unsafe class ControlsTests : PlayedMatch
     }
 
     [Fact]
+    public void OnAScreenTheStickMovesOnlyTheCursorAndTheFirstClickBringsTheMouseBack()
+    {
+        Open("pyro");
+        var settings = Get<SettingsScreenController>();
+        settings.Show();
+        Frames(2);
+        Devices.MoveMouse(Find("Foot/Done")!.ScreenRect.Center);
+        Seconds(0.5f);
+        Tap(Key.Up);
+        Assert.NotNull(EventSystem.Current!.SelectedObject);
+
+        var gamepad = Devices.Gamepads[0];
+        gamepad.Connect();
+        gamepad.SetStick(false, Vector2.UnitY);
+        Seconds(0.5f);
+        gamepad.SetStick(false, default);
+        Frames(2);
+        Assert.Null(EventSystem.Current.SelectedObject);
+
+        Devices.PressMouse();
+        Frames(2);
+        Devices.ReleaseMouse();
+        Frames(2);
+        Assert.False(settings.IsOpen);
+    }
+
+    [Fact]
     public void PointsAreOfferedUntilTheLastOneIsSpent()
     {
         Open("scientist");

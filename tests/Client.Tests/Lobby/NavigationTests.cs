@@ -59,6 +59,17 @@ public sealed class NavigationTests : SteeredGame
         }
     }
 
+    [Fact]
+    public void ThePageThatALinkOpensHasTheSelectionOnItsOwnTab()
+    {
+        SignIn();
+        Find("Row/Gold")!.SceneObject.GetComponent<Selectable>()!.Select();
+        Tap(Key.Return);
+        Until(() => Find("Store/GoldGemsPage") is not null, 2);
+        Seconds(0.5f);
+        Assert.Equal("GoldGems", Selected?.Name);
+    }
+
     private static void AssertStepsReachEveryControl()
     {
         Step(6);

@@ -56,7 +56,7 @@ public sealed class ProfileTests : SteeredGame
     [Theory]
     [InlineData(PlayedWith.Keys)]
     [InlineData(PlayedWith.Gamepad)]
-    public void WhatIsWrittenAfterARefusalReplacesTheOldName(PlayedWith device)
+    public void ARefusedNameStaysToBeCorrected(PlayedWith device)
     {
         Device = device;
         Open();
@@ -70,9 +70,9 @@ public sealed class ProfileTests : SteeredGame
         if (device == PlayedWith.Gamepad)
             Press("Keys/r");
         else
-            Devices.Type("R");
+            Devices.Type("r");
         Frames(2);
-        Assert.Equal("R", Screen.NicknameInput.Value);
+        Assert.Equal("Two  spacesr", Screen.NicknameInput.Value);
     }
 
     [Fact]

@@ -72,6 +72,10 @@ public sealed class SettingsTests : OnlineGame
         Tap(Key.Escape);
         Assert.False(Settings.IsOpen || EventSystem.Current.SendNavigation);
         Settings.Show();
+        Click(Settings.View.QuitButton);
+        Until(() => Popup is not null, 1);
+        Tap(Key.Escape);
+        Assert.False(Application.IsQuitting);
         Click(Settings.View.LeaveGameButton);
         Assert.Equal("", StoredRoom.Name);
 

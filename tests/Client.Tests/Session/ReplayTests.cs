@@ -40,7 +40,7 @@ public sealed class ReplayTests : RoomGame
             Get<GameDataManager>().BakeSkins();
             Await(Watch(RoomName));
             // Seen by the player who saved it, not by the other one.
-            Assert.Equal((true, Team.Red), (LockstepGame.IsReplay, ViewHelper.localTeam));
+            Assert.Equal((true, Team.Red, Team.Red), (LockstepGame.IsReplay, ViewHelper.localTeam, ViewHelper.FriendlyTeam));
             Hurry(played.Tick / 60f + 1);
             Assert.Equal((true, played), (LockstepGame.IsReplayFinished, Now()));
             LockstepRunner.Current!.Shutdown();

@@ -149,15 +149,11 @@ public sealed class StoreTests : ChestGame
         OpenStore();
         Assert.Equal(["duskraptor-jade", "emote_laugh", "emote_wow", "GO"],
             CardOf("starter_bundle").SceneObject.GetComponentsInChildren<BaseOfferUI>().Skip(1).Select(static card => card.Offer!.ItemId));
-        foreach (var answer in (string[])["Success/Close", "Error/Close"])
-        {
-            Click(CardOf("starter_bundle"));
-            Answer("Buttons/Buy");
-            Answer(answer);
-        }
+        Click(CardOf("starter_bundle"));
+        Answer("Buttons/Buy");
+        Answer("Success/Close");
         Assert.Equal((220, 1500 + 500 + 250, "OWNED"), (Account.BalanceOf("GE"), Account.BalanceOf("GO"), PriceOf("starter_bundle")));
-        Assert.Contains("You own this already.", Assert.Single(Errors));
-        Errors.Clear();
+        Assert.False(CardOf("starter_bundle").button!.Interactable);
     }
 
     [Theory]

@@ -86,6 +86,23 @@ public sealed class PressGuardTests : IDisposable
     }
 
     [Fact]
+    public void WhatStartsSomethingTakesNoPressThatWasMeantForWhatLayThereBefore()
+    {
+        _screen.Add<FocusScope>(0, 0, 1920, 1080);
+        AddButton("battle").Commits = true;
+        var above = AddButton("continue");
+        above.OnClick.AddListener(() => above.SceneObject.SetActive(false));
+        Rest(0.4f);
+        Press(Hand.Mouse);
+        Rest(0.6f);
+        Press(Hand.Mouse);
+        Assert.Equal(["continue"], _pressed);
+        Rest(0.5f);
+        Press(Hand.Mouse);
+        Assert.Equal(["continue", "battle"], _pressed);
+    }
+
+    [Fact]
     public void InAMatchEveryPressCountsAtOnce()
     {
         AddButton("attack");

@@ -90,7 +90,7 @@ public sealed class HeaderMediator : WindowMediator, IOnShow, IOnHide
         var wholeLevel = (float)costs.Table.Values.SelectMany(static options => options ?? []).Sum(static option => option.Cost);
         View.XPSlider.Value = wholeLevel > 0 ? (wholeLevel - costs.BuyAllCost) / wholeLevel : 1;
         View.UpgradeableSlider?.Value = wholeLevel > 0 ? (wholeLevel + gold - costs.BuyAllCost) / wholeLevel : 1;
-        View.XPSliderParticleSystem.SetActive(gold >= costs.BuyAllCost);
+        View.XPSliderParticleSystem?.SetActive(gold >= costs.BuyAllCost);
         View.UpgradeShortcutParticleSystem.SetActive(gold >= costs.BuyAllCost);
         View.upgradesIndicator.SetActive(!PlayerAccountData.IsSavingForFirstHero && costs.CanBuyAllMod(gold, PlayerAccountData.Mods));
     }

@@ -34,8 +34,8 @@ public sealed class HeaderView : WindowView
     /// <summary>How far the player's gold would take it. A header may go without: what falls with each purchase looks like a level lost.</summary>
     public Slider? UpgradeableSlider;
 
-    // These two shimmer while the gold is enough for the whole level.
-    public SceneObject XPSliderParticleSystem = null!;
+    // These two shimmer while the gold is enough for the whole level; the first, on the bar, is optional.
+    public SceneObject? XPSliderParticleSystem;
     public SceneObject UpgradeShortcutParticleSystem = null!;
     public SceneObject upgradesIndicator = null!;
 

@@ -100,12 +100,16 @@ public sealed class FocusScope : InterfaceBehaviour
             return;
         }
         Canvases.ForceUpdate();
-        var wanted = IsUsable(_lastSelected) && !_lastSelected!.Commits ? _lastSelected : IsUsable(First) ? First : ControlSearch.First(Transform, BackButton);
+        var wanted = IsUsable(_lastSelected) && !_lastSelected!.Commits ? _lastSelected : IsUsable(First) ? First : FirstByPlace();
         if (wanted is not null)
             wanted.Select();
         else if (IsUsable(selected) && !ControlSearch.IsReachable(selected!, selected))
             system.Select(null);
     }
+
+    // A page may open on another tab than its first.
+    private Selectable? FirstByPlace() =>
+        ControlSearch.First(Transform, BackButton) is var first && first is Toggle { Group.Active: { } lit } && IsUsable(lit) ? lit : first;
 
     // Whoever just presses on would otherwise press beside everything. A window that still grows takes the cursor along until the player moves it.
     private void BringCursor(EventSystem system)

@@ -1,0 +1,27 @@
+using System.Numerics;
+
+namespace Thornmaw.Engine;
+
+/// <summary>
+/// Keeps a rectangle that fills a tall place from growing higher than so many times its width. What it leaves stays free above and below.
+/// </summary>
+public sealed class HeightLimit : InterfaceBehaviour
+{
+    [Stored] private float _left;
+
+    [Stored] public float PerWidth { get; set; } = 1;
+
+    protected override void OnEnabled() => Fit();
+
+    protected override void OnSizeChanged() => Fit();
+
+    private void Fit()
+    {
+        var size = RectTransform.Rect.Size;
+        var left = MathF.Max(0, size.Y + _left - size.X * PerWidth);
+        if (left == _left)
+            return;
+        RectTransform.SizeDelta -= new Vector2(0, left - _left);
+        _left = left;
+    }
+}
