@@ -46,7 +46,9 @@ public sealed partial class LockstepGame
 
     /// <summary>The side of whoever kept the replay that is shown; none in any other match.</summary>
     public static Team ReplayedTeam =>
-        RuntimeConfig?.Replay is DeterministicReplayProvider replay ? RuntimeConfig.aiPlayers?.ElementAtOrDefault(replay.OwnSeat)?.Team ?? Team.None : Team.None;
+        RuntimeConfig?.Replay is DeterministicReplayProvider replay && RuntimeConfig.aiPlayers?.ElementAtOrDefault(replay.OwnSeat) is { } keeper
+            ? keeper.Team
+            : Team.None;
 
     public static bool IsReplayFinished { get; private set; }
     public static bool RecordReplaysEnabled { get; private set; }
