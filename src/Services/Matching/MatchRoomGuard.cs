@@ -70,6 +70,9 @@ internal sealed class MatchRoomGuard
     /// <summary>Whoever comes first opens the room for all, so nothing about it is left to that one.</summary>
     private void Furnish(Room room, string account)
     {
+        // Those who come later would find a room like any other, and play there for nothing.
+        if (room.MatchName is { } match && _matcher.IsForming(match))
+            throw Refusal("This match waits for more players.");
         if (TeamsOf(room.MatchName) is not { } teams)
             return;
         var opener = _book.Get(account);

@@ -40,6 +40,9 @@ internal sealed class Matcher
         .SelectMany((group, index) => group.Members.Select(member => (member.Player, index == 0 ? RelayTeam.Red : RelayTeam.Blue)))
         .ToDictionary();
 
+    /// <summary>The game's players know of it, but it was not told to begin.</summary>
+    public bool IsForming(string gameId) => _games.Exists(game => game.Id == gameId);
+
     private void Step()
     {
         if (Entries.Count > 0 || _forming.Count > 0 || _games.Count > 0)

@@ -14,6 +14,7 @@ internal sealed class MatchExchange
 
     private readonly Lock _gate = new();
     private readonly Dictionary<int, MatchSeat> _seats = [];
+    private readonly Dictionary<int, int> _givenUp = [];
     private readonly InputRelay _relay;
     private readonly SessionServer _server;
 
@@ -33,6 +34,9 @@ internal sealed class MatchExchange
 
     /// <summary>The newest tick that is decided.</summary>
     public int LastTick => _server.LastTick;
+
+    /// <summary>The server has seen how it ended, so there is nothing to come back to.</summary>
+    public bool IsOver { get; set; }
 
     public void CopyConfirmedTo(ConfirmedInputs reader)
     {
@@ -65,6 +69,12 @@ internal sealed class MatchExchange
             _server.Leave(actor);
         }
     }
+
+    /// <summary>The member has left for good.</summary>
+    public void GiveUp(int actor) => _givenUp.TryAdd(actor, LastTick);
+
+    /// <summary>The tick in which the seat's player left for good; nothing while the seat is kept.</summary>
+    public int? TickOfGivingUp(int seat) => _givenUp.TryGetValue(Actors[seat], out var tick) ? tick : null;
 
     public void Receive(MatchSeat seat, ReadOnlySpan<byte> message)
     {

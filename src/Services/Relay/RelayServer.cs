@@ -24,7 +24,7 @@ internal sealed class RelayServer : IDisposable
         core.Handle<ListLobbies, LobbyInfo[]>(ListLobbies);
         core.Handle<EnterRoom, RoomState>(Enter);
         core.Handle<RejoinRoom, RoomState>(Rejoin);
-        core.Handle<FindSeat, bool>((visitor, request) => KeepsSeat(request.Room, visitor.RequireAccount()));
+        core.Handle<FindSeat, bool>((visitor, request) => MayComeBack(request.Room, visitor.RequireAccount()));
         core.Handle<LeaveRoom>((visitor, request) => Leave(visitor, forGood: !request.MayComeBack));
         core.Handle<ChangeRoom>(ChangeRoom);
         core.Handle<ChangePlayer>(ChangePlayer);
@@ -63,7 +63,7 @@ internal sealed class RelayServer : IDisposable
     public bool IsMasterOf(string room, string account) => _rooms.GetValueOrDefault(room)?.Master?.Account == account;
 
     /// <summary>A match runs in the room, and the player is in it or may come back to it.</summary>
-    public bool KeepsSeat(string room, string account) => _rooms.GetValueOrDefault(room) is { Match: not null } open && open.Find(account) is not null;
+    public bool KeepsSeat(string room, string account) => _rooms.GetValueOrDefault(room) is { Match: not null } && MayComeBack(room, account);
 
     /// <summary>Takes the seat away for good, and ends the line so that its client knows.</summary>
     public void Expel(Visitor visitor)
@@ -184,13 +184,13 @@ internal sealed class RelayServer : IDisposable
         room.Match?.Leave(member.Actor);
         if (mayComeBack)
         {
-            // One seat for each account, or abandoned rooms would pile up.
-            foreach (var older in _away.FindAll(other => other.Member.Account == member.Account))
+            // Besides a match, one seat for each account, or abandoned rooms would pile up.
+            foreach (var older in _away.FindAll(other => other.Member.Account == member.Account && !other.Room.IsPlayedBy(other.Member)))
                 GiveUp(older);
             _away.Add(place);
         }
         else
-            room.Remove(member);
+            Remove(place);
         if (room.Members.Count == 0)
         {
             Close(room);
@@ -270,6 +270,8 @@ internal sealed class RelayServer : IDisposable
         RequireSmall(request.Configuration);
         MatchStarting?.Invoke(room, request);
         request = PrepareMatch(room, request);
+        foreach (var player in room.Members.Where(member => request.Actors.Contains(member.Actor)).ToArray())
+            LeaveOtherMatches(player.Account, room);
         var match = new MatchExchange(Inputs, request.Actors, request.Configuration, _time);
         MatchStarted?.Invoke(room, match);
         Inputs.Open(room.Match = match);
@@ -277,19 +279,56 @@ internal sealed class RelayServer : IDisposable
             present.Visitor!.Send(match.Admit(present.Actor, present.Visitor));
     }
 
+    /// <summary>Whoever plays in two matches at once plays none of them.</summary>
+    private void LeaveOtherMatches(string account, Room room)
+    {
+        foreach (var other in _rooms.Values.Where(other => other != room).ToArray())
+        {
+            if (other.Find(account) is not { } member || !other.IsPlayedBy(member))
+                continue;
+            if (member.Visitor is { } line)
+                Expel(line);
+            else
+                GiveUp((other, member));
+        }
+    }
+
+    private bool MayComeBack(string room, string account) =>
+        _rooms.GetValueOrDefault(room) is { } open && open.Find(account) is { } member && (open.Match is null || open.IsPlayedBy(member));
+
     private void GiveUpSeats()
     {
-        foreach (var place in _away.FindAll(place => _time.GetElapsedTime(place.Member.AwaySince).TotalMilliseconds >= place.Room.Options.PlayerTtl))
+        foreach (var place in _away.FindAll(place => !IsKept(place.Room, place.Member)))
             GiveUp(place);
+    }
+
+    /// <summary>A match that goes on waits for everybody in it. Once all have gone, their time runs from when the last one went.</summary>
+    private bool IsKept(Room room, RoomMember member)
+    {
+        var since = member.AwaySince;
+        if (room.IsPlayedBy(member))
+        {
+            var players = room.Members.Where(room.IsPlayedBy).ToList();
+            if (players.Exists(player => player.IsActive))
+                return true;
+            since = players.Max(player => player.AwaySince);
+        }
+        return _time.GetElapsedTime(since).TotalMilliseconds < room.Options.PlayerTtl;
     }
 
     private void GiveUp((Room Room, RoomMember Member) place)
     {
         _away.Remove(place);
-        place.Room.Remove(place.Member);
+        Remove(place);
         place.Room.Tell(new PlayerLeft(place.Member.Actor, MayComeBack: false));
         if (place.Room.Members.Count == 0)
             Close(place.Room);
+    }
+
+    private static void Remove((Room Room, RoomMember Member) place)
+    {
+        place.Room.Match?.GiveUp(place.Member.Actor);
+        place.Room.Remove(place.Member);
     }
 
     private void Close(Room room)

@@ -49,6 +49,9 @@ internal sealed class Room(string name, string lobby, RoomOptions options)
     /// <summary>Also of a member who has left not long ago.</summary>
     public RoomMember? MemberOf(int actor) => _members.Concat(_latelyGone).FirstOrDefault(member => member.Actor == actor);
 
+    /// <summary>The member has a seat in the room's match, which isn't over.</summary>
+    public bool IsPlayedBy(RoomMember member) => Match is { IsOver: false } match && match.Actors.Contains(member.Actor);
+
     public bool HasLeft(string account) => _latelyGone.Any(member => member.Account == account);
 
     public RoomMember Add(string account)

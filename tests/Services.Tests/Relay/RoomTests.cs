@@ -40,6 +40,49 @@ public sealed class RoomTests : IDisposable
         Assert.Equal(RelayError.NotFound, ann.Try(new RejoinRoom("room"))?.Code);
     }
 
+    /// <summary>Also while the match still loads.</summary>
+    [Fact]
+    public void AMatchThatGoesOnKeepsEverySeatAndOneThatAllHaveLeftItsTwoMinutes()
+    {
+        var (ann, ben) = (_server.Join().Enter("room"), _server.Join().Enter("room"));
+        Cut(ben);
+        Assert.True(FindsSeat(ben));
+        Rejoin(ben);
+        Assert.Null(ann.Try(new StartMatch([1, 2], null)));
+        Cut(ben);
+        _server.Step(600);
+        Assert.True(FindsSeat(ben));
+        Rejoin(ben);
+
+        Cut(ben);
+        _server.Step(600);
+        Cut(ann);
+        _server.Step(118);
+        Assert.Equal((true, true), (FindsSeat(ann), FindsSeat(ben)));
+        _server.Step(2);
+        Assert.Equal((false, false), (FindsSeat(ann), FindsSeat(ben)));
+
+        void Cut(Player player)
+        {
+            player.Client.CutLine();
+            _server.Until(() => player.Relay.Reconnect());
+        }
+
+        void Rejoin(Player player)
+        {
+            player.Relay.RejoinRoom("room");
+            _server.Until(() => player.Relay.InRoom);
+        }
+
+        bool FindsSeat(Player player)
+        {
+            bool? answer = null;
+            player.Relay.FindSeat("room", isKept => answer = isKept, error => Assert.Fail(error.Message));
+            _server.Until(() => answer is not null);
+            return answer!.Value;
+        }
+    }
+
     [Fact]
     public void AWatcherWhoOpenedTheRoomGivesWayToTheFirstPlayer()
     {

@@ -102,7 +102,8 @@ public sealed partial class PlayerAFKUI : Behaviour
         StoredRoom.Forget();
         WarnCanvas.Alpha = 0;
         BrakkaUIMediator.ShowNotice(KickedCanvas);
-        MatchServices.Relay?.Disconnect();
+        // What the player has earned before is still paid.
+        MatchServices.Relay?.Disconnect(keepsSeat: true);
     }
 
     private static bool IsOwn(int seat) => !LockstepGame.WatchingMatch && LockstepGame.IsLocalPlayer(seat);
