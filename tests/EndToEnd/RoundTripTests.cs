@@ -55,7 +55,8 @@ public sealed class RoundTripTests : OnlineGame
             Assert.Null(Popup);
             Assert.NotEqual(rating, Account.ELO);
             Assert.Equal($"{Account.ELO}", report.ratingText.Value);
-            Assert.Equal((true, 2), (report.promotedSign.ActiveSelf, Account.Tier));
+            // Whoever chooses a lower tier stays in it.
+            Assert.Equal((played == 1, played == 1 ? 2 : 1), (report.promotedSign.ActiveSelf, Account.Tier));
             var paid = report.RewardHistoryElements.Single(static slot => slot.RewardData.rewardID == "GO").RewardData.amount;
             Assert.Equal(gold + paid, Account.BalanceOf("GO"));
 
@@ -81,7 +82,7 @@ public sealed class RoundTripTests : OnlineGame
 
         Click("Next/Battle");
         WaitUntilPlayBegins();
-        Assert.Equal(Get<GameDataManager>().GetTierMapConfig(2).Settings.Guid, LockstepGame.Frame!.RuntimeConfig.MapObjectivePointsData.Guid);
+        Assert.Equal(Get<GameDataManager>().GetTierMapConfig(1).Settings.Guid, LockstepGame.Frame!.RuntimeConfig.MapObjectivePointsData.Guid);
     }
 
     /// <summary>The server has refused the new tier's chests so far; opening the missions asks again.</summary>

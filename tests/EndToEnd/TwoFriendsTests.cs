@@ -5,7 +5,6 @@ using Thornmaw.Client;
 using Thornmaw.Client.Tests;
 using Thornmaw.Engine;
 using Thornmaw.Services;
-using Thornmaw.Simulation;
 using Xunit;
 
 namespace Thornmaw.EndToEnd;
@@ -68,7 +67,7 @@ public sealed class TwoFriendsTests : OnlineGame
         Click("Rejoin screen/Rejoin");
         WaitUntilPlayBegins();
         Assert.Equal((seed, team), (LockstepGame.RuntimeConfig!.Seed, ViewHelper.localTeam));
-        WaitFor(static () => CharacterView.GetLockstepGameState() == GameState.Ended, PatienceSeconds);
+        WaitForTheEnd(PatienceSeconds);
         WaitForTheReport();
         Click("Page/Continue");
         Until(static () => Find("Next/Battle") is not null, PatienceSeconds);

@@ -49,11 +49,17 @@ public abstract partial class DrivenGame
     public static void WaitUntilPlayBegins() =>
         WaitFor(static () => CharacterView.GetLockstepGameState() == GameState.Running && Find("Loading screen/Content") is null, 90);
 
-    /// <summary>Lets the bots decide the match. A held key keeps the player from being taken for absent.</summary>
-    public static void WaitForTheEnd()
+    /// <summary>Lets the bots decide the match. The player walks up and down beside them, since only playing pays.</summary>
+    public static void WaitForTheEnd(float seconds = 40 * 60)
     {
-        Devices.PressKey(Key.Space);
-        WaitFor(static () => CharacterView.GetLockstepGameState() == GameState.Ended, 40 * 60);
-        Devices.ReleaseKey(Key.Space);
+        WaitFor(static () =>
+        {
+            var (ahead, back) = Clock.Now % 4 < 2 ? (Key.W, Key.S) : (Key.S, Key.W);
+            Devices.ReleaseKey(back);
+            Devices.PressKey(ahead);
+            return CharacterView.GetLockstepGameState() == GameState.Ended;
+        }, seconds);
+        Devices.ReleaseKey(Key.W);
+        Devices.ReleaseKey(Key.S);
     }
 }

@@ -76,8 +76,11 @@ internal sealed class PlayedMatch
 {
     public string Id { get; set; } = "";
 
-    /// <summary>Nothing until the match has ended.</summary>
+    /// <summary>Nothing until the match has ended, and where it moved nothing.</summary>
     public RankProgressData? Rank { get; set; }
+
+    /// <summary>The match has ended, and its player took too little part in it to earn anything.</summary>
+    public bool WasMissed { get; set; }
 
     /// <summary>One share. The match is worth one, and a video on its report another.</summary>
     public List<ChestReward> Rewards { get; set; } = [];

@@ -181,6 +181,13 @@ public sealed class ServiceCore : IDisposable
         _withMail.Clear();
     }
 
+    /// <summary>Keeps all that has changed so far, whatever becomes of the work at hand.</summary>
+    internal void Keep()
+    {
+        _store.Commit();
+        _database.Keep();
+    }
+
     private void Run()
     {
         while (!_isStopping)
@@ -429,12 +436,6 @@ public sealed class ServiceCore : IDisposable
             Undo();
         }
         Deliver();
-    }
-
-    private void Keep()
-    {
-        _store.Commit();
-        _database.Keep();
     }
 
     private void Deliver()

@@ -7,6 +7,7 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
 {
     private const int KeptMatches = 30;
     private const string BotId = "-1";
+    private const int DecidedTicks = 5 * MatchExchange.TicksPerSecond;
 
     public void Begin(Account account, string matchId)
     {
@@ -17,44 +18,56 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
         world.Book.Save(account);
     }
 
-    /// <param name="outcome">Nothing while the match runs.</param>
-    public void Book(RefereedMatch match, Deed[] deeds, MatchOutcome? outcome)
+    public void Book(RefereedMatch match)
     {
         foreach (var human in match.Humans)
         {
-            var own = Array.FindAll(deeds, deed => deed.Seat == human.Seat);
-            var hero = outcome?.Heroes.FirstOrDefault(hero => hero.Seat == human.Seat);
-            if (own.Length == 0 && hero is null)
+            var deeds = match.Unbooked.FindAll(deed => deed.Seat == human.Seat);
+            var hero = match.Outcome?.Heroes.FirstOrDefault(hero => hero.Seat == human.Seat);
+            var hasEarned = hero is { WasPlayed: true } && !HasDeserted(match, human.Seat);
+            if (hasEarned)
+                deeds.Add(new(human.Seat, Deed.CharacterUsed, hero!.Skin));
+            if (deeds.Count == 0 && hero is null)
                 continue;
             world.Book.Change(human.Account, account =>
             {
-                new SeasonProgress(world, account).Count(own);
+                new SeasonProgress(world, account).Count(deeds);
                 if (hero is not null)
-                    Settle(account, match, outcome!, hero);
+                    Settle(account, match, hero, hasEarned);
             });
         }
     }
 
-    private void Settle(Account account, RefereedMatch match, MatchOutcome outcome, HeroOutcome hero)
+    /// <summary>Whoever leaves for good when all is decided has played the match.</summary>
+    private static bool HasDeserted(RefereedMatch match, int seat) => match.Exchange.TickOfGivingUp(seat) + DecidedTicks < match.Outcome!.Tick;
+
+    /// <param name="hasEarned">Anybody else can lose the match, but neither win it nor be paid.</param>
+    private void Settle(Account account, RefereedMatch match, HeroOutcome hero, bool hasEarned)
     {
+        var (outcome, receipt) = (match.Outcome!, account.LastMatch?.Id == match.Id ? account.LastMatch : null);
         var score = outcome.ScoreOf(hero.Team);
-        if (outcome.IsAbandoned && score > 0)
+        receipt?.WasMissed = !hasEarned;
+        if (!hasEarned && score > 0)
             return;
         var opponents = (int)outcome.Heroes.Where(other => other.Team != hero.Team).Select(other => RatingOf(match, other.Seat)).DefaultIfEmpty().Average();
         var rank = Rate(account, opponents, score);
+        receipt?.Rank = rank;
         AddToHistory(account, match, outcome, hero);
         AddToTotals(account, hero, score);
-        // A player who left and plays elsewhere by now has nothing to collect here.
-        if (outcome.IsAbandoned || account.LastMatch?.Id != match.Id)
-            return;
+        if (hasEarned)
+            Pay(account, receipt, outcome.Seconds / 60, hero.Stats, score);
+    }
+
+    /// <summary>At once, so that nobody has to be there for it.</summary>
+    /// <param name="receipt">Nothing when the player has begun another match since.</param>
+    private void Pay(Account account, PlayedMatch? receipt, double minutes, InGameStats stats, double score)
+    {
         var rules = world.Content.MatchRewards;
-        var (minutes, stats) = (outcome.Seconds / 60, hero.Stats);
-        account.LastMatch.Rank = rank;
-        account.LastMatch.Rewards = rules.RewardsFor(minutes, stats.Kills + stats.Assists / 2.0 + stats.ObjectivesDestroyed * 2, score);
+        var rewards = rules.RewardsFor(minutes, stats.Kills + stats.Assists / 2.0 + stats.ObjectivesDestroyed * 2, score);
+        world.Treasury.Grant(account, rewards);
         account.SetData("XP", account.DataOr("XP", 0) + rules.ExperienceFor(minutes, score));
-        // A line that breaks at the end, before the player's game has asked, costs nobody the reward.
-        if (hero.IsPresent)
-            world.Treasury.PayLastMatch(account);
+        if (receipt is not null)
+            (receipt.Rewards, receipt.SharesPaid) = (rewards, 1);
     }
 
     private RankProgressData Rate(Account account, int opponents, double score)
@@ -63,9 +76,10 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
         // By the rating, not by the chosen tier: playing among beginners makes no loss cheaper.
         var rating = Rating.After(old, opponents, score, tiers.Find(row => old < row.Promote)?.LossShare ?? 1);
         var tier = Math.Clamp(account["Tier"], 1, tiers.Count);
-        if (rating >= tiers[tier - 1].Promote && tier < tiers.Count)
+        // Whoever has chosen a lower tier stays there, until a match leads over its limits.
+        if (rating >= tiers[tier - 1].Promote && tier < tiers.Count && (old < tiers[tier - 1].Promote || tier == account["MaxTier"]))
             tier++;
-        else if (rating < tiers[tier - 1].Demote && tier > 1)
+        else if (rating < tiers[tier - 1].Demote && tier > 1 && rating < old)
             tier--;
         (account["ELO"], account["MaxELO"]) = (rating, Math.Max(account["MaxELO"], rating));
         (account["Tier"], account["MaxTier"]) = (tier, Math.Max(account["MaxTier"], tier));

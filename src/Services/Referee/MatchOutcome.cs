@@ -3,18 +3,15 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Services;
 
 /// <summary>How a match ended, read from the server's own last frame of it.</summary>
-internal sealed record MatchOutcome(Team Winner, double Seconds, IReadOnlyList<HeroOutcome> Heroes)
+internal sealed record MatchOutcome(Team Winner, int Tick, double Seconds, IReadOnlyList<HeroOutcome> Heroes)
 {
-    /// <summary>Everybody had left, and the server played the rest alone. Such a match can be lost, but not won.</summary>
-    public bool IsAbandoned { get; init; }
-
     /// <summary>1 won, 0 lost, 0.5 when nobody won.</summary>
     public double ScoreOf(Team team) => Winner == Team.None ? 0.5 : Winner == team ? 1 : 0;
 }
 
 /// <summary>One seat's hero at the end of the match.</summary>
-/// <param name="IsPresent">A player stayed in the seat to the end.</param>
-internal sealed record HeroOutcome(int Seat, Team Team, string Skin, InGameStats Stats, bool IsPresent);
+/// <param name="WasPlayed">A player has steered it for long enough to have earned what the match brings.</param>
+internal sealed record HeroOutcome(int Seat, Team Team, string Skin, InGameStats Stats, bool WasPlayed);
 
 /// <summary>Something that a seat's hero did and that challenges may count.</summary>
 /// <param name="Detail">Which ability, camp, structure or hero it was about.</param>

@@ -9,14 +9,11 @@ namespace Thornmaw.Services;
 /// </summary>
 internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig config, ServerContent content)
 {
-    /// <summary>After so long without any input a player has gone, and what a bot does in the seat is not that player's deed.</summary>
-    private const int AbsentAfterTicks = 5 * MatchExchange.TicksPerSecond;
-
     private const int LongestPlayOutTicks = 20 * 60 * MatchExchange.TicksPerSecond;
 
     private readonly ConfirmedInputs _confirmed = new(config.MaxPlayers);
     private readonly InputSet _inputs = new(config.MaxPlayers);
-    private readonly int[] _presentUntil = new int[config.MaxPlayers];
+    private readonly SteeringWatch _watch = new(config.MaxPlayers);
     private readonly int[] _upgrades = new int[config.MaxPlayers];
     private readonly List<Deed> _deeds = [];
     private AssetDatabase? _assets;
@@ -36,13 +33,13 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
         return [.. _deeds];
     }
 
-    /// <summary>How the match would have ended with bots in the seats of all who have gone. Who went at the very end has played it.</summary>
+    /// <summary>How the match would have ended with bots in the seats of all who have gone.</summary>
     public MatchOutcome? PlayOutAbandoned()
     {
         var abandonedTick = Tick;
         _inputs.Clear();
         PlayWhile(() => Tick < abandonedTick + LongestPlayOutTicks);
-        return Outcome is null ? null : Outcome with { IsAbandoned = Tick > abandonedTick + AbsentAfterTicks };
+        return Outcome;
     }
 
     private void PlayWhile(Func<bool> hasInputs)
@@ -66,7 +63,7 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
     /// <summary>Plays a match of bots to its end, and counts their deeds as if players had done them.</summary>
     public Deed[] PlayBots()
     {
-        Array.Fill(_presentUntil, int.MaxValue);
+        _watch.TrustsBots = true;
         _frame = Start();
         while (Outcome is null)
             Simulate(_frame);
@@ -93,9 +90,6 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
     {
         frame.Number++;
         frame.Inputs.CopyFrom(_inputs);
-        for (var seat = 0; seat < config.MaxPlayers; seat++)
-            if (!_inputs[seat].IsEmpty)
-                _presentUntil[seat] = frame.Number + AbsentAfterTicks;
         try
         {
             frame.ReadInputs();
@@ -105,6 +99,9 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
         {
             // The clients have logged it and play on from the same half-done tick; so must whoever wants their result.
         }
+        for (var seat = 0; seat < config.MaxPlayers; seat++)
+            if (HeroAt(frame, seat) is var hero && hero is not null)
+                _watch.Look(frame, seat, hero);
         for (var raised = frame.EventsHead; raised is not null; raised = raised.Next)
             Observe(frame, raised);
         frame.ReleaseEvents();
@@ -117,25 +114,23 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
             case EventOnAbilityUsed used when SeatOf(frame, used.Character) is { } seat && used.Ability.Asset is { } ability:
                 // Attacks that a hero repeats on its target are not what a player means by using an ability.
                 if (ability.Guid != HeroAt(frame, seat)->CharacterData.BasicAbility.Guid || frame.GetCharacter(used.Target) is null)
-                    Note(frame, seat, Deed.AbilityUsed, ability.Guid);
+                    Note(seat, Deed.AbilityUsed, ability.Guid);
                 break;
             case EventOnCharacterAppliedUpgrade applied when SeatOf(frame, applied.Character) is { } seat:
                 NoteUpgrades(frame, seat, applied.AbilityNum);
                 break;
             case EventOnCharacterAssist assist when SeatOf(frame, assist.Character) is { } seat:
-                Note(frame, seat, Deed.Assist, DataOf(frame, assist.killed)?.Guid ?? "");
+                Note(seat, Deed.Assist, DataOf(frame, assist.killed)?.Guid ?? "");
                 break;
             case EventOnCharacterDeath death when SeatOf(frame, death.Sender) is { } seat && death.Sender != death.Character:
                 NoteKill(frame, seat, DataOf(frame, death.Character));
                 break;
             case EventOnCampCaptured captured when SeatOf(frame, captured.killer) is { } seat:
                 var camp = frame.GetCamp(captured.Camp);
-                Note(frame, seat, Deed.CampCaptured, camp is null ? "" : camp->CampData.Type().ToString());
+                Note(seat, Deed.CampCaptured, camp is null ? "" : camp->CampData.Type().ToString());
                 break;
             case EventOnGameEnded ended:
-                Outcome = new(ended.WinningTeam, frame.Global->GameController.GameTimer.AsFloat, HeroesOf(frame));
-                foreach (var hero in Outcome.Heroes)
-                    Note(frame, hero.Seat, Deed.CharacterUsed, hero.Skin);
+                Outcome = new(ended.WinningTeam, frame.Number, frame.Global->GameController.GameTimer.AsFloat, HeroesOf(frame));
                 break;
         }
     }
@@ -143,28 +138,31 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
     private void NoteKill(Frame frame, int seat, CharacterData? killed)
     {
         if (killed?.Type() == CharacterType.Hero)
-            Note(frame, seat, Deed.Kill, killed.Guid);
+            Note(seat, Deed.Kill, killed.Guid);
         else if (killed?.SubType() is CharacterSubType.Gate or CharacterSubType.ShieldGenerator or CharacterSubType.Nexus)
-            Note(frame, seat, Deed.ObjectiveDestroyed, killed.SubType().ToString());
+            Note(seat, Deed.ObjectiveDestroyed, killed.SubType().ToString());
     }
 
-    /// <summary>The event also answers a wish that came to nothing, so the levels themselves are counted.</summary>
+    /// <summary>
+    /// The event also answers a wish that came to nothing, so the levels themselves are counted. Whoever stands at the base to choose one
+    /// has done it all the same.
+    /// </summary>
     private void NoteUpgrades(Frame frame, int seat, int ability)
     {
+        var hero = HeroAt(frame, seat);
         var levels = 0;
-        foreach (var level in HeroAt(frame, seat)->AbilityStatus.AbilityLevels)
+        foreach (var level in hero->AbilityStatus.AbilityLevels)
             levels += level;
         for (; _upgrades[seat] < levels; _upgrades[seat]++)
-            Note(frame, seat, Deed.AbilityUpgraded, $"{ability}");
+            if (_watch.IsSteered(seat) || !hero->AICharacterStatus.IsAI)
+                _deeds.Add(new(seat, Deed.AbilityUpgraded, $"{ability}"));
     }
 
-    private void Note(Frame frame, int seat, string name, string detail)
+    private void Note(int seat, string name, string detail)
     {
-        if (IsPresent(frame, seat))
+        if (_watch.IsSteered(seat))
             _deeds.Add(new(seat, name, detail));
     }
-
-    private bool IsPresent(Frame frame, int seat) => frame.Number <= _presentUntil[seat];
 
     private List<HeroOutcome> HeroesOf(Frame frame)
     {
@@ -173,7 +171,7 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
         {
             var hero = HeroAt(frame, seat);
             if (hero is not null)
-                heroes.Add(new(seat, hero->CharacterStatus.Team, hero->CharacterData.Guid, hero->CharacterStatus.Stats, IsPresent(frame, seat)));
+                heroes.Add(new(seat, hero->CharacterStatus.Team, hero->CharacterData.Guid, hero->CharacterStatus.Stats, _watch.HasPlayed(seat)));
         }
         return heroes;
     }

@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 
@@ -14,6 +15,8 @@ internal sealed class MatchReferee
     /// <summary>Who leaves earlier, or never got in, has no loss to run from yet.</summary>
     private const int BindingAfterTicks = 60 * MatchExchange.TicksPerSecond;
 
+    private static readonly TimeSpan RetryAfter = TimeSpan.FromSeconds(3);
+
     private readonly ScriptWorld _world;
     private readonly Action<string> _log;
     private readonly ConfigurationCheck _check;
@@ -24,6 +27,7 @@ internal sealed class MatchReferee
     /// <summary>Plays what everybody has left, beside the matches whose players wait for the result.</summary>
     private readonly Worker _leftovers;
     private readonly Dictionary<string, RefereedMatch> _undecided = [];
+    private long _triedAt;
 
     public MatchReferee(ScriptWorld world, Action<string> log)
     {
@@ -37,19 +41,22 @@ internal sealed class MatchReferee
             if (room.Match is not null && _undecided.TryGetValue(room.Match.Id, out var match))
                 PlayOn(match, isLastLook: true, world.Core.IsStopping);
         };
+        world.Core.OnTick(BookAgain);
     }
 
     /// <summary>Postpones the script until all that was confirmed in the caller's match when it was called has been booked.</summary>
     public void CatchUp(ScriptCall call)
     {
-        if (call.Visitor.RequestState is not null || !_undecided.TryGetValue(call.Self.LastMatch?.Id ?? "", out var match))
+        if (!_undecided.TryGetValue(call.Self.LastMatch?.Id ?? "", out var match))
             return;
+        if (match.Trouble is { } trouble)
+            throw new ScriptException($"Your match is not lost, but the server can't write it down yet: {trouble}");
         var tick = match.Exchange.LastTick;
-        if (match.BookedTick >= tick)
+        if (call.Visitor.RequestState is not null || match.BookedTick >= tick)
             return;
         call.Visitor.RequestState = match;
         PlayOn(match, isLastLook: false);
-        throw new PostponedException(() => match.BookedTick >= tick || !_undecided.ContainsKey(match.Id));
+        throw new PostponedException(() => match.BookedTick >= tick || match.Trouble is not null || !_undecided.ContainsKey(match.Id));
     }
 
     /// <summary>The player's last match goes on, and has kept the seat.</summary>
@@ -80,7 +87,8 @@ internal sealed class MatchReferee
             humans.Add(new(seat, account.Id, account["ELO"]));
             _bookkeeper.Begin(account, exchange.Id);
         }
-        if (humans.Count == 0 || !_check.IsFairMatch(config))
+        // The game plays for rating and rewards only where matchmaking has sent it.
+        if (humans.Count == 0 || room.Matched is null || !_check.IsFairMatch(config))
             return;
         var tier = Math.Clamp(room.Options.CustomRoomProperties.GetValueOrDefault(RoomKeys.Tier) as int? ?? 1, 1, _world.Content.Tiers.Count);
         _undecided[exchange.Id] = new(exchange, new(exchange, config, _world.Content), room.Name, tier, humans, NamesIn(config));
@@ -101,7 +109,12 @@ internal sealed class MatchReferee
             // A host who stops the server has ended the match, not its players.
             if (isLastLook && outcome is null && tick >= BindingAfterTicks && !isStopping)
                 outcome = match.Playback.PlayOutAbandoned();
-            _world.Core.Post(() => Book(match, deeds, tick, outcome, isLastLook));
+            _world.Core.Post(() =>
+            {
+                match.Unbooked.AddRange(deeds);
+                (match.SeenTick, match.Outcome, match.IsClosed) = (tick, outcome, match.IsClosed || isLastLook);
+                Book(match);
+            });
         }
         catch (Exception fault)
         {
@@ -110,14 +123,41 @@ internal sealed class MatchReferee
         }
     }
 
-    private void Book(RefereedMatch match, Deed[] deeds, int tick, MatchOutcome? outcome, bool isLastLook)
+    /// <summary>Forgets nothing that the store hasn't kept.</summary>
+    private void Book(RefereedMatch match)
     {
         if (!_undecided.ContainsKey(match.Id))
             return;
-        match.BookedTick = tick;
-        if (outcome is not null || isLastLook)
+        match.Exchange.IsOver = match.Outcome is not null;
+        try
+        {
+            _bookkeeper.Book(match);
+            _world.Core.Keep();
+        }
+        catch (SqliteException fault)
+        {
+            _world.Core.Undo();
+            (match.Trouble, _triedAt) = (Store.Describe(fault), _world.Time.GetTimestamp());
+            _log($"The match {match.Id} in '{match.RoomName}' can't be written down yet: {match.Trouble}");
+            return;
+        }
+        catch (Exception)
+        {
             _undecided.Remove(match.Id);
-        _bookkeeper.Book(match, deeds, outcome);
+            throw;
+        }
+        match.Unbooked.Clear();
+        (match.BookedTick, match.Trouble) = (match.SeenTick, null);
+        if (match.Outcome is not null || match.IsClosed)
+            _undecided.Remove(match.Id);
+    }
+
+    private void BookAgain()
+    {
+        if (_world.Time.GetElapsedTime(_triedAt) < RetryAfter)
+            return;
+        foreach (var match in _undecided.Values.Where(match => match.Trouble is not null).ToArray())
+            Book(match);
     }
 
     private static List<string> NamesIn(RuntimeConfig config) =>

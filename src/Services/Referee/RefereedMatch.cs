@@ -8,8 +8,23 @@ internal sealed record RefereedMatch(
 {
     public string Id => Exchange.Id;
 
+    /// <summary>What players have done that their accounts don't know yet.</summary>
+    public List<Deed> Unbooked { get; } = [];
+
+    /// <summary>Nothing while the match runs.</summary>
+    public MatchOutcome? Outcome { get; set; }
+
+    /// <summary>Nobody will look at the match again.</summary>
+    public bool IsClosed { get; set; }
+
+    /// <summary>Up to here the server has seen what happened.</summary>
+    public int SeenTick { get; set; }
+
     /// <summary>Up to here the accounts have been given what happened.</summary>
     public int BookedTick { get; set; }
+
+    /// <summary>Why the accounts could not be written last time.</summary>
+    public string? Trouble { get; set; }
 }
 
 /// <summary>The account that plays a seat, with its rating at the start.</summary>

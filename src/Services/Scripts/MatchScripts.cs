@@ -6,6 +6,8 @@ namespace Thornmaw.Services;
 /// </summary>
 internal sealed class MatchScripts(ScriptWorld world, MatchReferee referee)
 {
+    private const string Missed = "You were away for most of this match, so it has brought you nothing.";
+
     public void AddTo(Dictionary<string, Func<ScriptCall, object?>> functions)
     {
         functions["ParseEndGameStatsAndRewardSingle"] = Reward;
@@ -20,6 +22,8 @@ internal sealed class MatchScripts(ScriptWorld world, MatchReferee referee)
     private object? Reward(ScriptCall call)
     {
         var match = EndedMatch(call);
+        if (match.WasMissed)
+            throw new ScriptException(Missed);
         world.Treasury.PayLastMatch(call.Self);
         return new EndChestRewardResponse { Rewards = match.Rewards };
     }
@@ -30,6 +34,6 @@ internal sealed class MatchScripts(ScriptWorld world, MatchReferee referee)
         if (call.Self.LastMatch is not { } match || (world.Core.Relay.RoomOf(call.Visitor) is { } room && room.Match?.Id != match.Id))
             throw new ScriptException("The server knows of no match that you have just played.");
         referee.CatchUp(call);
-        return match.Rank is not null ? match : throw new ScriptException("This match has not ended, or does not count.");
+        return match.Rank is not null ? match : throw new ScriptException(match.WasMissed ? Missed : "This match has not ended, or does not count.");
     }
 }

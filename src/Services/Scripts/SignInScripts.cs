@@ -37,6 +37,9 @@ internal sealed class SignInScripts(ScriptWorld world)
         if (self.DataOr("WeekId", 0) != world.Calendar.Week)
             self.SetData("WeekId", world.Calendar.Week);
         new LevelChests(self).Count();
+        // The answer to the last report may have got lost, and with it the share for a video.
+        if (self.LastMatch is not null)
+            world.Treasury.PayLastMatch(self);
         var season = new SeasonProgress(world, self);
         season.AddMissingChallenges();
         season.GrantDue();

@@ -70,6 +70,16 @@ public sealed class MatcherTests : IDisposable
         return $"Matches/groups/{player.Read($"{entry}/groupId").Value}";
     }
 
+    /// <summary>The name of the room to which matchmaking sends the players, as one team.</summary>
+    internal static string FindRoom(DrivenServer server, params Player[] players)
+    {
+        var group = players.Select(player => Search(server, player)).Distinct().Single();
+        server.Pass(13);
+        var game = GameOf(players[0], group);
+        server.Until(() => players[0].Read($"{game}/readyToBegin").Exists);
+        return Room.NameOfMatch(game.Split('/')[^1]);
+    }
+
     internal static string GameOf(Player player, string group) =>
         $"Matches/games/{Assert.IsType<string>(player.Read($"Matches/game_entries/{player.Read($"{group}/gameEntryId").Value}/gameId").Value)}";
 }

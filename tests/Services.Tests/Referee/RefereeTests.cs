@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Microsoft.Data.Sqlite;
 using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 using Xunit;
@@ -20,8 +21,10 @@ public sealed class RefereeTests : IDisposable
     [Fact]
     public void AClaimedWinGetsTheLosersResultAndAWatcherNothing()
     {
-        Player[] players = [_server.Join().Enter("duel"), _server.Join().Enter("duel")];
-        var watcher = _server.Join().Enter("duel");
+        var players = Meet(2);
+        var room = players[0].Relay.CurrentRoom!.Name;
+        _server.Developers.Add(_server.Join("the secret of a developer").Id);
+        var watcher = _server.Join("the secret of a developer").Enter(room, new() { ["Spectator"] = true });
         var match = new ShortMatch(_server, players).Play(10);
         foreach (var script in (string[])[Reward, Rate, Remember])
             Assert.Equal("This match has not ended, or does not count.", players[0].TryRun(script, new { Winner = 1 }).Error?.Message);
@@ -39,7 +42,7 @@ public sealed class RefereeTests : IDisposable
         Assert.Null(watcher.Data("MatchHistory"));
 
         var entry = Assert.Single(HistoryOf(loser));
-        Assert.Equal(((int)match.Winner!, "duel"), (entry.GetProperty("Winner").GetInt32(), entry.GetProperty("matchID").GetString()));
+        Assert.Equal(((int)match.Winner!, room), (entry.GetProperty("Winner").GetInt32(), entry.GetProperty("matchID").GetString()));
         var rows = entry.GetProperty("BlueStats").EnumerateArray().Concat(entry.GetProperty("RedStats").EnumerateArray()).ToList();
         Assert.Equal([players[0].Id, "-1", "-1", players[1].Id, "-1", "-1"], rows.Select(row => row.GetProperty("BackendId").GetString()));
         Assert.Equal(
@@ -81,13 +84,14 @@ public sealed class RefereeTests : IDisposable
     [Fact]
     public void ALineThatBreaksInTheLastSecondCostsNothing()
     {
+        var whole = new ShortMatch(_server, Meet(1));
         var began = _server.Clock.GetTimestamp();
-        new ShortMatch(_server, [_server.Join().Enter("whole")]).Play();
+        whole.Play();
         var length = _server.Clock.GetElapsedTime(began).TotalSeconds;
 
-        var player = _server.Join();
+        var player = Meet(1)[0];
         var gold = player.Gold;
-        Assert.Null(new ShortMatch(_server, [player.Enter("cut short")]).Play(length - 1).Winner);
+        Assert.Null(new ShortMatch(_server, [player]).Play(length - 1).Winner);
         player.Client.CutLine();
         _server.Step();
         // So long the seat is kept.
@@ -98,14 +102,71 @@ public sealed class RefereeTests : IDisposable
         Assert.Equal(player.Gold - gold - 100, GoldIn(player.Run(Reward)));
     }
 
+    /// <summary>The bots who take over win for nobody, and an honest player beside them notices nothing.</summary>
     [Fact]
-    public void ALopsidedMatchPaysNothing()
+    public void WhoeverDoesNotSteerCanOnlyLose()
     {
-        var player = _server.Join().Enter("alone");
-        var match = new ShortMatch(_server, [player], config => config.aiPlayers![1] = config.aiPlayers[3] = config.aiPlayers[5] = null!).Play();
-        Assert.Equal(Team.Blue, match.Winner);
-        Assert.NotNull(player.TryRun(Reward).Error);
-        Assert.Equal(1000, player.Statistic("ELO"));
+        var players = Meet(3);
+        var gold = players[0].Gold;
+        var match = new ShortMatch(_server, players);
+        match[players[1]].Hand = tick => new() { TapPing = tick % 6000 < 2 };
+        match[players[2]].Hand = _ => new() { TapPing = true, Movement = new(1, 0) };
+        match.Play();
+        Assert.True(GoldIn(players[0].Run(Reward)) > 0);
+        Assert.Equal(match.Winner == Team.Blue ? 1016 : 996, players[0].Statistic("ELO"));
+        foreach (var (player, team) in ((Player, Team)[])[(players[1], Team.Red), (players[2], Team.Blue)])
+        {
+            Assert.Contains("away for most of this match", player.TryRun(Reward).Error?.Message);
+            Assert.Equal((match.Winner == team ? 1000 : 996, gold), (player.Statistic("ELO"), player.Gold));
+            Assert.All(player.Read($"Players/{player.Id}/Season/1/Challenges").Children, challenge => Assert.Equal(0L, challenge.Child("Amount").Value));
+        }
+    }
+
+    /// <summary>Two people would otherwise make each other champions, in as many rooms as they like.</summary>
+    [Fact]
+    public void OnlyMatchmakingsRoomsCountAndOneMatchAtATime()
+    {
+        var player = _server.Join("the secret of one in many places").Enter("own room");
+        new ShortMatch(_server, [player]).Play();
+        Assert.Equal("This match has not ended, or does not count.", player.TryRun(Reward).Error?.Message);
+
+        player.Leave();
+        new ShortMatch(_server, [player.Enter($"Casual Game PRIVATE_{player.Id}_1")]).Play(10);
+        var twin = _server.Join("the secret of one in many places").Enter($"Casual Game PRIVATE_{player.Id}_2");
+        Assert.True(player.Relay.InRoom);
+        new ShortMatch(_server, [twin]).Play();
+        twin.Run(Reward);
+        Assert.False(player.Relay.InRoom);
+        Assert.Equal(1, Json.Read<Dictionary<string, HeroTotals>>(twin.Data("Stats")!)!["pyro"].Played);
+    }
+
+    [Fact]
+    public void AMatchIsBookedAgainUntilTheStoreKeepsIt()
+    {
+        var players = Meet(2);
+        var (match, gold) = (new ShortMatch(_server, players).Play(20), players[1].Gold);
+        using var disk = new SqliteConnection($"Data Source={_server.StorePath};Pooling=False");
+        disk.Open();
+        Execute("CREATE TRIGGER full BEFORE INSERT ON accounts BEGIN SELECT RAISE(ABORT, 'There is no room.'); END");
+        match.Play();
+        Assert.Contains("There is no room.", players[0].TryRun(Reward).Error?.Message);
+        players[0].Leave();
+        _server.Pass(30);
+        Assert.Equal(gold, players[1].Gold);
+        Execute("DROP TRIGGER full");
+        _server.Pass(4);
+        foreach (var player in players)
+        {
+            Assert.Equal(player.Gold, gold + GoldIn(player.Run(Reward)) + (player == players[0] ? 100 : 0));
+            Assert.Single(HistoryOf(player));
+        }
+
+        void Execute(string statement)
+        {
+            using var command = disk.CreateCommand();
+            command.CommandText = statement;
+            command.ExecuteNonQuery();
+        }
     }
 
     /// <summary>The seeds decide which way the bots take it from there.</summary>
@@ -121,9 +182,9 @@ public sealed class RefereeTests : IDisposable
 
         int RatingChange(int seed, double seconds, Action<Player> end)
         {
-            var player = _server.Join().Enter($"{Guid.NewGuid()}");
-            var config = ShortMatch.Configuration([player]);
             _server.Seed = seed;
+            var player = Meet(1)[0];
+            var config = ShortMatch.Configuration([player]);
             Assert.Null(player.Try(new StartMatch(config.GetActors(), PublishedConfiguration.Write(config))));
             player.Relay.Match!.Inputs.Send([0]);
             _server.Pass(seconds);
@@ -136,12 +197,12 @@ public sealed class RefereeTests : IDisposable
     [Fact]
     public void ChallengesMoveByWhatHappenedAndPassRewardsArePaidOnce()
     {
-        var player = _server.Join();
+        var player = Meet(1)[0];
         var (season, gold) = ($"Players/{player.Id}/Season/1", player.Gold);
         SendInventedBatch(player);
         Assert.Equal([0L, 0L, 0L, 0L], Amounts());
 
-        var match = new ShortMatch(_server, [player.Enter("challenges")]).Play(20);
+        var match = new ShortMatch(_server, [player]).Play(20);
         SendInventedBatch(player);
         SendInventedBatch(player);
         Assert.InRange(Amounts()[0], 1, 14);
@@ -212,7 +273,7 @@ public sealed class RefereeTests : IDisposable
         string[] heroes = ["pyro", "carnotaurus", "duskraptor", "tracker", "scientist", "dilophosaurus"];
         foreach (var (index, killstreak) in _server.Content.Catalogue("Killstreaks").Index())
         {
-            player.Enter("wild");
+            player.Enter($"Casual Game PRIVATE_{player.Id}_{index}");
             new ShortMatch(_server, [player], config =>
             {
                 config.MapObjectivePointsData.Guid = "broken-canopy-layout";
@@ -241,6 +302,14 @@ public sealed class RefereeTests : IDisposable
 
         // All that a record may hold. What lies beyond is no input at all.
         FP Number(int limit) => random.GetItems([0, 1, -limit, limit, FP.Epsilon], 1)[0];
+    }
+
+    /// <summary>New players whom matchmaking has sent into one room.</summary>
+    private Player[] Meet(int count)
+    {
+        Player[] players = [.. Enumerable.Range(0, count).Select(_ => _server.Join())];
+        var room = MatcherTests.FindRoom(_server, players);
+        return Array.ConvertAll(players, player => player.Enter(room));
     }
 
     private static void SendInventedBatch(Player player)

@@ -19,6 +19,7 @@ internal sealed unsafe class ShortMatch : ISessionHost
     private readonly SystemBase[] _systems = SystemSetup.CreateSystems();
     private readonly byte[] _input = new byte[Input.WireSize];
     private readonly Session _session;
+    private readonly List<DistantPlayer> _others;
     private int _polls;
 
     /// <summary>Starts the match in the room that the players are in; they take the seats in their order, Blue and Red by turns.</summary>
@@ -35,12 +36,15 @@ internal sealed unsafe class ShortMatch : ISessionHost
             Actors = _config.GetActors(),
             LocalActor = players[0].Relay.LocalPlayer.ActorNumber,
         });
+        _others = [.. players[1..].Select(player => new DistantPlayer(server, player))];
     }
 
     public static ServerContent Content => Fragile.Value;
 
-    /// <summary>What the player does in place of walking about.</summary>
+    /// <summary>What the first player does in place of walking about.</summary>
     public Func<Input>? Hand { get; init; }
+
+    public DistantPlayer this[Player player] => _others.Single(other => other.Owner == player);
 
     public Team? Winner { get; private set; }
 
@@ -75,6 +79,7 @@ internal sealed unsafe class ShortMatch : ISessionHost
         for (var played = 0.0; played < seconds && Winner is null; played += 0.03)
         {
             _server.Step(0.03);
+            _others.ForEach(other => other.Update());
             using var scope = AssetDatabase.UseOnThisThread(Assets.Value);
             _session.Update();
         }
@@ -85,18 +90,10 @@ internal sealed unsafe class ShortMatch : ISessionHost
 
     public void OnGameStart(FrameBase frame) => ((Frame)frame).Start();
 
-    /// <summary>Walks up and down, and raises and uses an ability now and then.</summary>
     public ReadOnlySpan<byte> OnLocalInput(int player, out InputFlags flags)
     {
         flags = InputFlags.Repeatable;
-        _polls++;
-        Input.Write(_input, Hand?.Invoke() ?? new()
-        {
-            Movement = new(0, _polls / 200 % 2 * 2 - 1),
-            AbilityAim = new(1, 0),
-            Ability1 = _polls % 90 < 10,
-            UpgradeInput = new() { Upgrade = _polls % 90 == 45, AbilityNum = 1 },
-        });
+        Input.Write(_input, Hand?.Invoke() ?? DistantPlayer.Walk(++_polls));
         return _input;
     }
 

@@ -50,6 +50,20 @@ public sealed class FairStartTests : IDisposable
         Assert.True(developer.Relay.InRoom);
     }
 
+    /// <summary>A room that is opened before its match is known belongs to nobody's match, and would pay nobody.</summary>
+    [Fact]
+    public void NobodyOpensTheRoomOfAMatchThatStillForms()
+    {
+        var player = _server.Join();
+        var group = MatcherTests.Search(_server, player);
+        _server.Join();
+        _server.Pass(13);
+        var room = Room.NameOfMatch(MatcherTests.GameOf(player, group).Split('/')[^1]);
+        Assert.Equal(RelayError.NotAllowed, player.Try(new EnterRoom(room, true, "", new(), [], "", []))?.Code);
+        _server.Pass(18);
+        Assert.Null(player.Try(new EnterRoom(room, true, "", new(), [], "", [])));
+    }
+
     [Fact]
     public void WhoIsReadyStaysFitToPlayAndWhoNeverIsLosesTheSeat()
     {
@@ -173,8 +187,6 @@ public sealed class FairStartTests : IDisposable
     private (Player First, Player Second, string Room) FindMatch()
     {
         Player[] players = [_server.Join(), _server.Join()];
-        var group = players.Select(player => MatcherTests.Search(_server, player)).Distinct().Single();
-        _server.Pass(16);
-        return (players[0], players[1], Room.NameOfMatch(MatcherTests.GameOf(players[0], group).Split('/')[^1]));
+        return (players[0], players[1], MatcherTests.FindRoom(_server, players));
     }
 }

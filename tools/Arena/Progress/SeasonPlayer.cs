@@ -32,7 +32,7 @@ internal sealed class SeasonPlayer : IDisposable
 
     private Account Account => _core.World.Book.Get(_client.Accounts.BackendId);
 
-    public MatchExchange NewExchange() => new(_core.Relay.Inputs, [1], null, _clock);
+    public MatchExchange NewExchange() => new(_core.Relay.Inputs, new int[RoomOptions.MatchSize], null, _clock);
 
     public DayReport PlayDay(int day, SampleMatch[] samples, bool buysPass)
     {
@@ -65,12 +65,14 @@ internal sealed class SeasonPlayer : IDisposable
         var seat = outcome.Heroes.Where(hero => outcome.ScoreOf(hero.Team) == score).OrderBy(_ => _random.Next()).First().Seat;
         var account = Account;
         var match = new RefereedMatch(NewExchange(), sample.Playback, $"Match {_matches}", account["Tier"],
-            [new(seat, account.Id, account["ELO"])], [.. outcome.Heroes.Select(hero => hero.Skin)]);
+            [new(seat, account.Id, account["ELO"])], [.. outcome.Heroes.Select(hero => hero.Skin)])
+        { Outcome = outcome };
+        match.Unbooked.AddRange(sample.Deeds);
         _core.Post(() =>
         {
             var bookkeeper = new MatchBookkeeper(_core.World);
             bookkeeper.Begin(account, match.Id);
-            bookkeeper.Book(match, sample.Deeds, outcome);
+            bookkeeper.Book(match);
         });
         if (!TryRun("ParseEndGameStatsAndRewardSingle"))
             throw new InvalidDataException("The server did not pay for a match.");
