@@ -6,6 +6,10 @@ namespace Thornmaw.Services;
 internal sealed class MatchBookkeeper(ScriptWorld world)
 {
     private const int KeptMatches = 30;
+
+    /// <summary>Older matches that can still be watched.</summary>
+    private const int KeptReplays = 30;
+
     private const string BotId = "-1";
     private const int DecidedTicks = 5 * MatchExchange.TicksPerSecond;
 
@@ -18,13 +22,24 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
         world.Book.Save(account);
     }
 
+    /// <summary>The only way to a replay leads through the match's row.</summary>
+    public static void KeepInHistory(Account account, string matchId)
+    {
+        var history = account.DataOr("MatchHistory", new SerilizableMatchHistory());
+        if (history.History?.FindLast(match => match.matchID == matchId) is not { } row)
+            return;
+        row.HasReplay = true;
+        account.SetData("MatchHistory", history);
+    }
+
     public void Book(RefereedMatch match)
     {
         foreach (var human in match.Humans)
         {
             var deeds = match.Unbooked.FindAll(deed => deed.Seat == human.Seat);
             var hero = match.Outcome?.Heroes.FirstOrDefault(hero => hero.Seat == human.Seat);
-            var hasEarned = hero is { WasPlayed: true } && !HasDeserted(match, human.Seat);
+            var hasStayed = hero is not null && !HasDeserted(match, human.Seat);
+            var hasEarned = hasStayed && hero!.WasPlayed;
             if (hasEarned)
                 deeds.Add(new(human.Seat, Deed.CharacterUsed, hero!.Skin));
             if (deeds.Count == 0 && hero is null)
@@ -33,7 +48,7 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
             {
                 new SeasonProgress(world, account).Count(deeds);
                 if (hero is not null)
-                    Settle(account, match, hero, hasEarned);
+                    Settle(account, match, hero, hasStayed, hasEarned);
             });
         }
     }
@@ -42,17 +57,18 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
     private static bool HasDeserted(RefereedMatch match, int seat) => match.Exchange.TickOfGivingUp(seat) + DecidedTicks < match.Outcome!.Tick;
 
     /// <param name="hasEarned">Anybody else can lose the match, but neither win it nor be paid.</param>
-    private void Settle(Account account, RefereedMatch match, HeroOutcome hero, bool hasEarned)
+    private void Settle(Account account, RefereedMatch match, HeroOutcome hero, bool hasStayed, bool hasEarned)
     {
         var (outcome, receipt) = (match.Outcome!, account.LastMatch?.Id == match.Id ? account.LastMatch : null);
         var score = outcome.ScoreOf(hero.Team);
         receipt?.WasMissed = !hasEarned;
+        if (hasStayed || score == 0)
+            AddToHistory(account, match, outcome, hero);
         if (!hasEarned && score > 0)
             return;
         var opponents = (int)outcome.Heroes.Where(other => other.Team != hero.Team).Select(other => RatingOf(match, other.Seat)).DefaultIfEmpty().Average();
         var rank = Rate(account, opponents, score);
         receipt?.Rank = rank;
-        AddToHistory(account, match, outcome, hero);
         AddToTotals(account, hero, score);
         if (hasEarned)
             Pay(account, receipt, outcome.Seconds / 60, hero.Stats, score);
@@ -99,7 +115,8 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
             RedStats = Rows(Team.Red),
             BlueStats = Rows(Team.Blue),
         });
-        account.SetData("MatchHistory", new SerilizableMatchHistory { History = [.. history.TakeLast(KeptMatches)] });
+        var old = history.SkipLast(KeptMatches).Where(match => match.HasReplay).TakeLast(KeptReplays);
+        account.SetData("MatchHistory", new SerilizableMatchHistory { History = [.. old, .. history.TakeLast(KeptMatches)] });
 
         List<Stats> Rows(Team team) => [.. outcome.Heroes.Where(other => other.Team == team).Select(other => RowOf(match, other))];
     }

@@ -113,8 +113,9 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
         {
             case EventOnAbilityUsed used when SeatOf(frame, used.Character) is { } seat && used.Ability.Asset is { } ability:
                 // Attacks that a hero repeats on its target are not what a player means by using an ability.
-                if (ability.Guid != HeroAt(frame, seat)->CharacterData.BasicAbility.Guid || frame.GetCharacter(used.Target) is null)
-                    Note(seat, Deed.AbilityUsed, ability.Guid);
+                var isMeant = ability.Guid != HeroAt(frame, seat)->CharacterData.BasicAbility.Guid || frame.GetCharacter(used.Target) is null;
+                if (isMeant && _watch.IsInHand(seat))
+                    _deeds.Add(new(seat, Deed.AbilityUsed, ability.Guid));
                 break;
             case EventOnCharacterAppliedUpgrade applied when SeatOf(frame, applied.Character) is { } seat:
                 NoteUpgrades(frame, seat, applied.AbilityNum);
@@ -143,21 +144,18 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
             Note(seat, Deed.ObjectiveDestroyed, killed.SubType().ToString());
     }
 
-    /// <summary>
-    /// The event also answers a wish that came to nothing, so the levels themselves are counted. Whoever stands at the base to choose one
-    /// has done it all the same.
-    /// </summary>
+    /// <summary>The event also answers a wish that came to nothing, so the levels themselves are counted.</summary>
     private void NoteUpgrades(Frame frame, int seat, int ability)
     {
-        var hero = HeroAt(frame, seat);
         var levels = 0;
-        foreach (var level in hero->AbilityStatus.AbilityLevels)
+        foreach (var level in HeroAt(frame, seat)->AbilityStatus.AbilityLevels)
             levels += level;
         for (; _upgrades[seat] < levels; _upgrades[seat]++)
-            if (_watch.IsSteered(seat) || !hero->AICharacterStatus.IsAI)
+            if (_watch.IsInHand(seat))
                 _deeds.Add(new(seat, Deed.AbilityUpgraded, $"{ability}"));
     }
 
+    /// <summary>For what comes of a player's play. A hero whose player only looks on may still finish what a bot has begun.</summary>
     private void Note(int seat, string name, string detail)
     {
         if (_watch.IsSteered(seat))

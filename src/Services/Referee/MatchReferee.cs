@@ -49,14 +49,14 @@ internal sealed class MatchReferee
     {
         if (!_undecided.TryGetValue(call.Self.LastMatch?.Id ?? "", out var match))
             return;
-        if (match.Trouble is { } trouble)
-            throw new ScriptException($"Your match is not lost, but the server can't write it down yet: {trouble}");
+        if (match.IsStuck)
+            throw new ScriptException("The server can't write your match down just now. It goes on trying, and your result and rewards will come.");
         var tick = match.Exchange.LastTick;
         if (call.Visitor.RequestState is not null || match.BookedTick >= tick)
             return;
         call.Visitor.RequestState = match;
         PlayOn(match, isLastLook: false);
-        throw new PostponedException(() => match.BookedTick >= tick || match.Trouble is not null || !_undecided.ContainsKey(match.Id));
+        throw new PostponedException(() => match.BookedTick >= tick || match.IsStuck || !_undecided.ContainsKey(match.Id));
     }
 
     /// <summary>The player's last match goes on, and has kept the seat.</summary>
@@ -137,8 +137,9 @@ internal sealed class MatchReferee
         catch (SqliteException fault)
         {
             _world.Core.Undo();
-            (match.Trouble, _triedAt) = (Store.Describe(fault), _world.Time.GetTimestamp());
-            _log($"The match {match.Id} in '{match.RoomName}' can't be written down yet: {match.Trouble}");
+            if (!match.IsStuck)
+                _log($"The match {match.Id} in '{match.RoomName}' can't be written down yet: {Store.Describe(fault)}");
+            (match.IsStuck, _triedAt) = (true, _world.Time.GetTimestamp());
             return;
         }
         catch (Exception)
@@ -147,7 +148,7 @@ internal sealed class MatchReferee
             throw;
         }
         match.Unbooked.Clear();
-        (match.BookedTick, match.Trouble) = (match.SeenTick, null);
+        (match.BookedTick, match.IsStuck) = (match.SeenTick, false);
         if (match.Outcome is not null || match.IsClosed)
             _undecided.Remove(match.Id);
     }
@@ -156,7 +157,7 @@ internal sealed class MatchReferee
     {
         if (_world.Time.GetElapsedTime(_triedAt) < RetryAfter)
             return;
-        foreach (var match in _undecided.Values.Where(match => match.Trouble is not null).ToArray())
+        foreach (var match in _undecided.Values.Where(match => match.IsStuck).ToArray())
             Book(match);
     }
 

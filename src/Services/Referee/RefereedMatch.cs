@@ -23,8 +23,8 @@ internal sealed record RefereedMatch(
     /// <summary>Up to here the accounts have been given what happened.</summary>
     public int BookedTick { get; set; }
 
-    /// <summary>Why the accounts could not be written last time.</summary>
-    public string? Trouble { get; set; }
+    /// <summary>The accounts could not be written last time.</summary>
+    public bool IsStuck { get; set; }
 }
 
 /// <summary>The account that plays a seat, with its rating at the start.</summary>

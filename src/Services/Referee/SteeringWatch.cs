@@ -26,6 +26,9 @@ internal sealed unsafe class SteeringWatch(int seats)
     /// <summary>Takes bots for players, for matches in which nobody else plays.</summary>
     public bool TrustsBots { get; set; }
 
+    /// <summary>No bot has the hero, so that whatever it was told the player has told it.</summary>
+    public bool IsInHand(int seat) => TrustsBots || _seats[seat].IsInHand;
+
     public bool IsSteered(int seat) => TrustsBots || _seats[seat].IdleTicks < PauseTicks;
 
     /// <summary>Time in which the hero was dead says nothing about its player.</summary>
@@ -37,6 +40,7 @@ internal sealed unsafe class SteeringWatch(int seats)
         if (frame.Global->GameController.State != GameState.Running)
             return;
         ref var seen = ref _seats[seat];
+        seen.IsInHand = !hero->AICharacterStatus.IsAI;
         var input = frame.GetPlayerInput(hero->CharacterStatus.RuntimeIndex);
         var heading = input->Movement.Normalized;
         var isNew = FPVector2.DistanceSquared(heading, seen.Heading) >= Turn
@@ -54,13 +58,13 @@ internal sealed unsafe class SteeringWatch(int seats)
 
         seen.LivedTicks++;
         var position = hero->Transform2D.Position;
-        if (hero->AICharacterStatus.IsAI)
+        if (!seen.IsInHand)
             seen.HasOrder = false;
         else if (isNew && !seen.HasOrder)
             (seen.HasOrder, seen.From) = (true, position);
         if (seen.HasOrder && (hasStruck || FPVector2.DistanceSquared(position, seen.From) >= Stride * Stride))
             (seen.HasOrder, seen.IdleTicks) = (false, 0);
-        else if (!hasStruck || hero->AICharacterStatus.IsAI)
+        else if (!hasStruck || !seen.IsInHand)
             seen.IdleTicks++;
         if (IsSteered(seat))
             seen.SteeredTicks++;
@@ -68,6 +72,8 @@ internal sealed unsafe class SteeringWatch(int seats)
 
     private struct Seat
     {
+        public bool IsInHand;
+
         /// <summary>Where the last new order pointed.</summary>
         public FPVector2 Heading;
 

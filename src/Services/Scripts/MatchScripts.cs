@@ -17,6 +17,12 @@ internal sealed class MatchScripts(ScriptWorld world, MatchReferee referee)
             EndedMatch(call);
             return null;
         };
+        functions["KeepUserMatchHistory"] = call =>
+        {
+            referee.CatchUp(call);
+            MatchBookkeeper.KeepInHistory(call.Self, call.Parameter<KeepMatchRequest>().MatchId);
+            return null;
+        };
     }
 
     private object? Reward(ScriptCall call)

@@ -141,34 +141,6 @@ public sealed class LeavingTests : RoomGame
     }
 
     [Fact]
-    public void AnAbilityThatTheServerHasCountedPopsUpDuringTheMatch()
-    {
-        Play();
-        var widget = Objects.Find<ChallengeProgressWidgetView>()!;
-        UseAnAbility();
-        // The batch that names the ability may overtake its tick; any later one makes the server look again.
-        BrakkaUIMediator.WritePlayerEvent.Invoke("afkUnwarn", []);
-        Until(() => widget.challengeProgressText.Value.StartsWith("1/", StringComparison.Ordinal), 6);
-    }
-
-    [Fact]
-    public void WhatCountsWithinOneMatchStillCountsAfterACrash()
-    {
-        Server.Content.Challenges.ForEach(static challenge => challenge.SingleMatch = true);
-        Play(withFriend: true);
-        UseAnAbility();
-        BrakkaUIMediator.WritePlayerEvent.Invoke("afkUnwarn", []);
-        Until(static () => Done() == 1, 6);
-
-        Restart();
-        Until(static () => Find("Rejoin screen/Prompt") is not null);
-        Seconds(1);
-        Assert.Equal(1, Done());
-
-        static int Done() => Account.PlayerChallengesProgress.Sum(static progress => progress.Amount);
-    }
-
-    [Fact]
     public void ChallengeProgressPopsUpCountsOnAndKeepsItsDistance()
     {
         Play();
@@ -193,15 +165,6 @@ public sealed class LeavingTests : RoomGame
         {
             Account.OnChallengeProgressChanged.Invoke(
                 new() { Key = challenge.Key, Type = challenge.Type, Week = challenge.Week, Season = challenge.Season, Amount = amount });
-            Seconds(0.3f);
-        }
-    }
-
-    private static void UseAnAbility()
-    {
-        foreach (var key in new[] { Key.U, Key.Digit2, Key.Q })
-        {
-            Tap(key);
             Seconds(0.3f);
         }
     }

@@ -102,14 +102,18 @@ public sealed class RefereeTests : IDisposable
         Assert.Equal(player.Gold - gold - 100, GoldIn(player.Run(Reward)));
     }
 
-    /// <summary>The bots who take over win for nobody, and an honest player beside them notices nothing.</summary>
+    /// <summary>The bots who take over win for nobody. Whoever plays badly, a second's walk in twenty, is paid all the same.</summary>
     [Fact]
     public void WhoeverDoesNotSteerCanOnlyLose()
     {
         var players = Meet(3);
         var gold = players[0].Gold;
-        var match = new ShortMatch(_server, players);
-        match[players[1]].Hand = tick => new() { TapPing = tick % 6000 < 2 };
+        var tick = 0;
+        var match = new ShortMatch(_server, players)
+        {
+            Hand = () => ++tick % 1200 < 60 ? new() { Movement = new(0, tick / 1200 % 2 * 2 - 1) } : default,
+        };
+        match[players[1]].Hand = polls => new() { TapPing = polls % 6000 < 2 };
         match[players[2]].Hand = _ => new() { TapPing = true, Movement = new(1, 0) };
         match.Play();
         Assert.True(GoldIn(players[0].Run(Reward)) > 0);
@@ -149,7 +153,7 @@ public sealed class RefereeTests : IDisposable
         disk.Open();
         Execute("CREATE TRIGGER full BEFORE INSERT ON accounts BEGIN SELECT RAISE(ABORT, 'There is no room.'); END");
         match.Play();
-        Assert.Contains("There is no room.", players[0].TryRun(Reward).Error?.Message);
+        Assert.Contains("It goes on trying", players[0].TryRun(Reward).Error?.Message);
         players[0].Leave();
         _server.Pass(30);
         Assert.Equal(gold, players[1].Gold);
@@ -302,6 +306,40 @@ public sealed class RefereeTests : IDisposable
 
         // All that a record may hold. What lies beyond is no input at all.
         FP Number(int limit) => random.GetItems([0, 1, -limit, limit, FP.Epsilon], 1)[0];
+    }
+
+    [Fact]
+    public void AMatchWithAReplayStaysInTheHistoryAndAChosenTierForTheNextOne()
+    {
+        var player = _server.Join();
+        for (var match = 0; match < 100; match++)
+        {
+            Book(Team.Blue, $"match {match}");
+            if (match % 2 == 0)
+                player.Run("KeepUserMatchHistory", new KeepMatchRequest { MatchId = $"match {match}" });
+        }
+        Assert.Equal(
+            Enumerable.Range(0, 100).Where(match => match >= 70 || match is >= 10 and < 70 && match % 2 == 0).Select(match => $"match {match}"),
+            HistoryOf(player).Select(row => row.GetProperty("matchID").GetString()));
+
+        var highest = player.Statistic("MaxTier");
+        Assert.True(highest > 2);
+        player.Run("UpdateIndividualRank", new TierProgressData { PlayerId = player.Id, Tier = 1 });
+        foreach (var winner in (Team[])[Team.Red, Team.Blue])
+        {
+            Book(winner, "in the first tier");
+            Assert.Equal((1, highest), (player.Statistic("Tier"), player.Statistic("MaxTier")));
+        }
+
+        void Book(Team winner, string room)
+        {
+            var rating = player.Statistic("ELO");
+            var exchange = new MatchExchange(_server.Core!.Relay.Inputs, new int[RoomOptions.MatchSize], null, _server.Clock);
+            var outcome = new MatchOutcome(winner, Tick: 1, Seconds: 300, [.. ((Team[])[Team.Blue, Team.Red])
+                .Select((team, seat) => new HeroOutcome(seat, team, "pyro", default, WasPlayed: true))]);
+            var match = new RefereedMatch(exchange, null!, room, 1, [new(0, player.Id, rating)], ["Seat 0", "Seat 1"]) { Outcome = outcome };
+            _server.Core.Post(() => new MatchBookkeeper(_server.Core.World).Book(match));
+        }
     }
 
     /// <summary>New players whom matchmaking has sent into one room.</summary>

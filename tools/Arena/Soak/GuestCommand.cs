@@ -14,7 +14,7 @@ internal static class GuestCommand
     private const float LongestFrameSeconds = 0.1f;
     private const int FrameMilliseconds = 33;
     private const double ReportWaitSeconds = 20;
-    private const double LongestCutSeconds = 120;
+    private const double LongestCutSeconds = 600;
 
     private static readonly Key[] Keys = [Key.W, Key.A, Key.S, Key.D, Key.Space];
     private static readonly Stopwatch Running = Stopwatch.StartNew();

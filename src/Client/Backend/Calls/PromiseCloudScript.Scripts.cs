@@ -49,5 +49,8 @@ public static partial class PromiseCloudScript
 
     public static Promise<RankProgressData?> PostGameUpdatePlayerRank(MatchStats stats) => RunScript<RankProgressData>("PostGameUpdatePlayerRank", stats);
 
+    /// <summary>Lets a match with a replay stay in the history when others leave it.</summary>
+    public static Promise KeepUserMatchHistory(string matchId) => RunScript("KeepUserMatchHistory", new KeepMatchRequest { MatchId = matchId });
+
     public static Promise<TierProgressData?> UpdateIndividualRank(TierProgressData tier) => RunScript<TierProgressData>("UpdateIndividualRank", tier);
 }

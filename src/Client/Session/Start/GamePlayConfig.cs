@@ -279,7 +279,8 @@ public sealed partial class GamePlayConfig : DataAsset
         foreach (var scene in new[] { status?.Scene, _land?.Scene }.OfType<Engine.Scene>())
             Scenes.Unload(scene);
         (_land, status) = (null, null);
-        var menu = MatchExit.KeepSeat();
+        // There is nothing to come back to when the master has not begun the match in all that time.
+        var menu = MatchServices.Relay is { InRoom: true, Match: null } ? MatchExit.GiveUpSeat() : MatchExit.KeepSeat();
         LockstepGame.IsSpectator = false;
         LockstepReplay.Unload();
         while (menu.IsPending)

@@ -20,6 +20,10 @@ public sealed class Match
     public int Winner;
 
     public int tier;
+
+    /// <summary>The player has saved a replay of it, so it stays for longer.</summary>
+    public bool HasReplay;
+
     public List<Stats> RedStats = [];
     public List<Stats> BlueStats = [];
 }

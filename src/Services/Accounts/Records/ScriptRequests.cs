@@ -19,6 +19,12 @@ public sealed class PromotionRequest
     public string NewsId { get; set; } = "";
 }
 
+/// <summary>Says that a replay of a past match was saved.</summary>
+public sealed class KeepMatchRequest
+{
+    public string MatchId { get; set; } = "";
+}
+
 public sealed class BattleChestRequest
 {
     /// <summary>Opens the chest of a level that still owes one, in place of one for tokens.</summary>

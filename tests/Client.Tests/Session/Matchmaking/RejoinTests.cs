@@ -77,8 +77,10 @@ public sealed class RejoinTests : MatchmakingGame
     [Fact]
     public void ASeatThatWasGivenUpIsReportedAndTheMenuWorksOn()
     {
-        StoreRoomOfTwo();
+        var friend = StoreRoomOfTwo();
         Restart();
+        friend.Disconnect(keepsSeat: true);
+        Seconds(0.5f);
         Server.Clock.Advance(TimeSpan.FromMinutes(3));
         Seconds(0.5f);
 
@@ -116,7 +118,8 @@ public sealed class RejoinTests : MatchmakingGame
         Assert.Equal("", StoredRoom.Name);
     }
 
-    private void StoreRoomOfTwo()
+    /// <returns>The friend in it.</returns>
+    private RelayClient StoreRoomOfTwo()
     {
         Open();
         var (relay, other) = (MatchServices.Relay!, Server.AddPlayer("Other").Relay);
@@ -130,5 +133,6 @@ public sealed class RejoinTests : MatchmakingGame
         relay.StartMatch([1, 2], null);
         Frames(2);
         StoredRoom.Track(relay);
+        return other;
     }
 }
