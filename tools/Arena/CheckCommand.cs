@@ -22,7 +22,7 @@ internal static class CheckCommand
             return 1;
 
         // References are followed only between files that can be read.
-        var broken = ReferenceCheck.Run(files);
+        var broken = ReferenceCheck.Run(files) is { Count: > 0 } references ? references : ScreenCheck.Run();
         foreach (var fault in broken)
             Console.WriteLine(fault);
         if (broken.Count > 0)

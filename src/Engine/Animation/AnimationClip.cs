@@ -15,7 +15,8 @@ public enum ClipEnd
 }
 
 /// <summary>A method that is called when a clip passes a part of its length.</summary>
-public readonly record struct ClipCall(float Time, string Method, string? Argument);
+/// <param name="Line">Where it is written, for messages.</param>
+public readonly record struct ClipCall(float Time, string Method, string? Argument, string Line);
 
 /// <summary>A movement: keys for parts by name, with times as parts of the length. Fits every rig that has such parts.</summary>
 public sealed class AnimationClip : DataAsset

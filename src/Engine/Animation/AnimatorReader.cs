@@ -249,7 +249,7 @@ internal sealed class AnimatorReader
     {
         var method = _in.Word("the method");
         var argument = _in.AtLineEnd || _in.Peek == "at" ? null : _in.Word("the argument");
-        return new(_in.Take("at") ? Part("the time of the call") : 1, method, argument);
+        return new(_in.Take("at") ? Part("the time of the call") : 1, method, argument, _in.Place);
     }
 
     private void ReadPart(Dictionary<(string, Channel), Vector3> pose)

@@ -14,6 +14,9 @@ public readonly record struct AnimatorStateInfo(int NameHash, float NormalizedTi
 /// </summary>
 public abstract class StateBehaviour : DataAsset
 {
+    /// <summary>The method that it calls by name, if any.</summary>
+    public virtual string? CalledMethod => null;
+
     public virtual void OnStateEnter(Animator animator, AnimatorStateInfo state) { }
     public virtual void OnStateUpdate(Animator animator, AnimatorStateInfo state) { }
     public virtual void OnStateExit(Animator animator, AnimatorStateInfo state) { }

@@ -25,6 +25,12 @@ internal static class ClassNames
         };
     }
 
+    public static IEnumerable<Type> All(Type kind)
+    {
+        Search();
+        return Known.Values.SelectMany(static types => types).Where(kind.IsAssignableFrom).Distinct();
+    }
+
     public static string NameOf(Type type)
     {
         Search();

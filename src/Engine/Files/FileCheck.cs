@@ -20,8 +20,8 @@ public static class FileCheck
                     Devices.Actions.Read(file);
                 else if (name.StartsWith("scenes/", StringComparison.Ordinal))
                     ObjectReader.ReadScene(file);
-                else
-                    Resources.LoadFile<EngineObject>(file);
+                else if (Resources.LoadFile<EngineObject>(file) is AnimatorController animator)
+                    faults.AddRange(UnheardCalls(name, animator));
             }
             catch (ContentException exception)
             {
@@ -34,5 +34,15 @@ public static class FileCheck
         }
         // A template that others contain brings its faults along: once is enough.
         return (files.Length, [.. faults.Distinct()]);
+    }
+
+    /// <summary>In the game, a call that nobody hears is ignored: not every body can do everything.</summary>
+    private static IEnumerable<string> UnheardCalls(string name, AnimatorController animator)
+    {
+        var calls = animator.Clips.Values.SelectMany(static clip => clip.Calls).Select(static call => (call.Line, Method: (string?)call.Method));
+        var states = animator.Layers.SelectMany(static layer => layer.States)
+            .SelectMany(state => state.Behaviours.Select(behaviour => (Line: $"{name}: state {state.Name}", Method: behaviour.CalledMethod)));
+        return calls.Concat(states).Where(static call => call.Method is { } method && !Messages.CanBeHeard(method))
+            .Select(static call => $"{call.Line}: no component has a method '{call.Method}'.");
     }
 }

@@ -22,6 +22,9 @@ internal sealed class LineReader(string text, string file)
     /// <summary>The line starts with blanks: it belongs to the one above.</summary>
     public bool IsIndented { get; private set; }
 
+    /// <summary>File and line.</summary>
+    public string Place => $"{file} line {_line}";
+
     /// <summary>Moves to the next line that says something.</summary>
     public bool NextLine()
     {
@@ -77,7 +80,7 @@ internal sealed class LineReader(string text, string file)
         return Color.TryParse(word, out var colour) ? colour : throw Mistake($"'{word}' is no colour: write it like #3F9E8F");
     }
 
-    public InvalidDataException Mistake(string what) => new($"{file} line {_line}: {what}.");
+    public InvalidDataException Mistake(string what) => new($"{Place}: {what}.");
 
     private static bool Read(string word, out float number) =>
         float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out number) && float.IsFinite(number);

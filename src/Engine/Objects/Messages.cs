@@ -32,6 +32,9 @@ public static class Messages
         Report(target, method, required, heard);
     }
 
+    /// <summary>Whether any behaviour of the program has the method.</summary>
+    internal static bool CanBeHeard(string method) => ClassNames.All(typeof(Behaviour)).Any(type => Find(type, method) is not null);
+
     private static bool Deliver(SceneObject target, string method, object? argument)
     {
         if (!target.ActiveInHierarchy)

@@ -1,8 +1,11 @@
+using System.Text.Json;
+
 namespace Thornmaw.Services;
 
 public sealed partial class ServerContent
 {
     internal static readonly string[] Currencies = ["GE", "GO", "BT", "KE"];
+    private static readonly string[] Tracks = ["standard", "battle"];
     private static readonly string[] Chests = ["DailyChestRewardTable", "WatchAdsRewardTable", "BattleChestRewardTable"];
 
     /// <exception cref="FormatException">The files contradict each other; the message has a line for each fault.</exception>
@@ -12,7 +15,7 @@ public sealed partial class ServerContent
         [
             .. In("start.json", StartFaults()), .. In("title.json", TitleFaults(folder)), .. In("goods.json", GoodsFaults()),
             .. In("stores.json", StoreFaults()), .. In("chests.json", ChestFaults()), .. In("season.json", SeasonFaults()),
-            .. In("missions.json", MissionFaults()),
+            .. In("missions.json", MissionFaults()), .. In("news.json", NewsFaults()),
         ];
         if (faults.Length > 0)
             throw new FormatException(string.Join('\n', faults));
@@ -25,6 +28,7 @@ public sealed partial class ServerContent
         .. Start.Items.Where(item => FindGood(item) is null).Select(item => $"Items: new players get '{item}', which is no item of goods.json."),
         .. Start.Items.Exists(item => HeroOf(item) is not null) ? Enumerable.Empty<string>() : ["Items: new players need a skin, or they can't play."],
         .. Start.Currencies.Keys.SelectMany(code => RewardFaults("Currencies", RewardType.Currency, code)),
+        .. Start.Currencies.Where(balance => balance.Value < 0).Select(balance => $"Currencies.{balance.Key}: it can't lie below 0."),
     ];
 
     private IEnumerable<string> TitleFaults(string folder)
@@ -100,14 +104,64 @@ public sealed partial class ServerContent
             yield return $"SeasonId in title.json is {season}, and that season has no challenges or no rewards here.";
         foreach (var (index, challenge) in Challenges.Index())
         {
-            if (!Deed.Names.Contains(challenge.Key.Split(':')[0]))
-                yield return $"no match moves the challenge '{challenge.Key}'; there are {string.Join(", ", Deed.Names)}.";
+            var place = $"Challenges[{index}]";
+            var (deed, detail) = challenge.Key.Split(':') is [var name, var about] ? (name, about) : (challenge.Key, null);
+            if (!Deed.Names.Contains(deed))
+                yield return $"{place}.Key: no match moves the challenge '{challenge.Key}'; there are {string.Join(", ", Deed.Names)}.";
+            else if (detail is not null && Deed.DetailsOf(deed) is { } details && !details.Contains(detail))
+                yield return $"{place}.Key: '{deed}' has no detail '{detail}'; there are {string.Join(", ", details)}.";
             if (challenge.RewardType != "Stars" && !Currencies.Contains(challenge.RewardType))
-                yield return $"Challenges[{index}].RewardType: '{challenge.RewardType}' is neither Stars nor a currency.";
+                yield return $"{place}.RewardType: '{challenge.RewardType}' is neither Stars nor a currency.";
+            if (!Tracks.Contains(challenge.Type))
+                yield return $"{place}.Type: '{challenge.Type}' is neither {string.Join(" nor ", Tracks)}.";
+            if (challenge.KeyMax < 1 || challenge.RewardAmount < 1 || challenge.Week < 1)
+                yield return $"{place}: KeyMax, RewardAmount and Week have to be above 0.";
+            if (Challenges.FindIndex(challenge.Equals) is var first && first != index)
+                yield return $"{place}.Key: Challenges[{first}] counts '{challenge.Key}' in the same week and track, and only one of the two would pay.";
         }
+        var top = Number("BattlePassMaxTiers", 30);
         foreach (var (index, reward) in PassRewards.Index())
-            foreach (var fault in RewardFaults($"PassRewards[{index}]", reward.RewardType == "Item" ? RewardType.Item : RewardType.Currency, reward.ItemID))
-                yield return fault;
+        {
+            var place = $"PassRewards[{index}]";
+            if (reward.RewardType is not ("Currency" or "Item"))
+                yield return $"{place}.RewardType: '{reward.RewardType}' is neither Currency nor Item.";
+            else
+                foreach (var fault in RewardFaults(place, reward.RewardType == "Item" ? RewardType.Item : RewardType.Currency, reward.ItemID))
+                    yield return fault;
+            if (!Tracks.Contains(reward.Type))
+                yield return $"{place}.Type: '{reward.Type}' is neither {string.Join(" nor ", Tracks)}.";
+            if (reward.PassLevel < 1 || reward.PassLevel > top)
+                yield return $"{place}.PassLevel: the pass has the levels 1 to {top}, as BattlePassMaxTiers in title.json says.";
+            if (PassRewards.FindIndex(other => SlotOf(other) == SlotOf(reward)) is var first && first != index)
+                yield return $"{place}: a level has one reward on each track, and PassRewards[{first}] is there already.";
+        }
+
+        static (int, int, string) SlotOf(PassReward reward) => (reward.Season, reward.PassLevel, reward.Type);
+    }
+
+    /// <summary>What a promotion praises is on sale. The rest of its text only the game understands.</summary>
+    private IEnumerable<string> NewsFaults()
+    {
+        foreach (var (index, news) in News.Index())
+        {
+            if (News.FindIndex(other => other.NewsId == news.NewsId) != index)
+                yield return $"[{index}].NewsId: '{news.NewsId}' stands there twice.";
+            if (PromotedBy(news) is var (store, item) && item != "" && !Store(store).Exists(offer => offer.ItemId == item))
+                yield return $"[{index}].Body.ItemId: store '{store}' doesn't sell '{item}'.";
+        }
+    }
+
+    private static (string Store, string Item)? PromotedBy(TitleNewsItem news)
+    {
+        try
+        {
+            var body = Json.Read<Dictionary<string, JsonElement>>(news.Body) ?? [];
+            return ($"{body.GetValueOrDefault("StoreId")}", $"{body.GetValueOrDefault("ItemId")}");
+        }
+        catch (FormatException)
+        {
+            return null;
+        }
     }
 
     private IEnumerable<string> MissionFaults() => _missions.Values.SelectMany(mission =>

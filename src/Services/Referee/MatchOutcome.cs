@@ -28,6 +28,16 @@ internal readonly record struct Deed(int Seat, string Name, string Detail)
 
     public static IReadOnlyList<string> Names { get; } = [CharacterUsed, AbilityUsed, AbilityUpgraded, Kill, Assist, CampCaptured, ObjectiveDestroyed];
 
+    /// <summary>The details that a deed may have; nothing where it is a skin or an ability, which the match's content names.</summary>
+    public static string[]? DetailsOf(string name) => name switch
+    {
+        AbilityUpgraded => ["0", "1", "2"],
+        CampCaptured =>
+            [nameof(CharacterSubType.CampMob), nameof(CharacterSubType.BossMob), nameof(CharacterSubType.Protector), nameof(CharacterSubType.HealthPot)],
+        ObjectiveDestroyed => [nameof(CharacterSubType.Gate), nameof(CharacterSubType.ShieldGenerator), nameof(CharacterSubType.Nexus)],
+        _ => null,
+    };
+
     /// <summary>A challenge's key is a name, or a name and a detail: "campCaptured:BossMob".</summary>
     public bool CountsFor(string key) => key == Name || key == $"{Name}:{Detail}";
 }

@@ -43,7 +43,7 @@ public static class Json
 
     /// <summary>Reads what the game brings along, in which a field that the record doesn't have is a misspelt one.</summary>
     /// <exception cref="JsonException">The text does not fit the record.</exception>
-    internal static object? ReadContent(string json, Type type) => JsonSerializer.Deserialize(json, type, ContentOptions);
+    public static object? ReadContent(string json, Type type) => JsonSerializer.Deserialize(json, type, ContentOptions);
 
     private static object? Read(string json, Type type, JsonSerializerOptions options)
     {

@@ -20,6 +20,7 @@ public sealed class ReferenceCheckTests : OnlineGame
     {
         Assert.Equal("", string.Join('\n', FileCheck.Run().Faults));
         Assert.Equal("", Check());
+        Assert.Equal("", string.Join('\n', ScreenCheck.Run()));
     }
 
     [Fact]
@@ -63,6 +64,34 @@ public sealed class ReferenceCheckTests : OnlineGame
                 "pyro.json: BasicAbility:", "abilities.json: pyro-flames.ItemId:", "title.json: TierTable[1].RankBadge:", "missions.json: rank-ape.Guid:",
                 "first-steps.StepRewards.first-steps-camp: The mission promises 300 GO", "first-steps.StepRewards.first-steps-champ:",
                 "first-steps.StepRewards.first-steps-generator: The mission promises 20 GE",
+            ],
+            (string expected) => Assert.Contains(expected, faults));
+    }
+
+    [Fact]
+    public void WhatHasNoPlaceOnAScreenIsNamed()
+    {
+        UseACopy();
+        Replace("animation/beast.animator", "OnFootStepRight", "OnFootStpRight");
+        Replace("server/season.json", "\"Type\": \"standard\", \"Week\": 6", "\"Type\": \"standard\", \"Week\": 7");
+        Replace("server/season.json", "\"Challenges\": [",
+            "\"Challenges\": [{\"Key\": \"playerKilled:pyro\", \"KeyMax\": 1, \"RewardAmount\": 1, \"Season\": 1, \"Type\": \"battle\", \"Week\": 2},");
+        Replace("server/stores.json", "\"season\": [", "\"season\": [{\"ItemId\": \"emote_wow\", \"VirtualCurrencyPrices\": {\"GO\": 1}},");
+        Replace("server/stores.json", "\"specials\": [", "\"specials\": [{\"ItemId\": \"emote_wow\", \"VirtualCurrencyPrices\": {\"GO\": 1}},");
+        Replace("server/news.json", "art/jungle", "art/jungel");
+        Replace("server/news.json", "12/31/2099", "31.12.2099");
+        Replace("server/news.json", "\\\"featured\\\"", "\\\"fetured\\\"");
+        Replace("boot/Core.xml", "emote_nice", "emote_wow");
+        Replace("match/missions/first-steps.json", "\"Snare\"", "\"Snair\"");
+        Assert.Equal("", Check());
+
+        Assert.Contains(FileCheck.Run().Faults, static fault => fault.Contains("beast.animator line") && fault.Contains("'OnFootStpRight'"));
+        var faults = string.Join('\n', ScreenCheck.Run());
+        Assert.All(
+            [
+                "season.json: Challenges[", "none for week 7.", "Week 2 has 4 tasks", "stores.json: season[1]:", "stores.json: specials[0]:",
+                "There is no picture 'art/jungel'.", "news.json: [0].Body.ExpireDateIsolated:", "there is no 'store fetured'",
+                "Core.xml: DefaultLoadoutItems: 'emote_wow'", "has no animation 'Snair'",
             ],
             (string expected) => Assert.Contains(expected, faults));
     }

@@ -35,7 +35,18 @@ public sealed class ContentTests
         "stores.json: store 'skins' sells 'no-such', which is no item of goods.json.")]
     [InlineData("stores.json", """{ "skins": [{ "ItemId": "pyro", "VirtualCurrencyPrices": { "BT": 1 } }] }""",
         "stores.json: 'pyro' in store 'skins' needs one price, in GE or GO.")]
-    [InlineData("season.json", """{ "Challenges": [{ "Key": "jumped" }] }""", "season.json: no match moves the challenge 'jumped'")]
+    [InlineData("season.json", """{ "Challenges": [{ "Key": "jumped" }] }""", "season.json: Challenges[0].Key: no match moves the challenge 'jumped'")]
+    [InlineData("season.json", """{ "Challenges": [{ "Key": "campCaptured:Boss" }] }""",
+        "Challenges[0].Key: 'campCaptured' has no detail 'Boss'; there are CampMob, BossMob")]
+    [InlineData("season.json", """{ "Challenges": [{ "Key": "playerKilled", "Week": 2 }, { "Key": "playerKilled", "Week": 2, "SingleMatch": true }] }""",
+        "Challenges[1].Key: Challenges[0] counts 'playerKilled' in the same week and track, and only one of the two would pay.")]
+    [InlineData("season.json", """{ "PassRewards": [{ "ItemID": "GO", "PassLevel": 31 }] }""", "PassRewards[0].PassLevel: the pass has the levels 1 to 30")]
+    [InlineData("season.json", """{ "PassRewards": [{ "ItemID": "GO", "PassLevel": 3 }, { "ItemID": "GO", "PassLevel": 3 }] }""",
+        "PassRewards[1]: a level has one reward on each track, and PassRewards[0] is there already.")]
+    [InlineData("news.json", """[{ "Body": "{\"StoreId\": \"specials\", \"ItemId\": \"pyro\"}" }]""",
+        "news.json: [0].Body.ItemId: store 'specials' doesn't sell 'pyro'.")]
+    [InlineData("start.json", """{ "Currencies": { "GO": -1 } }""", "start.json: Currencies.GO: it can't lie below 0.")]
+    [InlineData("start.json", """{ "Items": ["emote_wow"] }""", "start.json: Items: new players need a skin")]
     [InlineData("title.json", """{ "TierTable": [{ "Tier": 1, "Promote": 9, "Reward": [{ "Type": 1, "Id": "no-such" }] }] }""",
         "title.json: TierTable[0].Reward: 'no-such' is no item of goods.json.")]
     [InlineData("title.json", """{ "SeasonId": 2 }""", "season.json: SeasonId in title.json is 2, and that season has no challenges or no rewards here.")]

@@ -35,7 +35,7 @@ public sealed class GraphTests
     [InlineData("""{ "root": { "qualifierInputs": [{ "name": "heal", "actionInputs": ["#nowhere"] }] } }""", "'heal'")]
     [InlineData("""{ "root": { "qualifierInputs": [{ "name": "heal", "speed": 3 }] } }""", "'heal'")]
     [InlineData("""{ "root": { "defaultQualifier": { "actionInputs": ["#a"] } }, "selectors": { "a": { "defaultQualifier": { "actionInputs": ["#a"] } } } }""",
-        "Selector 0 leads back to itself")]
+        "root: 'a': 'a' leads back to itself")]
     [InlineData("""{ "root": { "defaultQualifier": { "actionInputs": ["#brain"] } } }""", "leads back")]
     [InlineData("""{ "selectors": {} }""", "root")]
     [InlineData("""{ "root": {}, "selectors": ["a"] }""", "selectors")]
@@ -84,6 +84,8 @@ public sealed class GraphTests
     [InlineData("""{ "steps": [{}, { "name": "walk", "scorerInputs": ["WaitForever"] }] }""", "step 1 'walk'")]
     [InlineData("""{ "steps": [{ "actionInputs": [{ "type": "NextUI", "positionInput": [1, 2] }] }] }""", "step 0.actionInputs[0]")]
     [InlineData("""{ "steps": [{ "actionInputs": [{ "type": "ForceSpawnCampType", "campDataInput": { "data": null } }] }] }""", "campDataInput[0]")]
+    [InlineData("""{ "steps": [{}, { "actionInputs": ["GrantReward"] }] }""", "step 1.actionInputs[0]: GrantReward needs its rewardInput")]
+    [InlineData("""{ "steps": [{ "actionInputs": [{ "type": "ForceSpawnCampType" }] }] }""", "ForceSpawnCampType needs its campDataInput")]
     [InlineData("""{ "steps": "walk" }""", "steps")]
     public void BrokenMissionsNameTheStep(string text, string step)
     {

@@ -29,6 +29,16 @@ public sealed class ContentCheckTests
           "Players": [{ "CharacterData": "tracker", "KillstreakData": "mortar" }],
           "allQualifiers": [{}, { "actions": [{ "type": "ForceSpawnCampType", "ObjectivePointType": "BlueMobCampsLocations", "PointIndex": 10 }] }] }
         """, "allQualifiers[1].actions[0]")]
+    [InlineData("""
+        { "kind": "CampaignData", "Map": "training-ground", "Layout": "training-ground-layout",
+          "Players": [{ "CharacterData": "tracker", "KillstreakData": "mortar", "Team": "Blue" }],
+          "allQualifiers": [{}, { "actions": [{ "type": "SetMovementTargetLocation", "position": [42, 0] }] }] }
+        """, "allQualifiers[1].actions[0]")]
+    [InlineData("""
+        { "kind": "CampaignData", "Map": "training-ground", "Layout": "training-ground-layout",
+          "Players": [{ "CharacterData": "tracker", "KillstreakData": "mortar", "Team": "Blue" }],
+          "allQualifiers": [{}, { "scorers": [{ "type": "WaitForAnimationContinue" }] }] }
+        """, "allQualifiers[1].scorers")]
     [InlineData("""{ "basedOn": "grazer-camp", "levelStats": [{ "timeToRespawn": 0 }] }""", "levelStats[0].timeToRespawn")]
     [InlineData("""
         { "basedOn": "boss-camp", "levelStats": [{ "onCapturedBoosts": [{ "boostType": "TameCampBoost",

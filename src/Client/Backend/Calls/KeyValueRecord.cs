@@ -34,6 +34,21 @@ internal static class KeyValueRecord
         return record;
     }
 
+    /// <summary>What is wrong with a value; nothing when its field can hold it, or there is no such field.</summary>
+    public static string? FaultOf<T>(string key, string text)
+    {
+        try
+        {
+            if (typeof(T).GetField(key, BindingFlags.Public | BindingFlags.Instance) is { } field && text.Length > 0)
+                Parse(text, field.FieldType);
+            return null;
+        }
+        catch (FormatException fault)
+        {
+            return fault.Message;
+        }
+    }
+
     private static object? Parse(string text, Type type)
     {
         // A version such as "1" or "1.5" is a text, although it would parse as a number.

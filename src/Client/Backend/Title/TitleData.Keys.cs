@@ -8,6 +8,8 @@ public sealed partial class TitleData
 {
     internal static IEnumerable<string> Keys => typeof(TitleBackingData).GetFields().Select(static key => key.Name);
 
+    internal static string? FaultOf(string key, string text) => KeyValueRecord.FaultOf<TitleBackingData>(key, text);
+
     public AdsObject? AdsObject => _backing.AdsObject;
     public IReadOnlyList<string>? AvailableStores => _backing.AvailableStores;
     public int BattleChestUnlockCount => _backing.BattleChestUnlockCount;

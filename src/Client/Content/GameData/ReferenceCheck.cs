@@ -13,6 +13,12 @@ public sealed class ReferenceCheck
     private const string AbilityTexts = "server/abilities.json";
     private const string Missions = "server/missions.json";
 
+    /// <summary>Screens find goods by them.</summary>
+    private static readonly string[] ItemClasses =
+    [
+        LoadoutConfig.Skin, LoadoutConfig.Emote, LoadoutConfig.Killstreak, LoadoutConfig.LoadingScreen, "Bundle", "CurrencyPack", "BattlePass", "Episode",
+    ];
+
     private readonly List<ContentFault> _faults = [];
     private readonly Dictionary<string, string> _paths;
     private readonly ServerContent _server;
@@ -144,6 +150,8 @@ public sealed class ReferenceCheck
         foreach (var item in _goods.Values)
         {
             NeedPicture(Goods, $"{item.ItemId}.ItemImageUrl", item.ItemImageUrl);
+            if (!ItemClasses.Contains(item.ItemClass))
+                Fault(Goods, $"{item.ItemId}.ItemClass", $"There is no class '{item.ItemClass}'; there are {string.Join(", ", ItemClasses)}.");
             if (item.DisplayName == "")
                 Fault(Goods, $"{item.ItemId}.DisplayName", "Players need a name for it.");
             if ((item.ItemClass, AssetDatabase.Current.FindOrNull(item.ItemId)) is ("Skin", not HeroData) or ("Killstreak", not KillstreakData))
@@ -155,6 +163,9 @@ public sealed class ReferenceCheck
     {
         foreach (var key in _server.TitleData.Keys.Except(TitleData.Keys))
             Fault("server/title.json", key, "Nobody reads this setting.");
+        foreach (var (key, text) in _server.TitleData)
+            if (TitleData.FaultOf(key, text) is { } fault)
+                Fault("server/title.json", key, fault);
         foreach (var (index, tier) in _server.Tiers.Index())
             NeedPicture("server/title.json", $"TierTable[{index}].RankBadge", tier.RankBadge);
     }

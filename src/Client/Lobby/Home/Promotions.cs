@@ -10,10 +10,14 @@ public sealed class Promotions(PlayerAccountData account, MessageManager message
 {
     private bool promoShownThisSession;
 
+    /// <summary>The first moment without the promotion; nothing when the date can't be read.</summary>
+    public static DateTime? ExpiryOf(PromotionTitleMessageData promotion) =>
+        DateTime.TryParse($"{promotion.ExpireDateIsolated}", CultureInfo.InvariantCulture, out var expiry) ? expiry.Date : null;
+
     /// <summary>Why a promotion is not for this player today; nothing if it is.</summary>
     public static string? Refusal(PromotionTitleMessageData promotion, DateTime utcNow, Predicate<string> owns)
     {
-        if (!DateTime.TryParse($"{promotion.ExpireDateIsolated}", CultureInfo.InvariantCulture, out var expiry) || utcNow > expiry.Date)
+        if (!(utcNow <= ExpiryOf(promotion)))
             return "Promo not allowed";
         if (promotion.ShowConditionType != "has item")
             return null;

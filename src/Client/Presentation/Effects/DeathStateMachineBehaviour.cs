@@ -25,6 +25,8 @@ public sealed class DeathStateMachineBehaviour : StateBehaviour
     public string Function = "";
     public MessageDirection sendMessage = MessageDirection.SendMessageUpwards;
 
+    public override string CalledMethod => Function;
+
     // All animators share this object. Their entries go with them.
     private readonly ConditionalWeakTable<Animator, StrongBox<float>> NormalizedTimePerAnimator = [];
 

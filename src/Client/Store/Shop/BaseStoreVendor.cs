@@ -11,8 +11,14 @@ public abstract class BaseStoreVendor : InjectedLoader
     /// <summary>Alternatives; without any, every offer of the store is listed.</summary>
     public List<OfferFilter> offerFilters = [];
 
+    /// <summary>So many of these offers have their place elsewhere.</summary>
+    public int Skipped;
+
     /// <summary>Says why there are no cards.</summary>
     public ListStates? States;
+
+    /// <summary>Stands over the cards, and goes with the last.</summary>
+    public SceneObject? Caption;
 
     [Inject] public ShopService ShopService { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
@@ -25,13 +31,17 @@ public abstract class BaseStoreVendor : InjectedLoader
     public virtual IEnumerable<Offer> GetFilteredOffers()
     {
         var store = ShopService.IsClosed(storeID) ? [] : ShopService.GetStoreItems(storeID);
-        var offers = store?.Values.Where(offer => offerFilters.Count == 0 || Match(offer)).ToList() ?? [];
+        var offers = Pick(store?.Values.AsEnumerable() ?? []).ToList();
+        Caption?.SetActive(offers.Count > 0);
         if (store is null)
             States?.ShowWaiting();
         else
             States?.ShowCount(offers.Count);
         return offers;
     }
+
+    /// <summary>Those of a store's offers that this vendor shows.</summary>
+    public virtual IEnumerable<Offer> Pick(IEnumerable<Offer> offers) => offers.Where(offer => offerFilters.Count == 0 || Match(offer)).Skip(Skipped);
 
     public bool Match(Offer offer) => offerFilters.Exists(filter => filter.Match(offer));
 
@@ -94,6 +104,8 @@ public abstract class BaseStoreVendor : InjectedLoader
 public sealed class LimitedVendor : BaseStoreVendor
 {
     public BaseOfferUI[] limitedCards = [];
+
+    public override IEnumerable<Offer> Pick(IEnumerable<Offer> offers) => base.Pick(offers).Take(limitedCards.Length);
 
     public override void PopulateVendor(IUserInventory inventory)
     {

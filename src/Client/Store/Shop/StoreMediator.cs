@@ -6,7 +6,8 @@ namespace Thornmaw.Client;
 /// <summary>Turns the store's pages for its tabs and for other screens, and lists the episodes.</summary>
 public sealed class StoreMediator : WindowMediator, IOnShow, IOnHide
 {
-    private const string EpisodeStore = "episodes";
+    /// <summary>All that it sells is listed.</summary>
+    public const string EpisodeStore = "episodes";
 
     private bool _isShown;
     private bool _hasSkin;
@@ -38,8 +39,9 @@ public sealed class StoreMediator : WindowMediator, IOnShow, IOnHide
             return;
         foreach (var entry in View.EpisodesRoot.Children.ToArray())
             entry.SceneObject.Destroy();
-        var episodes = ShopService.IsClosed(EpisodeStore) ? null : ShopService.GetStoreItems(EpisodeStore);
-        foreach (var offer in episodes?.Values.AsEnumerable() ?? [])
+        var episodes = (ShopService.IsClosed(EpisodeStore) ? null : ShopService.GetStoreItems(EpisodeStore)) ?? [];
+        View.EpisodesCaption.SetActive(episodes.Count > 0);
+        foreach (var offer in episodes.Values)
         {
             if (offer.Item is { } item)
                 View.EpisodePrefab.Instantiate(View.EpisodesRoot).Show(item);

@@ -24,6 +24,7 @@ public sealed class StoreView : WindowView
 
     public EpisodeView EpisodePrefab = null!;
     public Transform EpisodesRoot = null!;
+    public SceneObject EpisodesCaption = null!;
 
     /// <summary>A skin that is picked is previewed on the featured page.</summary>
     public bool isFeature = true;

@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation.AI;
@@ -13,6 +14,10 @@ public static partial class AIDirectories
         {
             /// <summary>The selector's place in the asset's list.</summary>
             public int Index;
+
+            /// <summary>How messages call it while its graph is at hand. Assets keep only the number.</summary>
+            [JsonIgnore] public string? Name;
+
             public SelectorType type;
             public List<BaseQualifier> qualifiers = [];
             public BaseDefaultQualifier? defaultQualifier;

@@ -9,8 +9,8 @@ namespace Thornmaw.Simulation.AI;
 /// </summary>
 public static partial class AIDirectories
 {
-    /// <summary>Takes the place of a selector while it is compiled, so that none can lead back to itself.</summary>
-    private static readonly BaseSelector Open = new();
+    /// <summary>The index of what takes the place of a selector while it is compiled, so that none can lead back to itself.</summary>
+    private const int Open = -1;
 
     /// <summary>Compiles a selector with everything below it; selectors that actions lead to are looked up by their place.</summary>
     public static SelectorBase GetSelector(BaseSelector record, List<BaseSelector> allSelectors)
@@ -64,17 +64,19 @@ public static partial class AIDirectories
         var id = record.connectedSelectorID;
         if (id < 0 || id >= allSelectors.Count)
             throw new InvalidDataException($"An action leads to selector {id}, but there are {allSelectors.Count}.");
-        if (allSelectors[id] == Open)
-            throw new InvalidDataException($"Selector {id} leads back to itself.");
+        var selector = allSelectors[id];
+        var name = selector.Name is null ? $"Selector {id}" : $"'{selector.Name}'";
+        if (selector.Index == Open)
+            throw new InvalidDataException($"{name} leads back to itself.");
         List<BaseSelector> others = [.. allSelectors];
-        others[id] = Open;
+        others[id] = new() { Index = Open, Name = selector.Name };
         try
         {
-            return new SelectorAction(GetSelector(allSelectors[id], others));
+            return new SelectorAction(GetSelector(selector, others));
         }
         catch (InvalidDataException mistake)
         {
-            throw new InvalidDataException($"Selector {id}: {mistake.Message}", mistake);
+            throw new InvalidDataException($"{name}: {mistake.Message}", mistake);
         }
     }
 

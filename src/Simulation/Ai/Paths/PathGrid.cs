@@ -52,6 +52,11 @@ public sealed unsafe class PathGrid
         return Number(nodes, links, LargestPart(nodes, links));
     }
 
+    /// <summary>Whether a character can stand there: no wall and no structure is in the way.</summary>
+    public bool HasRoom(FPVector2 place) =>
+        Map.Instance is not { } map || Layout.Instance is not { } layout
+        || IsFree(new PhysicsScene<EntityRef>(map.Grid, null, null), Structures(layout), place, place);
+
     private static List<(FPVector2 Position, FP Radius)> Structures(MapObjectivePointsData layout)
     {
         var structures = new List<(FPVector2, FP)>();

@@ -29,6 +29,7 @@ public static class BrainExport
         foreach (var node in graph.Nodes.OfType<RootSelectorNode>())
         {
             node.ForceUpdate();
+            node.selector.Name = node.Name;
             if (node is SelectorNode)
                 all.Add(node.selector);
             else if (root == null)
@@ -61,7 +62,7 @@ public static class BrainExport
         var index = linked[graph] = all.Count;
         all.Add(new BaseSelector());
         var root = Collect(graph, all, linked).selector;
-        root.Index = index;
+        (root.Index, root.Name) = (index, link.connectedLinkNode.Name);
         all[index] = root;
         return index;
     }

@@ -28,6 +28,10 @@ public sealed class ActionNode : Node
 
     public string animationName { get; private set; } = "";
 
+    /// <summary>The input that this kind of action can't do without and hasn't got, if any.</summary>
+    public string? MissingInput => Ports.Values.FirstOrDefault(port =>
+        port.Direction == PortDirection.Input && port.ValueType != typeof(UnusableConnector) && !port.IsConnected)?.Name;
+
     public override object GetValue(NodePort port) => action;
 
     public override void ForceUpdate()

@@ -10,6 +10,8 @@ public static class MissionExport
     {
         foreach (var node in graph.Nodes.Where(node => node is not RootQualifierNode))
             node.ForceUpdate();
+        if (graph.Nodes.OfType<ActionNode>().FirstOrDefault(static node => node.MissingInput is not null) is { } bare)
+            throw new GraphException(bare, $"{bare.type} needs its {bare.MissingInput}");
 
         foreach (var step in Steps(graph))
         {

@@ -58,6 +58,10 @@ internal sealed unsafe class WayCheck(MapObjectivePointsData layout, Pathfinding
     private static (string Field, FPVector2 Place) Beside(string field, ObjectivePoint structure, int offset) =>
         (field, structure.Position + new FPVector2(offset, 0));
 
+    /// <summary>Why nobody can walk from one place to the other and stand there; nothing if it is possible.</summary>
+    public string? ExplainStand(FPVector2 from, FPVector2 to) =>
+        paths.Grid?.HasRoom(to) == false ? $"nobody has room at {to}, as a wall or a structure stands there" : Explain(from, to);
+
     private string? Explain(FPVector2 from, FPVector2 to)
     {
         var start = PathfindingHelper.FindClosestNode(paths.Nodes, from);

@@ -44,6 +44,19 @@ public sealed class PromotionMessagePrefab : MessagePrefab
         base.SetData(messageData, CloseMessage);
     }
 
+    /// <summary>Whether the button has a screen to open.</summary>
+    public static bool LeadsSomewhere(string screen, string subScreen) =>
+        screen is "season" or "upgradestats" or "missions" || (screen == "store" && StorePage(subScreen) is not null);
+
+    private static string? StorePage(string name) => name switch
+    {
+        "featured" => MenuElements.StoreFeatured,
+        "gold gems" => MenuElements.StoreGoldAndGems,
+        "season pass" => MenuElements.StoreSeasonPass,
+        "watch ad" => MenuElements.StoreWatchAd,
+        _ => null,
+    };
+
     private static void ShowAbility(SceneObject holder, Image image, string? spriteName)
     {
         holder.SetActive(!string.IsNullOrEmpty(spriteName));
@@ -80,15 +93,7 @@ public sealed class PromotionMessagePrefab : MessagePrefab
         WindowManager.HideAll();
         WindowManager.WindowShow(MenuWindows.Store);
         SetElementVisibleSignal.Dispatch(MenuElements.LobbyScreen, false);
-        var page = _promotion.DestinationSubScreen switch
-        {
-            "featured" => MenuElements.StoreFeatured,
-            "gold gems" => MenuElements.StoreGoldAndGems,
-            "season pass" => MenuElements.StoreSeasonPass,
-            "watch ad" => MenuElements.StoreWatchAd,
-            _ => null,
-        };
-        if (page is null)
+        if (StorePage(_promotion.DestinationSubScreen) is not { } page)
             Log.Error("Invalid DestinationSubScreen received from Backend");
         else
             SetElementVisibleSignal.Dispatch(page, true);
