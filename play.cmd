@@ -6,8 +6,12 @@ if errorlevel 1 (
   echo The .NET 10 SDK is missing. https://dotnet.microsoft.com/download tells how to install it.
   goto failed
 )
-if not exist src\Desktop\bin\Release\net10.0\Thornmaw.Desktop.exe echo Building the game. This takes a minute, the first time only.
-dotnet build src\Desktop -c Release --nologo -v quiet -clp:ErrorsOnly
+set detail=quiet
+if not exist src\Desktop\bin\Release\net10.0\Thornmaw.Desktop.exe (
+  echo The first start builds the game: it fetches some 250 MB of libraries and compiles. That takes two to five minutes, once.
+  set detail=minimal
+)
+dotnet msbuild src\Desktop -restore -p:Configuration=Release -nologo -v:%detail%
 if not %errorlevel% == 0 goto failed
 src\Desktop\bin\Release\net10.0\Thornmaw.Desktop.exe %*
 if not %errorlevel% == 0 goto failed

@@ -16,12 +16,9 @@ need_packages() {
   have libXi.so.6 || missing+=(libxi6)
   have libXrandr.so.2 || missing+=(libxrandr2)
   if [ "${1:-}" = xvfb ] && ! command -v xvfb-run >/dev/null; then missing+=(xvfb xauth); fi
-  # For the .NET SDK: the game itself does without.
-  if ! have libicuuc.so; then
-    local icu
-    icu=$(apt-cache search --names-only '^libicu[0-9]+$' 2>/dev/null | cut -d' ' -f1 | sort -V | tail -n 1)
-    missing+=("${icu:-libicu-dev}")
-  fi
+  have libssl.so || missing+=(openssl)
+  # For the .NET SDK: the game itself does without. The package is named after its version.
+  have libicuuc.so || missing+=('^libicu[0-9]+$')
   [ ${#missing[@]} = 0 ] && return 0
 
   local as_root=()
@@ -31,6 +28,7 @@ need_packages() {
     "${as_root[@]}" apt-get update -qq >/dev/null 2>&1
     if "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq "${missing[@]}" >/dev/null; then return 0; fi
   fi
+  missing=("${missing[@]/#^libicu*/libicu-dev}")
   echo "These system packages are missing: ${missing[*]}" >&2
   echo "Install them (sudo apt-get install ${missing[*]}) and start again." >&2
   return 1

@@ -28,9 +28,12 @@ internal static class Invitation
     /// <summary>The one by which this machine reaches its router, since virtual networks have addresses too.</summary>
     private static IPAddress? AddressInTheHouse() => NetworkInterface.GetAllNetworkInterfaces()
         .Where(static network => network is { OperationalStatus: OperationalStatus.Up, NetworkInterfaceType: not NetworkInterfaceType.Loopback })
-        .Select(static network => network.GetIPProperties())
-        .OrderByDescending(static network => network.GatewayAddresses.Count)
-        .SelectMany(static network => network.UnicastAddresses)
+        .OrderByDescending(static network => network.GetIPProperties().GatewayAddresses.Count)
+        .ThenByDescending(static network => IsDevice(network))
+        .SelectMany(static network => network.GetIPProperties().UnicastAddresses)
         .Select(static unicast => unicast.Address)
         .FirstOrDefault(static address => address.AddressFamily == AddressFamily.InterNetwork);
+
+    /// <summary>Of several networks without a router: Linux lists those of containers beside the real ones.</summary>
+    private static bool IsDevice(NetworkInterface network) => Directory.Exists($"/sys/class/net/{network.Name}/device");
 }
