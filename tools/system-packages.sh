@@ -17,8 +17,8 @@ need_packages() {
   have libXrandr.so.2 || missing+=(libxrandr2)
   if [ "${1:-}" = xvfb ] && ! command -v xvfb-run >/dev/null; then missing+=(xvfb xauth); fi
   have libssl.so || missing+=(openssl)
-  # For the .NET SDK: the game itself does without. The package is named after its version.
-  have libicuuc.so || missing+=('^libicu[0-9]+$')
+  # For the .NET SDK: the game itself does without.
+  have libicuuc.so || missing+=(libicu-dev)
   [ ${#missing[@]} = 0 ] && return 0
 
   local as_root=()
@@ -26,9 +26,9 @@ need_packages() {
   if command -v apt-get >/dev/null && "${as_root[@]}" true 2>/dev/null; then
     echo "Installing ${missing[*]}"
     "${as_root[@]}" apt-get update -qq >/dev/null 2>&1
-    if "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq "${missing[@]}" >/dev/null; then return 0; fi
+    # The plain library, whose name ends in its version, is enough.
+    if "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq "${missing[@]/#libicu-dev/^libicu[0-9]+\$}" >/dev/null; then return 0; fi
   fi
-  missing=("${missing[@]/#^libicu*/libicu-dev}")
   echo "These system packages are missing: ${missing[*]}" >&2
   echo "Install them (sudo apt-get install ${missing[*]}) and start again." >&2
   return 1

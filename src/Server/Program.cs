@@ -20,3 +20,8 @@ catch (Exception mistake) when (mistake is ArgumentException or IOException or F
     Console.Error.WriteLine(mistake.Message);
     return 2;
 }
+catch (PlatformNotSupportedException lack)
+{
+    Console.Error.WriteLine($"{lack.Message} Install the system's package 'openssl' and start again.");
+    return 2;
+}

@@ -18,6 +18,8 @@ internal sealed class ServerProcess : IDisposable
             : arguments)
         {
             RedirectStandardOutput = true,
+            // As a service's account has it, which has no home to keep anything in, and as some systems do, which have IPv6 switched off.
+            Environment = { ["HOME"] = "/dev/null", ["XDG_DATA_HOME"] = null, ["DOTNET_SYSTEM_NET_DISABLEIPV6"] = isPlain ? "1" : "0" },
         })!;
         Port = int.Parse(NextLine().TrimEnd('.').Split(' ')[^1]);
         while (!isPlain && Fingerprint is null)
