@@ -32,6 +32,9 @@ public sealed class TestServer : IGameServer
     /// <summary>Move it to let days pass.</summary>
     public DrivenClock Clock { get; } = new();
 
+    /// <summary>How far the server's date is ahead of the game's. To be set before the game boots.</summary>
+    public TimeSpan Lead { get; set; }
+
     /// <summary>As on the built-in server, matchmaking waits for nobody. To be set before the game boots.</summary>
     public bool IsAlone { get; set; } = true;
 
@@ -54,8 +57,16 @@ public sealed class TestServer : IGameServer
 
     TimeProvider IGameServer.Time => Clock;
 
-    private ServiceCore Core =>
-        _core ??= new(new() { Content = Content, StorePath = _storePath, IsAlone = IsAlone, IsDriven = true, Time = Clock, Log = Fail, DrawSeed = () => 7 });
+    private ServiceCore Core => _core ??= new(new()
+    {
+        Content = Content,
+        StorePath = _storePath,
+        IsAlone = IsAlone,
+        IsDriven = true,
+        Time = new LeadingClock(Clock, Lead),
+        Log = Fail,
+        DrawSeed = () => 7,
+    });
 
     /// <summary>How many of the game's messages have held this text: a request's or a script's name, or a piece of its JSON.</summary>
     public int CountRequests(string text) => _requests.Count(request => request.AsSpan().IndexOf(Encoding.UTF8.GetBytes(text)) >= 0);
@@ -130,6 +141,15 @@ public sealed class TestServer : IGameServer
             Core.Step();
             client.Dispatch();
         }
+    }
+
+    private sealed class LeadingClock(DrivenClock clock, TimeSpan lead) : TimeProvider
+    {
+        public override long TimestampFrequency => clock.TimestampFrequency;
+
+        public override long GetTimestamp() => clock.GetTimestamp();
+
+        public override DateTimeOffset GetUtcNow() => clock.GetUtcNow() + lead;
     }
 
     /// <summary>The game's end of its connection, where requests are noted and answers held back.</summary>

@@ -18,6 +18,7 @@ public sealed class ServiceClient
     private Task<IChannel>? _opening;
     private ServerLine? _line;
     private TimeSpan _pause;
+    private TimeSpan _serverLead;
     private long _endedAt;
     private int _lastNumber;
     private bool _isReady;
@@ -49,6 +50,9 @@ public sealed class ServiceClient
 
     /// <summary>Raised inside <see cref="Dispatch"/> when the client is back after a cut, signed in as before.</summary>
     public event Action? Reconnected;
+
+    /// <summary>The date by the server's clock, which may be hours away from this machine's.</summary>
+    public DateTimeOffset ServerNow => Time.GetUtcNow() + _serverLead;
 
     internal TimeProvider Time { get; }
     internal string? ServerHost => _route.DatagramHost;
@@ -196,7 +200,11 @@ public sealed class ServiceClient
             return;
         }
         _line = new ServerLine(opening.Result, Relay.ReceiveInput);
-        Handshake(new Greeting(Greeting.OwnVersion, ContentFingerprint.Current), Resume, End);
+        Handshake(new Greeting(Greeting.OwnVersion, ContentFingerprint.Current), answer =>
+        {
+            _serverLead = DateTimeOffset.FromUnixTimeMilliseconds(Records.Read<Welcome>(answer).Date) - Time.GetUtcNow();
+            Resume();
+        }, End);
     }
 
     private void Resume()
@@ -206,7 +214,7 @@ public sealed class ServiceClient
             BecomeReady();
             return;
         }
-        Handshake(new ResumeSession(ticket), () =>
+        Handshake(new ResumeSession(ticket), _ =>
         {
             Accounts.IsSignedIn = true;
             BecomeReady();
@@ -223,10 +231,10 @@ public sealed class ServiceClient
     }
 
     /// <summary>Goes ahead of the requests that wait for the line.</summary>
-    private void Handshake(IMessage request, Action done, Action<ServiceError> refused)
+    private void Handshake(IMessage request, Action<object?> done, Action<ServiceError> refused)
     {
         var line = _line!;
-        _pending[++_lastNumber] = new Pending(_ => done(), error =>
+        _pending[++_lastNumber] = new Pending(done, error =>
         {
             if (_line == line)
                 refused(error);

@@ -38,7 +38,7 @@ public sealed class ServiceCore : IDisposable
         _store = new Store(options.StorePath);
         try
         {
-            Handle<Greeting>(Greet, beforeSignIn: true);
+            Handle<Greeting, Welcome>(Greet, beforeSignIn: true);
             var book = new AccountBook(_store, options.Time);
             Relay = new RelayServer(this, options);
             _database = new DatabaseServer(this, _store, new DataRules(book, Relay, options.Content), Log);
@@ -134,8 +134,8 @@ public sealed class ServiceCore : IDisposable
     internal void Handle(string name, Func<Visitor, object?, object?> answer, bool beforeSignIn = false) =>
         _handlers.Add(name, new Handler(answer, beforeSignIn));
 
-    internal void Handle<TRequest, TAnswer>(Func<Visitor, TRequest, TAnswer> answer) where TRequest : IMessage =>
-        Handle(typeof(TRequest).Name, (visitor, body) => Records.ToValue(answer(visitor, Records.Read<TRequest>(body))));
+    internal void Handle<TRequest, TAnswer>(Func<Visitor, TRequest, TAnswer> answer, bool beforeSignIn = false) where TRequest : IMessage =>
+        Handle(typeof(TRequest).Name, (visitor, body) => Records.ToValue(answer(visitor, Records.Read<TRequest>(body))), beforeSignIn);
 
     /// <summary>Carries out a kind of request that has nothing to answer but that it was done.</summary>
     internal void Handle<TRequest>(Action<Visitor, TRequest> carryOut, bool beforeSignIn = false) where TRequest : IMessage =>
@@ -241,7 +241,7 @@ public sealed class ServiceCore : IDisposable
         _visitors.Add(visitor);
     }
 
-    private void Greet(Visitor visitor, Greeting greeting)
+    private Welcome Greet(Visitor visitor, Greeting greeting)
     {
         if (greeting.Version != Greeting.OwnVersion || greeting.Fingerprint != ContentFingerprint.Current)
         {
@@ -251,6 +251,7 @@ public sealed class ServiceCore : IDisposable
                 + "Get the same version as its host, then try again.");
         }
         visitor.HasGreeted = true;
+        return new(Time.GetUtcNow().ToUnixTimeMilliseconds());
     }
 
     /// <summary>Called by the network's threads.</summary>

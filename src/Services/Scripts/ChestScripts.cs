@@ -87,7 +87,10 @@ internal sealed class ChestScripts(ScriptWorld world)
         var now = world.NowMilliseconds;
         var waited = (now - Math.Min(now, self.DataOr(key, 0d))) / 1000;
         if (waited < delay)
-            throw new ScriptException($"Come back in {Math.Ceiling(delay - waited)} seconds.");
+        {
+            var minutes = (int)Math.Ceiling((delay - waited) / 60);
+            throw new ScriptException($"Come back in {(minutes < 60 ? "" : $"{minutes / 60} h ")}{minutes % 60} min.");
+        }
         self.SetData(key, now);
         return (now, (float)waited);
     }

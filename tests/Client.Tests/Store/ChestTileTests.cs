@@ -10,9 +10,13 @@ public sealed class ChestTileTests : ChestGame
 
     private static string TextOf(string path) => Find(path)!.GetComponent<Text>()!.Value;
 
-    [Fact]
-    public void TheDailyChestPaysWhatItsCardsShowAndItsCountdownSurvivesARestart()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    [InlineData(-3)]
+    public void TheDailyChestPaysWhatItsCardsShowAndItsCountdownFollowsTheServersClock(int hoursAhead)
     {
+        Server.Lead = TimeSpan.FromHours(hoursAhead);
         SignIn();
         var gold = Account.BalanceOf("GO");
         Assert.Equal("Collect", TextOf("DailyChest/Line"));
@@ -55,15 +59,15 @@ public sealed class ChestTileTests : ChestGame
     }
 
     [Theory]
-    [InlineData("DailyChest", "An internal error has occurred")]
-    [InlineData("BattleChest", "The chest stays closed")]
-    public void AChestThatIsRefusedSaysSoAndCanBeOpenedAgain(string tile, string message)
+    [InlineData("DailyChest")]
+    [InlineData("BattleChest")]
+    public void AChestThatIsRefusedSaysSoAndCanBeOpenedAgain(string tile)
     {
         Server.Content.Start.Currencies["BT"] = 10;
         SignIn();
         Server.Refused.Add($"Request{tile}");
         Click(tile);
-        Until(() => Shows(message));
+        Until(static () => Shows("The chest stays closed"));
         Until(() => IsOn(tile) && !Rewards.IsBusy);
         Assert.False(Shows("Fetching your chest"));
 

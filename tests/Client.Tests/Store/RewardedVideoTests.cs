@@ -43,6 +43,7 @@ public sealed class RewardedVideoTests : ChestGame
         Click(_page.ShowAdButton);
         Until(() => _page.AdText.Value == "Updating");
         Until(() => _page.ShowAdButton.Interactable, 3);
+        Assert.True(Shows("The chest stays closed"));
         Assert.False(Rewards.IsBusy);
         Errors.Clear();
     }

@@ -36,6 +36,9 @@ public sealed class ServerConnection : IDisposable
 
     public bool IsSignedIn => Client.Accounts.IsSignedIn;
 
+    /// <summary>The date in UTC by which the server opens chests, turns weeks and ends promotions.</summary>
+    public DateTime UtcNow => Client.ServerNow.UtcDateTime;
+
     /// <summary>The server runs on another machine, so the player could play on this one instead.</summary>
     public bool IsRemote => _server is RemoteServer;
 

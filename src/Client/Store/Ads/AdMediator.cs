@@ -17,6 +17,7 @@ public sealed class AdMediator : Mediator
     [Inject] public ChestRequests Chests { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
     [Inject] public TitleData TitleData { get; set; } = null!;
+    [Inject] public ServerConnection ServerConnection { get; set; } = null!;
     [Inject] public OnRequestChestSuccessSignal OnRequestChestSuccessSignal { get; set; } = null!;
 
     private int CooldownSecondsLeft
@@ -24,7 +25,7 @@ public sealed class AdMediator : Mediator
         get
         {
             var (delay, last) = (PlayerAccountData.WatchAdDelay, PlayerAccountData.WatchAdLastTimestamp);
-            var left = last / 1000.0 + delay - (Clock.UtcNow - DateTime.UnixEpoch).TotalSeconds;
+            var left = last / 1000.0 + delay - (ServerConnection.UtcNow - DateTime.UnixEpoch).TotalSeconds;
             return delay < 2 || last <= 1 ? 0 : (int)Math.Ceiling(Math.Max(0, left));
         }
     }
@@ -79,7 +80,7 @@ public sealed class AdMediator : Mediator
             {
                 if (rewards is not null)
                     OnRequestChestSuccessSignal.Dispatch(rewards);
-            }, static _ => { })
+            }, Chests.TellFailure)
             .Then(() => PlayerAccountData.RefreshPlayerAccountData(null))
             .Finally(() => _isGranting = false)
             .CatchAndDone();

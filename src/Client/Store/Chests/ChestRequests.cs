@@ -9,7 +9,7 @@ public sealed class ChestRequests(
     MessageManager messages)
 {
     /// <summary>Why a chest stays closed, in the player's words.</summary>
-    public static string ReasonOf(Exception failure) => failure.Code() == ServiceError.ConnectionLost
+    private static string ReasonOf(Exception failure) => failure.Code() == ServiceError.ConnectionLost
         ? "There is no connection to the server. Nothing has been spent: try again when it is back."
         : failure.PlayerMessage();
 

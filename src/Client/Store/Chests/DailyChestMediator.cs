@@ -15,7 +15,7 @@ public sealed class DailyChestMediator : Mediator
     [Inject] public ChestRequests Chests { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
     [Inject] public UIAudioManager Audio { get; set; } = null!;
-    [Inject] public MessageManager Messages { get; set; } = null!;
+    [Inject] public ServerConnection ServerConnection { get; set; } = null!;
 
     protected override void OnRegister()
     {
@@ -29,7 +29,7 @@ public sealed class DailyChestMediator : Mediator
     {
         if (!_isRegistered || PlayerAccountData.PromiseLoaded.IsPending)
             return;
-        var elapsed = (Clock.UtcNow - DateTime.UnixEpoch).TotalSeconds - PlayerAccountData.DailyChestTime / 1000;
+        var elapsed = (ServerConnection.UtcNow - DateTime.UnixEpoch).TotalSeconds - PlayerAccountData.DailyChestTime / 1000;
         var left = PlayerAccountData.DailyChestDelay - Math.Max(elapsed, 0.001);
         var state = (Seconds: left > 0 ? (int)left : -1, IsReady: left <= 0 && !_isCollecting);
         if (state == _shown)
@@ -53,7 +53,7 @@ public sealed class DailyChestMediator : Mediator
         Chests.Open(View.chestRarity, "Daily Chest Rewards",
                 static () => PromiseCloudScript.RequestDailyChest().Then(static reply => reply?.DailyChestReward?.Reward),
                 "rewardResult.DailyChestReward was null")
-            .Then(static _ => { }, failure => Messages.ShowError("Connection", $"An internal error has occurred\n\n{ChestRequests.ReasonOf(failure)}"))
+            .Then(static _ => { }, Chests.TellFailure)
             .Then(() => PlayerAccountData.RefreshPlayerAccountData(null))
             .Finally(() => _isCollecting = false)
             .CatchAndDone();
