@@ -126,7 +126,14 @@ public sealed class LeavingTests : RoomGame
     public void AReplayShowsTheWatchersToolsUploadsNothingAndGoesHomeByItself()
     {
         Play();
+        var folder = Path.Combine(Application.PersistentFolder, "Replays");
+        File.WriteAllText(folder, "in the way");
         Hud.SaveReplayButton.OnClick.Invoke();
+        Assert.True(Shows("The replay was not saved") && Shows(folder) && Hud.SaveReplayButton.Interactable);
+        Tap(Key.Escape);
+        File.Delete(folder);
+        Hud.SaveReplayButton.OnClick.Invoke();
+        Assert.Equal(("In your profile", false), (Hud.SaveReplayButton.Label, Hud.SaveReplayButton.Interactable));
         Leave();
         Await(Get<GamePlayConfig>().LoadMatch(
             GamePlayConfig.GameplayScene, [Relay.LocalPlayer.ActorNumber], new() { GameMode = GameMode.Replay, isAIEnabled = true }, RoomName));

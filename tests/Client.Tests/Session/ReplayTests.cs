@@ -64,7 +64,7 @@ public sealed class ReplayTests : RoomGame
     [Fact]
     public void AReplayThatCannotBePlayedGivesAPopupInTheMenu()
     {
-        Assert.True(LockstepReplay.SaveReplay("whole", NoInput, BotMatch.Create(seed: 1)));
+        LockstepReplay.SaveReplay("whole", NoInput, BotMatch.Create(seed: 1));
         var whole = File.ReadAllBytes(Path.Combine(ReplayFolder, "whole.rep"));
         var flipped = whole.ToArray();
         flipped[whole.Length / 2] ^= 1;

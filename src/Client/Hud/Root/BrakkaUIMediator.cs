@@ -48,6 +48,7 @@ public sealed partial class BrakkaUIMediator : WindowMediator
     [Inject] public GameDataManager GameDataManager { get; set; } = null!;
     [Inject] public MatchMakingService MatchMakingService { get; set; } = null!;
     [Inject] public TelemetryService TelemetryService { get; set; } = null!;
+    [Inject] public MessageManager MessageManager { get; set; } = null!;
 
     private static GameState State => CharacterView.GetLockstepGameState();
 
@@ -127,8 +128,16 @@ public sealed partial class BrakkaUIMediator : WindowMediator
 
     private void SaveReplay()
     {
-        LockstepGame.SaveReplay.Invoke();
-        View.SaveReplayButton.SceneObject.SetActive(false);
+        try
+        {
+            LockstepGame.SaveReplay.Invoke();
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            MessageManager.ShowError("The replay was not saved", fault.Message);
+            return;
+        }
+        (View.SaveReplayButton.Label, View.SaveReplayButton.Interactable) = ("In your profile", false);
     }
 
     private static void CanvasSwap(CanvasGroup group, bool on) => WindowManager.ToggleCanvasGroup(group, on);

@@ -53,7 +53,7 @@ public sealed partial class LockstepGame
     public static bool IsReplayFinished { get; private set; }
     public static bool RecordReplaysEnabled { get; private set; }
 
-    /// <summary>Raise it to keep a replay of the running match.</summary>
+    /// <summary>Raise it to keep a replay of the running match. What keeps it from being written is thrown.</summary>
     public static BrakkaAction SaveReplay { get; } = new();
 
     public static bool Running => Frame != null;

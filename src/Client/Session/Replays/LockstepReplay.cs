@@ -11,21 +11,13 @@ public static class LockstepReplay
 
     internal static string Folder => Path.Combine(Application.PersistentFolder, "Replays");
 
-    /// <returns>Whether the file was written; the log says why not.</returns>
-    public static bool SaveReplay(string matchId, IReadOnlyList<IReadOnlyList<byte[]?>> inputs, RuntimeConfig config, int ownSeat = -1)
+    /// <exception cref="IOException">The file could not be written.</exception>
+    /// <exception cref="UnauthorizedAccessException">The same.</exception>
+    public static void SaveReplay(string matchId, IReadOnlyList<IReadOnlyList<byte[]?>> inputs, RuntimeConfig config, int ownSeat = -1)
     {
-        try
-        {
-            var path = PathOf(matchId, Extension) ?? throw new IOException("Its id is no file name.");
-            var data = new ReplayData(config, ReplayAssets.Capture(), inputs, ownSeat);
-            new ReplayFile(BundleVersionCode.GetBundleVersion(), ContentFingerprint.Current, data.Encode()).Write(path);
-            return true;
-        }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
-        {
-            Log.Error($"The replay of the match '{matchId}' could not be saved: {fault.Message}");
-            return false;
-        }
+        var path = PathOf(matchId, Extension) ?? throw new IOException($"The match's id '{matchId}' is no file name.");
+        var data = new ReplayData(config, ReplayAssets.Capture(), inputs, ownSeat);
+        new ReplayFile(BundleVersionCode.GetBundleVersion(), ContentFingerprint.Current, data.Encode()).Write(path);
     }
 
     /// <summary>Whether the match can be watched. A file of another version never can, and is deleted.</summary>
