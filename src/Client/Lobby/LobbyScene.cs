@@ -80,6 +80,8 @@ public sealed class LobbyScene : Scene
 
     public override void Loaded()
     {
+        // The window may have lost the focus before there was a menu to hear of it.
+        timeOutOfFocus = Clock.RealSinceStart;
         Renders = _Renders;
         SceneObjectEditorExtension.ClearAllPools();
         SetUpAudio();
@@ -105,7 +107,6 @@ public sealed class LobbyScene : Scene
         }
         else if (Clock.RealSinceStart - timeOutOfFocus > SignInAgainAfterSeconds && !whenLoaded.IsPending)
         {
-            timeOutOfFocus = 0;
             LoginSequence();
         }
     }

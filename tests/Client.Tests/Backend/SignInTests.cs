@@ -60,7 +60,9 @@ public sealed class SignInTests : OnlineGame
         Server.Start();
         Server.Refused.Clear();
         Server.IsSilent = false;
-        Click(Popup.CloseButton);
+        // What only the line was missing for is tried again without a press.
+        if (Server.CountRequests(fault) > 0)
+            Click(Popup.CloseButton);
         Await(success);
         Seconds(1);
         Assert.Equal((1, null, 1), (completions, Popup, Account.Level));

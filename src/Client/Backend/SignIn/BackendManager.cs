@@ -27,6 +27,9 @@ public sealed class BackendManager
     private double _loginStartedAt;
     private bool _hasToldRefusal;
 
+    /// <summary>The popup that says why there is no line to the server, and what to do when there is one after all.</summary>
+    private (SceneObject? Popup, Action? Retry)? _complaint;
+
     static BackendManager() => GameLoop.WasReset += static () => Instance = null;
 
     /// <summary>For code that nobody injects.</summary>
@@ -101,6 +104,7 @@ public sealed class BackendManager
         if (m_loggingIn.IsPending && Clock.UnscaledNow - _loginStartedAt > LoginTimeoutSeconds)
             ServerConnection.Require().Client.CutLine();
         TellOfRefusal();
+        WithdrawComplaint();
     }
 
     public void EnforceEULAAgreement() => EnforceAgreement("EULA_Date", PlayerAccountData.EULA_Date, TitleData.EULA_Date, new()
@@ -250,23 +254,39 @@ public sealed class BackendManager
         Offer("The server has changed", new BackendErrorException(refusal), null, null, null);
     }
 
+    private void WithdrawComplaint()
+    {
+        if (_complaint is not { } complaint || !ServerConnection.Require().Client.IsConnected)
+            return;
+        _complaint = null;
+        MessageManager.CloseMessage(complaint.Popup);
+        complaint.Retry?.Invoke();
+    }
+
     /// <param name="playsHere">Runs when the player has left a server on another machine for the built-in one.</param>
     private void Offer(string title, Exception failure, string? button, Action? closed, Action? playsHere)
     {
         var connection = ServerConnection.Require();
-        MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData
+        var popup = MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData
         {
             Title = title,
             Body = connection.Explain(failure),
             ButtonText = button,
-            CloseCallback = closed,
+            CloseCallback = () =>
+            {
+                _complaint = null;
+                closed?.Invoke();
+            },
             OtherButtonText = connection.IsRemote ? "Play on this computer" : null,
             OtherCallback = () =>
             {
+                _complaint = null;
                 connection.PlayHere();
                 playsHere?.Invoke();
             },
         });
+        if (!connection.Client.IsConnected)
+            _complaint = (popup, closed);
     }
 
     private void EnforceAgreement(string key, DateTime accepted, DateTime current, AcceptOrCancelMessageData question)
