@@ -5,7 +5,6 @@ internal sealed class SeasonCalendar
 {
     private readonly TimeProvider _time;
     private readonly DateTimeOffset _start;
-    private readonly int _lastWeek;
 
     public SeasonCalendar(Store store, ServerContent content, TimeProvider time)
     {
@@ -15,11 +14,10 @@ internal sealed class SeasonCalendar
         // A clock that was ahead when the season began must not hold it in its first week.
         store.Write("UPDATE seasons SET start = @2 WHERE season = @1 AND start > @2", Season, now);
         _start = DateTimeOffset.FromUnixTimeSeconds(store.ReadNumber("SELECT start FROM seasons WHERE season = @1", Season));
-        _lastWeek = content.Challenges.Where(challenge => challenge.Season == Season).Select(challenge => challenge.Week).Append(1).Max();
     }
 
     public int Season { get; }
 
-    /// <summary>From 1. The last week stays current once it has come.</summary>
-    public int Week => Math.Clamp((int)((_time.GetUtcNow() - _start).TotalDays / 7) + 1, 1, _lastWeek);
+    /// <summary>From 1. It goes on after the last one with challenges, which stay open until another season begins.</summary>
+    public int Week => Math.Max(1, (int)((_time.GetUtcNow() - _start).TotalDays / 7) + 1);
 }

@@ -106,6 +106,26 @@ public sealed class SeasonTests : ChestGame
     }
 
     [Fact]
+    public void AfterTheLastWeekHomeListsWhatIsLeftOfAllWeeksUntilTheSeasonIsDone()
+    {
+        SignIn();
+        Server.Clock.Advance(TimeSpan.FromDays(200));
+        Restart();
+        Assert.Contains("ALL WEEKS", Widget.challengeWeekText.Value);
+        var free = Server.Content.Challenges.FindAll(static challenge => challenge.Type == "standard");
+        Assert.Equal(free.Take(6).Select(static challenge => challenge.ChallengeDescription),
+            Objects.FindAll<ChallengeSlice>().Select(static slice => slice.descriptionText.Value));
+        Click("Right/Challenges");
+        Seconds(0.5f);
+        Assert.True(Objects.Find<ChallengesView>()!.WeeklyTiers[^1].TierToggle.IsOn);
+        Tap(Key.Escape);
+
+        Account.SetPlayerChallengesProgress(free.Select(static challenge => Progress(challenge, challenge.KeyMax)));
+        Frames(2);
+        Assert.True(Shows("The season's challenges are done."));
+    }
+
+    [Fact]
     public void AWeekWithoutATabLeavesTheChosenWeekOnShow()
     {
         Server.Content.Challenges[^1].Week = 7;
@@ -138,8 +158,8 @@ public sealed class SeasonTests : ChestGame
 
         Click("Navigation/Season");
         Assert.Equal(1, Objects.Find<HasSpecificChallengeRewardCanvasGroupHandler>()!.GetComponent<CanvasGroup>()!.Alpha);
-
-        static ChallengeProgress Progress(Challenge challenge, int amount) =>
-            new() { Key = challenge.Key, Season = challenge.Season, Type = challenge.Type, Week = challenge.Week, Amount = amount };
     }
+
+    private static ChallengeProgress Progress(Challenge challenge, int amount) =>
+        new() { Key = challenge.Key, Season = challenge.Season, Type = challenge.Type, Week = challenge.Week, Amount = amount };
 }

@@ -33,12 +33,12 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void TheSeasonBeginsWithTheStoreAndKeepsItsLastWeek()
+    public void TheSeasonBeginsWithTheStoreAndCountsItsWeeks()
     {
         var player = _server.Join();
         Assert.Equal(_server.Content.Challenges.Count, player.Read("Challenges").ChildrenCount);
         Assert.Equal(_server.Content.PassRewards.Count, player.Read("BattlePassRewards").ChildrenCount);
-        foreach (var (days, week) in ((int, int)[])[(6, 1), (2, 2), (1000, _server.Content.Challenges.Max(challenge => challenge.Week))])
+        foreach (var (days, week) in ((int, int)[])[(6, 1), (2, 2), (90, 15)])
         {
             _server.Clock.Advance(TimeSpan.FromDays(days));
             _server.Restart();

@@ -66,8 +66,9 @@ public sealed class ChallengesMediator : Mediator, IOnShow, IOnHide
         if (_knownWeek == PlayerAccountData.WeekId)
             return;
         _knownWeek = PlayerAccountData.WeekId;
-        if (_knownWeek >= 1 && _knownWeek <= View.WeeklyTiers.Count)
-            _selectedWeek = _knownWeek;
+        var shown = Math.Min(_knownWeek, TitleData.LastWeek());
+        if (shown >= 1 && shown <= View.WeeklyTiers.Count)
+            _selectedWeek = shown;
     }
 
     private void SetTierButtonViews()

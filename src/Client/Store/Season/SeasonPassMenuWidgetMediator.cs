@@ -22,6 +22,9 @@ public sealed class SeasonPassMenuWidgetMediator : Mediator
     [Inject] public WindowManager WindowManager { get; set; } = null!;
     [Inject] public SetElementVisibleSignal SetElementVisibleSignal { get; set; } = null!;
 
+    /// <summary>No new challenges will come, but all that were missed can still be done.</summary>
+    private bool IsAfterLastWeek => TitleData.LastWeek() is > 0 and var last && PlayerAccountData.WeekId > last;
+
     protected override void OnRegister()
     {
         Listen(TitleData.ChallengesChanged, Refresh, Until.Destroyed);
@@ -57,24 +60,25 @@ public sealed class SeasonPassMenuWidgetMediator : Mediator
             var challenge = challenges.ElementAtOrDefault(index);
             slice.Show(challenge, challenge is null ? 0 : PlayerAccountData.ProgressOf(challenge)?.Amount ?? 0);
         }
+        View.EmptyText.Value = $"{(IsAfterLastWeek ? "The season's" : "This week's")} challenges are done.";
         View.ToggleEmptyStateUIElements(challenges.Count == 0 && !TitleData.PromiseChallenges.IsPending, PlayerAccountData.HasBattlePass);
     }
 
     private void UpdateRewardSliceHeader()
     {
         View.currentSeasonText.Value = $"SEASON {TitleData.SeasonId}";
-        View.challengeWeekText.Value = $"<size=-15>WEEK</size> {PlayerAccountData.WeekId}";
-        var (header, stars) = (View.rewardSlice, PlayerAccountData.StarCount);
+        View.challengeWeekText.Value = IsAfterLastWeek ? "<size=-15>ALL WEEKS</size>" : $"<size=-15>WEEK</size> {PlayerAccountData.WeekId}";
+        var (header, stars, isComplete) = (View.rewardSlice, PlayerAccountData.StarCount, PlayerAccountData.IsPassComplete(TitleData));
         header.rewardLevelText.Value = $"{PlayerAccountData.PassLevel}";
-        header.progressText.Value = PlayerAccountData.IsPassComplete(TitleData) ? "Complete" : $"{stars}/{PassReward.StarsPerLevel}";
-        (header.slider.MaxValue, header.slider.Value) = (PassReward.StarsPerLevel, stars);
+        header.progressText.Value = isComplete ? "Complete" : $"{stars}/{PassReward.StarsPerLevel}";
+        (header.slider.MaxValue, header.slider.Value) = (PassReward.StarsPerLevel, isComplete ? PassReward.StarsPerLevel : stars);
         View.AffordableDot?.SetActive(!PlayerAccountData.HasBattlePass
             && ShopService.FindOffer("season", "battle_pass") is { } pass && PlayerAccountData.BalanceOf(pass.Currency) >= pass.Price);
     }
 
     private bool IsOpen(Challenge challenge) =>
         challenge.Season == TitleData.SeasonId
-        && challenge.Week == PlayerAccountData.WeekId
+        && (challenge.Week == PlayerAccountData.WeekId || IsAfterLastWeek)
         && (challenge.Type == SeasonTracks.Free || PlayerAccountData.HasBattlePass)
         && !challenge.IsComplete(PlayerAccountData.ProgressOf(challenge));
 

@@ -13,6 +13,7 @@ public sealed class SeasonPassMenuWidgetView : WindowView
     public PagedView ChallengePagedView = null!;
     public MainLobbyView MlView = null!;
     public SceneObject EmptyChallengesUIElementsContainer = null!;
+    public Text EmptyText = null!;
 
     /// <summary>The invitation to buy the pass.</summary>
     public SceneObject ToggledSeasonPassButtonElement = null!;

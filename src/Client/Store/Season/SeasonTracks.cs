@@ -16,6 +16,10 @@ public static class SeasonTracks
     internal static bool IsPassComplete(this PlayerAccountData account, TitleData title) =>
         title.BattlePassMaxTiers > 0 && account.PassLevel >= title.BattlePassMaxTiers;
 
+    /// <summary>The season's last week with challenges; 0 before they have arrived.</summary>
+    internal static int LastWeek(this TitleData title) =>
+        title.Challenges.Where(challenge => challenge.Season == title.SeasonId).Select(static challenge => challenge.Week).DefaultIfEmpty().Max();
+
     /// <summary>Shows the level of the pass and the stars towards the next.</summary>
     internal static void ShowProgress(PlayerAccountData account, TitleData title, Text level, Slider bar, Text amount)
     {
