@@ -76,6 +76,10 @@ public sealed class ShopService : IDisposable
     /// <summary>For screens that draw again when a store arrives: nothing, and no error, while it hasn't.</summary>
     public Offer? FindOffer(string storeId, string itemId) => _offers.GetValueOrDefault(storeId)?.GetValueOrDefault(itemId);
 
+    /// <summary>Whether a store sells an item of the class that the player doesn't own.</summary>
+    public bool HasNew(string itemClass) => _offers.Values.SelectMany(static offers => offers.Values)
+        .Any(offer => offer.Item is { } item && item.ItemClass == itemClass && _account?.Inventory.Has(item.ItemId) == false);
+
     /// <summary>A failure is reported by <see cref="Shop.OnPurchaseFailure"/>.</summary>
     public void MakePurchase(string storeId, string itemId, Action<Offer>? callback = null)
     {

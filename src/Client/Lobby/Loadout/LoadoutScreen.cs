@@ -37,6 +37,9 @@ public sealed class LoadoutScreen : View
 
     public ListStates? States;
 
+    /// <summary>Leads to the store, while that has something of the class.</summary>
+    public SceneObject? MoreInStore;
+
     private readonly List<LoadoutInventoryItem> _tiles = [];
     private LoadoutInventoryDropSlot? _currentSlot;
     private bool _isInjected;
@@ -208,6 +211,7 @@ public sealed class LoadoutScreen : View
                     AddTile(item, isOwned: false);
             }
         }
+        MoreInStore?.SetActive(ShopService.HasNew(supportedType));
         States?.ShowCount(_tiles.Count);
     }
 

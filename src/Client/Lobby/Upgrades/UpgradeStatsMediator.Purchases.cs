@@ -76,13 +76,13 @@ public sealed partial class UpgradeStatsMediator
             .Then(reply => Settle(batch, reply), failure =>
             {
                 Log.Warning($"The upgrade was refused: {failure.Message}");
-                Settle(batch, null);
+                Settle(batch, null, failure.PlayerMessage());
             })
             .Then(() => PlayerAccountData.RefreshPlayerAccountData())
             .Then(PlayerAccountData.RefreshModsCosts));
     }
 
-    private void Settle(PurchaseRequestData[] batch, UpgradeModResponse? reply)
+    private void Settle(PurchaseRequestData[] batch, UpgradeModResponse? reply, string reason = "Something went wrong with your purchase!")
     {
         _unconfirmed.RemoveAll(batch.Contains);
         View.State = UpgradeStatsState.ReadyForInput;
@@ -92,7 +92,7 @@ public sealed partial class UpgradeStatsMediator
             return;
         }
         ChangeShownGold(batch.Sum(static purchase => purchase.Cost));
-        MessageManager.ShowError("Upgrade Failed", "Something went wrong with your purchase! Your gold has been refunded. Please try again.");
+        MessageManager.ShowError("Upgrade Failed", $"{reason} Your gold has been refunded. Please try again.");
     }
 
     // Reading the balances drops every pending change. Answers come in order, so what is unconfirmed now is not in them yet.

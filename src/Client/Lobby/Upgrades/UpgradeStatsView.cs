@@ -34,6 +34,10 @@ public sealed class UpgradeStatsView : WindowView
     public InterpelatedTextCounter GoldCounter = null!;
     public Text LevelText = null!;
     public Text LevelProgressText = null!;
+
+    /// <summary>Says what the next level brings.</summary>
+    public Text LevelPromise = null!;
+
     public SliderGlide LevelProgress = null!;
     public SceneObject NetworkActivity = null!;
     public SceneObject ChestPicture = null!;
@@ -68,7 +72,9 @@ public sealed class UpgradeStatsView : WindowView
         UpgradeAllButton.Interactable = left > 0 && gold >= UpgradeAllCost;
         UpgradeAllLabel.Color = UpgradeAllCostText.Color = Theme.Current.Color(UpgradeAllButton.Interactable ? "Bark" : "Mist");
         UpgradeAllCostText.Value = $"{UpgradeAllCost:N0}";
-        UpgradeAllHint.Value = left == 0 ? (State == UpgradeStatsState.ReadyForInput ? "Every rank is yours." : "Level complete!")
+        var isComplete = left == 0 && State == UpgradeStatsState.ReadyForInput;
+        LevelPromise.Value = isComplete ? "This is the highest level." : "Buy every rank to reach the next level and open this chest.";
+        UpgradeAllHint.Value = left == 0 ? (isComplete ? "Every rank is yours." : "Level complete!")
             : gold < UpgradeAllCost ? $"{UpgradeAllCost - gold:N0} more gold buys the whole level. Battles and chests bring it."
             : "You have enough gold for the whole level.";
     }

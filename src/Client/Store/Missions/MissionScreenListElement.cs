@@ -79,8 +79,9 @@ public sealed class MissionScreenListElement : Behaviour
         imageFrameWork.Color = imageFrameWorks[(data.id - 1) % imageFrameWorks.Count];
         ShowCompletion(account.ELO < tier.Demote ? 0 : Math.Min(account.ELO, tier.Promote), tier.Demote, tier.Promote);
         ShowRewards(data.Rewards.Where(static reward => reward.Type == RewardType.Item));
-        CurrentMark.SetActive(account.Tier == data.id);
-        SetStatus(account.MaxTier >= data.id, "Choose");
+        var isChosen = account.Tier == data.id;
+        CurrentMark.SetActive(isChosen);
+        SetStatus(account.MaxTier >= data.id, isChosen ? "Chosen" : "Choose");
     }
 
     private void Describe(string missionGuid, MissionData mission, MissionProgress progress, string kind)

@@ -16,7 +16,7 @@ public sealed partial class SituationReportView
     public TierTableUILoader currentRankLoader = null!;
     public TierTableUILoader nextRankLoader = null!;
 
-    /// <summary>Shows the killstreak that comes with the player's tier.</summary>
+    /// <summary>Shows the killstreak that waits in the chest of the player's tier.</summary>
     public CatalogItemUILoader KillstreakUILoader = null!;
 
     public Text ratingText = null!;
@@ -97,8 +97,9 @@ public sealed partial class SituationReportView
 
     private void UpdateKillstreakDisplay(int tier)
     {
-        var killstreak = GameDataManager.AchievementMissions.ElementAtOrDefault(tier - 1)?.missionData.Rewards
-            .Select(reward => GameDataManager.GetLockstepAssetByCatalogItem(reward.Id)).OfType<KillstreakDataAsset>().FirstOrDefault();
-        KillstreakUILoader.LoadToUI(killstreak?.CatalogItem);
+        var mission = GameDataManager.AchievementMissions.ElementAtOrDefault(tier - 1);
+        var waits = mission is not null && !PlayerAccountData.GetMissionProgress(mission.guid).CollectedRewards;
+        KillstreakUILoader.LoadToUI(waits ? mission!.missionData.Rewards
+            .Select(reward => GameDataManager.GetLockstepAssetByCatalogItem(reward.Id)).OfType<KillstreakDataAsset>().FirstOrDefault()?.CatalogItem : null);
     }
 }
