@@ -137,7 +137,7 @@ public sealed partial class BrakkaUIMediator : WindowMediator
             MessageManager.ShowError("The replay was not saved", fault.Message);
             return;
         }
-        (View.SaveReplayButton.Label, View.SaveReplayButton.Interactable) = ("In your profile", false);
+        (View.SaveReplayButton.Icon, View.SaveReplayButton.Label, View.SaveReplayButton.Interactable) = (null, "In your profile", false);
     }
 
     private static void CanvasSwap(CanvasGroup group, bool on) => WindowManager.ToggleCanvasGroup(group, on);

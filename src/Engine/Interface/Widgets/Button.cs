@@ -89,7 +89,7 @@ public class Button : Selectable, IPointerClickHandler, ISubmitHandler
         if (_iconImage.IsAlive())
         {
             var length = Math.Min(size.X, size.Y) * 0.56f;
-            (_iconImage.Sprite, _iconImage.KeepAspect) = (_icon, true);
+            (_iconImage.Sprite, _iconImage.KeepAspect, _iconImage.Enabled) = (_icon, true, _icon is not null);
             _iconImage.RectTransform.Pin = _label == "" ? Pin.Center : Pin.Left;
             _iconImage.RectTransform.SizeDelta = new(length, length);
             _iconImage.RectTransform.AnchoredPosition = new(_label == "" ? 0 : size.Y * 0.3f, size.Y * 0.04f);
