@@ -62,7 +62,12 @@ public sealed class RoundTripTests : OnlineGame
 
             if (played == 2)
             {
+                // The server hears of the video only when the line is back.
+                Server.IsOutOfReach = true;
+                Get<ServerConnection>().Client.CutLine();
                 Click(report.WatchAdButton);
+                Seconds(20);
+                Server.IsOutOfReach = false;
                 Until(() => Account.BalanceOf("GO") == gold + 2 * paid);
                 Assert.Contains(report.RewardHistoryElements, slot => slot.displayText!.Value == $"{2 * paid}");
             }

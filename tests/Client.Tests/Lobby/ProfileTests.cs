@@ -41,7 +41,7 @@ public sealed class ProfileTests : SteeredGame
             ("Two  spaces", "Only Alphanumeric characters and single spaces are allowed"),
             ("Seventeen letters", "That name is too long!"),
             ("Guest", "Cannot change name to the same name!"),
-            ("Fine", "Unable to change your name, try again later"),
+            ("Fine", "There is no request '_pdateUserTitleDisplayName'."),
         })
         {
             Press("Card/Edit");

@@ -23,6 +23,15 @@ public static class BackendFailures
     /// <summary>All that is known of it, for logs.</summary>
     public static string Report(this Exception failure) => (failure as BackendErrorException)?.backendError.Report ?? failure.ToString();
 
+    /// <summary>Tells why the server has not changed something. Where only its answer was lost, nobody knows that yet.</summary>
+    public static void ShowRefusal(this MessageManager messages, string title, Exception failure)
+    {
+        if (failure.Code() == ServiceError.ConnectionLost)
+            messages.ShowError("Connection lost", "Look again when it is back: the change may have been made all the same.");
+        else
+            messages.ShowError(title, failure.PlayerMessage());
+    }
+
     /// <summary>What is fit for a popup: of a script's error only its sentence, without name and stack trace.</summary>
     public static string PlayerMessage(this Exception failure) =>
         failure.Code() == ServiceError.ScriptFailed && failure.Message.Split('\n') is [_, var sentence, ..] ? sentence : failure.Message;

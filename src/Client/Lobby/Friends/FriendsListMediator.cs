@@ -7,8 +7,6 @@ namespace Thornmaw.Client;
 /// <summary>Runs the friends screen. While the player is in a squad, the squad's window takes the place of the lists.</summary>
 public sealed class FriendsListMediator : WindowMediator, IOnShow, IOnHide
 {
-    internal const string InternalError = "An internal error has occurred. Please try again later";
-
     private AbstractPlayerList? _shownList;
     private bool _needsRefresh;
 
@@ -140,7 +138,7 @@ public sealed class FriendsListMediator : WindowMediator, IOnShow, IOnHide
     {
         Log.Warning($"The friend could not be added: {failure.Message}");
         View.UserInfoMessagePrefab.OrNothing()?.Close();
-        MessageManager.ShowError("Error", InternalError);
+        MessageManager.ShowRefusal("No new friend", failure);
     }
 
     private void OnProfileClicked(BrakkaPlayerUIContract player)

@@ -99,7 +99,7 @@ public sealed class UserInfoMessagePrefab : InjectedLoader, IuiLoader<BrakkaPlay
             return;
         _isRemoving = true;
         PromiseCloudScript.RemoveFriend(contract!.profile.PlayerId).Finally(() => _isRemoving = false)
-            .Done(rejected: _ => MessageManager.ShowError("Error", FriendsListMediator.InternalError));
+            .Done(rejected: failure => MessageManager.ShowRefusal("Still your friend", failure));
     }
 
     private void OnClickObserveButton()

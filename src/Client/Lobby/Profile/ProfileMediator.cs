@@ -120,13 +120,9 @@ public sealed class ProfileMediator : WindowMediator, IOnShow, IOnHide
         if (!this.IsAlive())
             return;
         View.ErrorText.Alpha = 1;
-        if (failure is FormatException)
-        {
-            MessageManager.ShowError("Can't change Name", failure.Message);
-            return;
-        }
-        Log.Warning($"The name could not be changed: {failure.Report()}");
-        MessageManager.ShowError("Something bad happened", "Unable to change your name, try again later");
+        if (failure is not FormatException)
+            Log.Warning($"The name could not be changed: {failure.Report()}");
+        MessageManager.ShowRefusal("Can't change Name", failure);
     }
 
     private void ShowScoreboard(Match match)

@@ -32,7 +32,7 @@ public static class StoredRoom
             Preferences.SetString(RoomKey, room.Name);
             Preferences.SetString(LobbyKey, relay.CurrentLobby ?? "");
             Preferences.SetInt(LobbyTypeKey, FilteredLobbyType);
-            Preferences.SetString(TimeKey, Json.Write<JsonDateTime>(Clock.UtcNow));
+            Preferences.SetString(TimeKey, Json.Write<JsonDateTime>(ServerConnection.Require().UtcNow));
             Preferences.SetString(PlayerKey, relay.LocalPlayer.UserId);
         }
         Preferences.SetString(MatchIdKey, room.Name);
@@ -47,7 +47,7 @@ public static class StoredRoom
             return false;
         try
         {
-            return Clock.UtcNow - (DateTime)Json.Read<JsonDateTime>(Preferences.GetString(TimeKey)) < OfferedFor;
+            return ServerConnection.Require().UtcNow - (DateTime)Json.Read<JsonDateTime>(Preferences.GetString(TimeKey)) < OfferedFor;
         }
         catch (Exception fault) when (fault is FormatException or ArgumentOutOfRangeException)
         {
