@@ -222,7 +222,10 @@ public sealed class BackendManager
     {
         Log.Information($"User {result.BackendId} Logged In");
         if (isRegistration)
-            PromiseCloudScript.UpdateUserData(new() { ["Privacy_Date"] = DateText(Clock.UtcNow), ["EULA_Date"] = DateText(Clock.UtcNow) }).CatchAndDone();
+        {
+            var today = DateText(ServerConnection.Require().UtcNow);
+            PromiseCloudScript.UpdateUserData(new() { ["Privacy_Date"] = today, ["EULA_Date"] = today }).CatchAndDone();
+        }
         var completed = PromiseCloudScript.OnLogin_InitAccountDefaults().Then(() => SendDeviceInfo(result.InfoResultPayload));
         // The account comes last: the lobby opens when it arrives, and shows heroes and goods at once.
         return Promise.All(completed, PromiseCloudScript.FetchAllCatalogs(Catalogs).Demphen())
@@ -294,8 +297,9 @@ public sealed class BackendManager
         // Acceptance is stored by the day; and nobody can accept what there is no page to read.
         if (accepted >= current.Date || question.Url.Length == 0)
             return;
-        // A clock that is behind the server's must not make the question come back.
-        var today = Clock.UtcNow > current ? Clock.UtcNow : current;
+        // Terms of tomorrow must not make the question come back.
+        var now = ServerConnection.Require().UtcNow;
+        var today = now > current ? now : current;
         question.AcceptCallback = () => PromiseCloudScript.UpdateUserData(new() { [key] = DateText(today) }).CatchAndDone();
         question.CancelCallback = Application.Quit;
         MessageManager.ShowMessage(MessageType.AcceptOrCancel, question);

@@ -40,7 +40,7 @@ public sealed class Promotions(PlayerAccountData account, MessageManager message
         if (promoShownThisSession)
             return;
         PromiseCloudScript.Call<TitleNewsResult>("GetTitleNews")
-            .Then(result => Consider(result.News.Where(static item => item.Timestamp.ToUniversalTime() <= Clock.UtcNow)))
+            .Then(result => Consider(result.News.Where(static item => item.Timestamp.ToUniversalTime() <= ServerConnection.Require().UtcNow)))
             .Done(rejected: static refusal => Log.Information(refusal.Message));
     }
 
@@ -63,7 +63,8 @@ public sealed class Promotions(PlayerAccountData account, MessageManager message
     /// <summary>Shows the first that is for this player.</summary>
     private Promise Consider(IEnumerable<TitleNewsItem> news)
     {
-        var promotion = news.Select(Read).FirstOrDefault(item => item is not null && Refusal(item, Clock.UtcNow, account.Inventory.Has) is null);
+        var now = ServerConnection.Require().UtcNow;
+        var promotion = news.Select(Read).FirstOrDefault(item => item is not null && Refusal(item, now, account.Inventory.Has) is null);
         if (promotion is null)
             return Promise.Resolved();
         return AskServer(promotion).Then(() =>
