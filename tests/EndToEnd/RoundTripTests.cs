@@ -139,6 +139,7 @@ public sealed class RoundTripTests : OnlineGame
         }
         Assert.Equal(1, Server.CountRequests("RequestBattleChest"));
 
+        Assert.True(Account.MatchHistory!.Single().HasReplay);
         Click("Row/Profile");
         Click("Items/Info");
         var rows = Objects.FindAll<ScoreboardPlayer>();

@@ -86,6 +86,25 @@ public sealed class MatchStartTests : RoomGame
     }
 
     [Fact]
+    public void ACutWhileTheMatchLoadsLeadsToTheOfferToComeBack()
+    {
+        Enter(Relay, "Ann", RelayTeam.Red);
+        var ben = AddMember("Ben", RelayTeam.Blue);
+        Starter.StartGame("7", true, false);
+        Seconds(0.5f);
+        ServerConnection.Require().Client.CutLine();
+        Until(() => Shows("Problem loading level") && Find("Rejoin screen/Prompt") is not null);
+        Errors.Clear();
+        Seconds(0.5f);
+        Tap(Key.Escape);
+        // Nobody but the game can begin the match.
+        ben.LeaveRoom();
+        Click("Rejoin screen/Rejoin");
+        Until(() => IsInMatch);
+        Assert.True(LockstepGame.IsLocalPlayer(0));
+    }
+
+    [Fact]
     public void WhoWaitsAMinuteForTheMasterIsBroughtBackToTheMenuAndCanPlayAgain()
     {
         var ben = AddMember("Ben", RelayTeam.Blue);

@@ -81,6 +81,14 @@ public sealed partial class BrakkaUIMediator
         WritePlayerEventToPlaystream("GameEndedEvent", body);
     }
 
+    /// <summary>Heard once the replay is written: the way to it leads through the match's row, which would soon make room for others.</summary>
+    private void KeepInHistory()
+    {
+        if (View.room.IsCounted)
+            PromiseCloudScript.KeepUserMatchHistory(View.room.RoomName)
+                .Done(rejected: static error => Log.Warning($"The match leaves the history like any other: {error.Message}"));
+    }
+
     private unsafe MatchHistoryUpload.Row ParsePlayerStatsToCloudObject(ScoreboardPlayer row) => new(PlayerMatchStats.GetPlayerStats(row.Hero, View.room));
 
     private ScoreboardPlayer[] RowsOf(Team team) => team == Team.Red ? View.scoreboardManager.RedTeamPlayers : View.scoreboardManager.BlueTeamPlayers;

@@ -89,6 +89,7 @@ public sealed partial class BrakkaUIMediator : WindowMediator
         Listen(ToggleLockstepStatsUI, View.LockstepStats.SetActive, Until.Destroyed);
         Listen(View.PauseButton.OnClick, ShowSettingsMenu, Until.Destroyed);
         Listen(View.SaveReplayButton.OnClick, SaveReplay, Until.Destroyed);
+        Listen(LockstepGame.SaveReplay, KeepInHistory, Until.Destroyed);
         RegisterWaysOut();
         WatchTheConnection();
         RegisterWatchersTools();
