@@ -46,6 +46,9 @@ public sealed partial class ServerContent
         }
         foreach (var fault in BalancingFaults(folder))
             yield return fault;
+        foreach (var terms in (string[])["EULA", "Privacy"])
+            if (TitleData.ContainsKey($"{terms}_Date") && TitleData.GetValueOrDefault($"{terms}_Url", "") == "")
+                yield return $"{terms}_Date: nobody is asked without a page to read, which {terms}_Url names.";
         if (!TitleData.TryGetValue("AvailableStores", out var stores))
             yield break;
         foreach (var store in ReadTitleValue<List<string>>(folder, "AvailableStores", stores).Where(store => !_stores.ContainsKey(store)))

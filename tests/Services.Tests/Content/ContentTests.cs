@@ -50,6 +50,7 @@ public sealed class ContentTests
     [InlineData("title.json", """{ "TierTable": [{ "Tier": 1, "Promote": 9, "Reward": [{ "Type": 1, "Id": "no-such" }] }] }""",
         "title.json: TierTable[0].Reward: 'no-such' is no item of goods.json.")]
     [InlineData("title.json", """{ "SeasonId": 2 }""", "season.json: SeasonId in title.json is 2, and that season has no challenges or no rewards here.")]
+    [InlineData("title.json", """{ "EULA_Date": "2026-05-01" }""", "title.json: EULA_Date: nobody is asked without a page to read, which EULA_Url names.")]
     [InlineData("title.json", """{ "TierTable": [] }""", "title.json: TierTable: without tiers nobody could be in one.")]
     [InlineData("title.json", """{ "AvailableStores": ["hats"] }""", "title.json: AvailableStores: 'hats' is no store of stores.json.")]
     [InlineData("goods.json", """[{ "ItemId": "pyro" }, { "ItemId": "pyro" }]""", "goods.json: the ItemId 'pyro' stands there twice.")]

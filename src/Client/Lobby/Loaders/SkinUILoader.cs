@@ -36,6 +36,7 @@ public sealed class SkinUILoader : AbstractSkinUILoader
     {
         foreach (var companion in Companions)
             companion.LoadToUI(skin);
+        m_optionalIcon256.ShowPicture(skin?.SkinSprite_256);
         if (skin == null)
         {
             if (disableOnNull)
@@ -49,7 +50,6 @@ public sealed class SkinUILoader : AbstractSkinUILoader
         m_optionalDescription?.Value = skin.CatalogItem.Description;
         m_optionalSizeCategory?.Value = skin.sizeCategory;
         m_optionalMiniMapIcon?.Sprite = skin.MapSprite_128;
-        m_optionalIcon256?.Sprite = skin.SkinSprite_256;
         m_optionalStoreCardIcon?.Sprite = skin.storeCard;
         m_optionalRarity?.Show(skin.SkinData.Rarity);
 
