@@ -8,6 +8,9 @@ internal sealed class PredictedInputFlow : ISessionFlow
 {
     private static readonly long JumpFrom = TimeSpan.TicksPerSecond / 2;
 
+    /// <summary>How far the hand may be ahead of the last guess. Who is farther behind has yet to catch up, and sees nothing to act on.</summary>
+    private static readonly long MaxBeyondWindow = TimeSpan.TicksPerSecond / 4;
+
     private readonly Session _session;
     private readonly SessionSettings _settings;
     private readonly SessionFrames _frames;
@@ -136,17 +139,16 @@ internal sealed class PredictedInputFlow : ISessionFlow
         {
             var tick = Predicted.Number + 1;
             var isConfirmed = Verified.Number == Predicted.Number && _link.Confirmed.LastTick >= tick;
-            // On a slow line the local time is always that far ahead of the newest certain tick; only beyond the window is there no guessing.
-            var isBehind = Accumulated > _settings.RollbackWindow * _settings.TickLength;
+            var isBehind = Accumulated > _settings.RollbackWindow * _settings.TickLength + MaxBeyondWindow;
             if (!isConfirmed && isBehind)
                 return;
             if (!isConfirmed && (_player < 0 || tick - Verified.Number > _settings.RollbackWindow))
             {
-                Accumulated = _settings.TickLength;
+                WaitForOthers();
                 return;
             }
-            if (_player >= 0 && !isBehind)
-                _link.AddInput(tick + _settings.InputDelay, _host.OnLocalInput(_player, out var flags), flags);
+            if (!isBehind)
+                AskHand(tick);
             _frames.Previous.CopyFrom(Predicted);
             if (isConfirmed && _link.Confirmed.TryReadNext(_confirmed))
             {
@@ -159,6 +161,22 @@ internal sealed class PredictedInputFlow : ISessionFlow
             }
             Accumulated -= _settings.TickLength;
         }
+    }
+
+    /// <summary>
+    /// There is no more guessing until something certain comes. On the slowest lines that is always so, and the hand goes on all the same.
+    /// </summary>
+    private void WaitForOthers()
+    {
+        Accumulated = long.Min(Accumulated, _player < 0 ? _settings.TickLength : MaxBeyondWindow);
+        for (var ahead = 1; ahead <= Accumulated / _settings.TickLength; ahead++)
+            AskHand(Predicted.Number + ahead);
+    }
+
+    private void AskHand(int tick)
+    {
+        if (_player >= 0 && tick + _settings.InputDelay > _link.LastInput)
+            _link.AddInput(tick + _settings.InputDelay, _host.OnLocalInput(_player, out var flags), flags);
     }
 
     private void SimulateConfirmed()

@@ -2,7 +2,7 @@ using Xunit;
 
 namespace Thornmaw.Lockstep.Tests.Session;
 
-public sealed unsafe class SessionTests
+public sealed unsafe class SessionTests(ITestOutputHelper output)
 {
     private static readonly LinkQuality Bad = new(TimeSpan.FromMilliseconds(150), TimeSpan.FromMilliseconds(40), 5, true);
 
@@ -115,18 +115,21 @@ public sealed unsafe class SessionTests
         match.Run(TimeSpan.FromSeconds(5));
         var game = match.Games[0];
         Assert.Equal(60, game.Session.FramePredicted.Number - game.Verified.Number);
-        Assert.Equal(1, game.Session.AccumulatedTime * 60, 3);
+        Assert.InRange(game.Session.AccumulatedTime, 0.01, 0.25);
         match.Network.Quality = default;
         match.Run(TimeSpan.FromSeconds(3));
         Assert.InRange(game.Verified.Number, 590, 600);
         Assert.Equal(match.Games[1].Certain[590], game.Certain[590]);
     }
 
-    [Fact]
-    public void AHandIsObeyedOnALineOfSixHundredMillisecondsWithGapsOfTwoSeconds()
+    /// <summary>The second line is longer than may be guessed ahead.</summary>
+    [Theory]
+    [InlineData(290, 15)]
+    [InlineData(500, 60)]
+    public void AHandIsObeyedOnASlowLineWithGapsOfTwoSeconds(int delayMilliseconds, int pictureMilliseconds)
     {
-        var slow = new LinkQuality(TimeSpan.FromMilliseconds(290), TimeSpan.FromMilliseconds(20), 2, true);
-        var match = new Match(2, slow);
+        var slow = new LinkQuality(TimeSpan.FromMilliseconds(delayMilliseconds), TimeSpan.FromMilliseconds(20), 2, true);
+        var match = new Match(2, slow) { PictureMilliseconds = pictureMilliseconds };
         match.Run(TimeSpan.FromSeconds(5));
         var game = match.Games[0];
         var (pressed, arrived) = (0, 0);
@@ -203,10 +206,80 @@ public sealed unsafe class SessionTests
         Assert.InRange(match.Games[0].Verified.Number, 890, 900);
     }
 
+    [Fact]
+    public void WhoWasCutOffForFortySecondsIsBackWithinFive()
+    {
+        var match = new Match(6, Bad);
+        match.Run(TimeSpan.FromSeconds(20));
+        match.CutOff.Add(2);
+        match.Run(TimeSpan.FromSeconds(40));
+        match.CutOff.Clear();
+        var (game, seconds) = (match.Games[1], 0.0);
+        for (; game.Verified.Number < match.Network.Server.LastTick - 40; seconds += 0.02)
+            match.Run(TimeSpan.FromMilliseconds(20));
+        output.WriteLine($"{seconds:0.0} s");
+        Assert.InRange(seconds, 0.1, 5);
+    }
+
+    /// <summary>Its own inputs are as long as they may be, and new in every tick, so that there is much to send.</summary>
+    [Fact]
+    public void WhoConfirmsNothingIsSentLittleMoreThanAnother()
+    {
+        var (match, liar) = WithLiar(2);
+        var (random, input, bytes) = (new Random(1), new byte[InputSet.MaxBytes], 0);
+        for (var step = 0; step < 4000; step++)
+        {
+            random.NextBytes(input);
+            liar.Send(Message(short.MinValue, match.Network.Server.LastTick + 2, input));
+            match.Run(TimeSpan.FromMilliseconds(15));
+            while (liar.TryReceive(out var message))
+                bytes += message.Length;
+        }
+        output.WriteLine($"{bytes * 8 / 60e6:0.00} Mbit/s");
+        Assert.InRange(bytes, 1, 60 * 75_000);
+        Assert.InRange(match.Games[0].Verified.Number, 3590, 3610);
+    }
+
+    /// <summary>The others wait for an input that is on its way, but not for somebody who always lets them wait.</summary>
+    [Theory]
+    [InlineData(5, 900)]
+    [InlineData(85, 0)]
+    public void WhoIsAlwaysLateDelaysNobodyForLong(int lateByMilliseconds, int pauseMilliseconds)
+    {
+        var (match, liar) = WithLiar(2);
+        var (delays, server, spoke) = (new List<double>(), match.Network.Server, 0);
+        liar.Send(Message(0, 1, [1]));
+        for (var step = 1; step <= 12_000; step++)
+        {
+            if (step * 5 - spoke >= pauseMilliseconds && Delay(step) >= lateByMilliseconds)
+            {
+                liar.Send(Message(0, server.LastTick + 1, [1]));
+                spoke = step * 5;
+            }
+            match.Run(TimeSpan.FromMilliseconds(5));
+            delays.Add(Delay(step));
+        }
+        output.WriteLine($"at first {delays.Take(200).Average():0} ms, then {delays.Skip(600).Average():0} ms");
+        Assert.InRange(delays.Skip(600).Average(), -40, 25);
+
+        double Delay(int step) => step * 5 - server.LastTick * 1000 / 60.0;
+    }
+
+    private static (Match Match, ICommunicator Liar) WithLiar(int actor)
+    {
+        var match = new Match(actor, default);
+        match.Games.RemoveAt(actor - 1);
+        return (match, match.Network.Connect(actor));
+    }
+
+    /// <summary>What a machine says that has received nothing, and has one input to give.</summary>
+    private static byte[] Message(short roundTrip, int tick, byte[] input) =>
+        [0, 0, 0, 0, .. BitConverter.GetBytes(roundTrip), .. new byte[17], .. BitConverter.GetBytes(tick), 1, 1, (byte)input.Length, 0, (byte)input.Length, .. input];
+
     /// <summary>Some machines, the server between them and a common clock.</summary>
     private sealed class Match
     {
-        private readonly ManualTime _time = new();
+        private readonly ManualTime _time = new(); int _steps; public int Slow = 3;
         private readonly int[] _actors;
         private readonly Dictionary<CounterGame, int> _seats = [];
 
@@ -221,6 +294,10 @@ public sealed unsafe class SessionTests
 
         public MemoryNetwork Network { get; }
         public List<CounterGame> Games { get; } = [];
+        public int PictureMilliseconds { get; init; } = 15;
+
+        /// <summary>Members whom no message reaches, and who reach nobody.</summary>
+        public HashSet<int> CutOff { get; } = [];
 
         public int SeatOf(CounterGame game) => _seats[game];
 
@@ -229,7 +306,7 @@ public sealed unsafe class SessionTests
             var game = new CounterGame(_actors.Length, actor);
             _seats[game] = Array.IndexOf(_actors, actor);
             _ = new Lockstep.Session(
-                new() { Time = _time }, game, Network.Connect(actor), new() { Actors = _actors, LocalActor = actor });
+                new() { Time = _time }, game, new Line(this, actor), new() { Actors = _actors, LocalActor = actor });
             Games.Add(game);
             return game;
         }
@@ -241,12 +318,32 @@ public sealed unsafe class SessionTests
             {
                 for (var i = 0; i < Games.Count; i++)
                 {
-                    if ((passed / 5 + i) % 3 == 0)
+                    if ((_steps + i) % (i == 1 ? Slow : 3) == 0)
                         Games[i].Session.Update();
                 }
+                _steps++;
                 Network.Update();
                 _time.Pass(TimeSpan.FromMilliseconds(5));
             }
+        }
+    }
+
+    private sealed class Line(Match match, int actor) : ICommunicator
+    {
+        private readonly ICommunicator _line = match.Network.Connect(actor);
+
+        public void Send(ReadOnlySpan<byte> message)
+        {
+            if (!match.CutOff.Contains(actor))
+                _line.Send(message);
+        }
+
+        public bool TryReceive(out ReadOnlySpan<byte> message)
+        {
+            while (_line.TryReceive(out message))
+                if (!match.CutOff.Contains(actor))
+                    return true;
+            return false;
         }
     }
 

@@ -18,6 +18,9 @@ internal sealed class InputLog(int players)
     /// <summary>The newest confirmed tick.</summary>
     public int LastTick { get; private set; }
 
+    /// <summary>Of all that is full.</summary>
+    public long Bytes { get; private set; }
+
     /// <summary>The number of the piece that still grows.</summary>
     public int OpenPiece => _full.Count;
 
@@ -35,10 +38,14 @@ internal sealed class InputLog(int players)
         if (_openLength < FullBytes && LastTick - _openFirst + 1 < FullTicks)
             return;
         _full.Add(new(_openFirst, LastTick - _openFirst + 1, _open.AsSpan(0, _openLength).ToArray()));
+        Bytes += _openLength;
         _openFirst = LastTick + 1;
         _openLength = 0;
         _last.Clear();
     }
 
-    public readonly record struct Piece(int FirstTick, int Ticks, ReadOnlyMemory<byte> Bytes);
+    public readonly record struct Piece(int FirstTick, int Ticks, ReadOnlyMemory<byte> Bytes)
+    {
+        public int LastTick => FirstTick + Ticks - 1;
+    }
 }

@@ -15,7 +15,6 @@ internal sealed class ServerLink(ICommunicator communicator, int players, bool s
     private readonly List<PlayerChecksum> _results = [];
 
     private int _firstInput;
-    private int _lastInput;
     private int _seenError;
     private long _roundTrip = -1;
     private long _jitter;
@@ -27,6 +26,9 @@ internal sealed class ServerLink(ICommunicator communicator, int players, bool s
 
     /// <summary>How far the local time is behind where it should be, as of the message that came last.</summary>
     public long? TimeError { get; private set; }
+
+    /// <summary>The newest tick that has an own input.</summary>
+    public int LastInput { get; private set; }
 
     /// <summary>An input was added since the last message.</summary>
     public bool HasNewInput { get; private set; }
@@ -62,15 +64,15 @@ internal sealed class ServerLink(ICommunicator communicator, int players, bool s
     /// <summary>Keeps an input of the local player until it is confirmed.</summary>
     public void AddInput(int tick, ReadOnlySpan<byte> bytes, InputFlags flags)
     {
-        if (tick <= _lastInput)
+        if (tick <= LastInput)
             return;
         // Ticks that were jumped over after a hitch stay empty: to repeat an input here would press its buttons twice.
-        if (tick - _lastInput > MaxUnconfirmed)
+        if (tick - LastInput > MaxUnconfirmed)
             _firstInput = tick;
-        for (var missed = int.Max(_lastInput + 1, _firstInput); missed < tick; missed++)
+        for (var missed = int.Max(LastInput + 1, _firstInput); missed < tick; missed++)
             _own.Renew(missed);
         _own.Renew(tick).Set(0, bytes, flags);
-        (_lastInput, HasNewInput) = (tick, true);
+        (LastInput, HasNewInput) = (tick, true);
     }
 
     public InputSet OwnInput(int tick) => tick >= _firstInput && _own.Has(tick) ? _own[tick] : _nothing;
@@ -99,11 +101,11 @@ internal sealed class ServerLink(ICommunicator communicator, int players, bool s
             writer.Long(checksum.Value);
         }
 
-        _firstInput = int.Max(_firstInput, int.Max(Confirmed.LastTick + 1, _lastInput - MaxUnconfirmed + 1));
+        _firstInput = int.Max(_firstInput, int.Max(Confirmed.LastTick + 1, LastInput - MaxUnconfirmed + 1));
         writer.Int(_firstInput);
-        writer.Byte(int.Max(_lastInput - _firstInput + 1, 0));
+        writer.Byte(int.Max(LastInput - _firstInput + 1, 0));
         var before = _nothing;
-        for (var tick = _firstInput; tick <= _lastInput; tick++)
+        for (var tick = _firstInput; tick <= LastInput; tick++)
         {
             InputCodec.Write(ref writer, before, _own[tick]);
             before = _own[tick];

@@ -1,16 +1,32 @@
 namespace Thornmaw.Lockstep;
 
 /// <summary>What the server knows of one machine in the session.</summary>
-internal sealed class SessionPeer(int player)
+/// <param name="before">The same member before it left: coming back clears no debts.</param>
+internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
 {
+    /// <summary>A line that loses a tenth needs far less. Who comes back in a new process needs the whole match besides, and some of it twice.</summary>
+    private const int RepeatedBytesPerSecond = 32 * 1024;
+
+    private const int RepeatedBytesAtOnce = 256 * 1024;
+
+    /// <summary>Honest players keep the others waiting for a moment now and then, also on the worst of lines.</summary>
+    private const long DelayPerSecond = TimeSpan.TicksPerMillisecond * 20;
+
+    private const long DelayAtOnce = TimeSpan.TicksPerSecond;
+
     /// <summary>Inputs for ticks farther ahead than this aren't kept.</summary>
     private const int MaxAhead = 120;
 
+    private const int RecentTicks = 15;
+
     private readonly InputSet _reading = new(1);
     private readonly long[] _sentAt = new long[ConfirmedInputs.Window];
+    private readonly LeakyBucket _repeated = before?._repeated ?? new(RepeatedBytesPerSecond);
+    private readonly LeakyBucket _delays = before?._delays ?? new(DelayPerSecond);
     private int _firstInput;
     private ulong _laterPieces;
     private long _roundTrip;
+    private long _heardAt;
     private int _echo;
     private long _echoAt;
 
@@ -35,9 +51,10 @@ internal sealed class SessionPeer(int player)
         var seenError = reader.Int();
         if (reader.Failed)
             return;
+        _heardAt = now;
         // An older message that was overtaken has nothing to say about the way, but its inputs may still be news.
         if (echo - _echo > 0 || _echoAt == 0)
-            (_echo, _echoAt, _roundTrip) = (echo, now, roundTrip * TimeSpan.TicksPerMillisecond);
+            (_echo, _echoAt, _roundTrip) = (echo, now, int.Max(roundTrip, 0) * TimeSpan.TicksPerMillisecond);
         if (missing > MissingPiece)
         {
             // Their places are taken by new pieces, which were never sent.
@@ -74,19 +91,29 @@ internal sealed class SessionPeer(int player)
         }
     }
 
-    /// <summary>Whether an input for the tick is likely to be on its way.</summary>
+    /// <summary>Whether an input for the tick is likely to be on its way, from somebody who doesn't always keep the others waiting.</summary>
     public bool IsExpected(int tick, long now, long silentAfter) =>
-        player >= 0 && tick > NewestInput && tick >= _firstInput && now - LastNewInput < silentAfter;
+        player >= 0 && tick > NewestInput && tick >= _firstInput && now - LastNewInput < silentAfter && _delays.Level(now) < DelayAtOnce;
+
+    /// <summary>Everybody has waited for this machine.</summary>
+    public void NoteDelay(long time, long now) => _delays.Add(time, now);
 
     /// <summary>Whether to send a piece of the log now. What is recent goes out each time, so that no loss delays it.</summary>
-    public bool Wants(int piece, bool isRecent, long now)
+    public bool Wants(int piece, long now)
     {
         var place = piece - MissingPiece - 1;
         if (place >= 0 && (_laterPieces >> place & 1) != 0)
             return false;
         ref var sentAt = ref _sentAt[piece % ConfirmedInputs.Window];
-        if (!isRecent && sentAt != 0 && now - sentAt < _roundTrip * 5 / 4 + TimeSpan.TicksPerMillisecond * 20)
-            return false;
+        if (piece < log.OpenPiece - 1 || log[piece].LastTick <= log.LastTick - RecentTicks)
+        {
+            var isWaiting = sentAt != 0 && now - sentAt < _roundTrip * 5 / 4 + TimeSpan.TicksPerMillisecond * 20;
+            // Who is cut off hears nothing, however often it is said.
+            var isAway = now - _heardAt > TimeSpan.TicksPerSecond;
+            if (isWaiting || isAway || _repeated.Level(now) > log.Bytes * 2 + RepeatedBytesAtOnce)
+                return false;
+            _repeated.Add(log[piece].Bytes.Length, now);
+        }
         sentAt = now;
         return true;
     }

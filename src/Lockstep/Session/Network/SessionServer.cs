@@ -35,6 +35,7 @@ public sealed class SessionServer
     private readonly SendToActor _send;
     private readonly int[] _actors;
     private readonly SortedList<int, SessionPeer> _peers = [];
+    private readonly Dictionary<int, SessionPeer> _formerPeers = [];
     private readonly InputLog _log;
     private readonly InputSet _closing;
     private readonly ChecksumTable _checksums;
@@ -44,6 +45,7 @@ public sealed class SessionServer
     private long _firstHeard = -1;
     private long _started = -1;
     private long _lastSent = -1;
+    private long _lastLook;
 
     /// <param name="actors">For each player index the member that plays it; 0 or less for bots. It never changes.</param>
     public SessionServer(IReadOnlyList<int> actors, SendToActor send, SessionServerSettings settings)
@@ -66,7 +68,7 @@ public sealed class SessionServer
         if (!_peers.TryGetValue(actor, out var peer))
         {
             // Bots have no number of their own, so nobody may speak for one.
-            _peers[actor] = peer = new(actor > 0 ? Array.IndexOf(_actors, actor) : -1);
+            _peers[actor] = peer = new(actor > 0 ? Array.IndexOf(_actors, actor) : -1, _log, _formerPeers.GetValueOrDefault(actor));
             if (_firstHeard < 0)
                 _firstHeard = Now;
         }
@@ -74,7 +76,11 @@ public sealed class SessionServer
     }
 
     /// <summary>The member left the room: its player does nothing from the next tick on, unless it comes back.</summary>
-    public void Leave(int actor) => _peers.Remove(actor);
+    public void Leave(int actor)
+    {
+        if (_peers.Remove(actor, out var peer))
+            _formerPeers[actor] = peer;
+    }
 
     /// <summary>Hands a reader in this process as much of what is decided as it has room for.</summary>
     public void CopyConfirmedTo(ConfirmedInputs reader)
@@ -100,6 +106,7 @@ public sealed class SessionServer
                 hasNews = true;
             _checksums.Compare(now, CountLive(now));
         }
+        _lastLook = now;
         // Ticks close a little unevenly: repeating after just one would send most of them twice.
         if (!hasNews && _lastSent >= 0 && now - _lastSent < _settings.TickLength * 2)
             return;
@@ -140,9 +147,12 @@ public sealed class SessionServer
             // Whose input isn't here may still send it until the tick is due, and a little longer when it's on its way.
             if (now < due)
                 return false;
-            isExpected |= peer.IsExpected(tick, now, _settings.SilentAfter.Ticks);
+            if (now >= due + _settings.LateInputTimeout.Ticks || !peer.IsExpected(tick, now, _settings.SilentAfter.Ticks))
+                continue;
+            peer.NoteDelay(now - long.Max(due, _lastLook), now);
+            isExpected = true;
         }
-        if (now < due ? !isComplete : isExpected && now < due + _settings.LateInputTimeout.Ticks)
+        if (now < due ? !isComplete : isExpected)
             return false;
         _log.Append(_closing);
         return true;
@@ -163,7 +173,7 @@ public sealed class SessionServer
         var sent = false;
         for (var index = peer.MissingPiece; index <= open && index < peer.MissingPiece + ConfirmedInputs.Window; index++)
         {
-            if (_log[index].Ticks == 0 || !peer.Wants(index, isRecent: index >= open - 1, now))
+            if (_log[index].Ticks == 0 || !peer.Wants(index, now))
                 continue;
             Send(actor, peer, index, now);
             sent = true;
