@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using Thornmaw.Lockstep;
 
 namespace Thornmaw.Services;
 
@@ -13,9 +14,8 @@ internal sealed class Inbox(TimeProvider time)
 
     private readonly Lock _gate = new();
     private readonly Queue<byte[]> _messages = new();
-    private long _lastArrival = time.GetTimestamp();
-    private double _messageCredit = BurstMessages;
-    private double _byteCredit = BurstBytes;
+    private readonly LeakyBucket _messagesLately = new(Limits.MessagesPerSecond);
+    private readonly LeakyBucket _bytesLately = new(Limits.BytesPerSecond);
     private int _waitingBytes;
     private bool _isShut;
 
@@ -26,14 +26,13 @@ internal sealed class Inbox(TimeProvider time)
         {
             if (_isShut)
                 return true;
-            var now = time.GetTimestamp();
-            var seconds = time.GetElapsedTime(_lastArrival, now).TotalSeconds;
-            _lastArrival = now;
-            _messageCredit = Math.Min(_messageCredit + seconds * Limits.MessagesPerSecond, BurstMessages) - 1;
-            _byteCredit = Math.Min(_byteCredit + seconds * Limits.BytesPerSecond, BurstBytes) - message.Length;
+            var now = time.GetElapsedTime(0).Ticks;
+            _messagesLately.Add(1, now);
+            _bytesLately.Add(message.Length, now);
             _waitingBytes += message.Length;
             _messages.Enqueue(message);
-            if (_messageCredit >= 0 && _byteCredit >= 0 && _messages.Count <= BurstMessages && _waitingBytes <= Limits.WaitingBytes)
+            var isFlood = _messagesLately.Level(now) > BurstMessages || _bytesLately.Level(now) > BurstBytes;
+            if (!isFlood && _messages.Count <= BurstMessages && _waitingBytes <= Limits.WaitingBytes)
                 return true;
             Shut();
             return false;

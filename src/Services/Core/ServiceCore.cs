@@ -18,6 +18,7 @@ public sealed class ServiceCore : IDisposable
     private readonly Dictionary<string, Household> _households = [];
     private readonly FairQueue<Household> _turns = new();
     private readonly HashSet<Visitor> _behind = [];
+    private readonly Burdens _burdens;
     private readonly List<Visitor> _postponed = [];
     private readonly List<Visitor> _withMail = [];
     private readonly List<Worker> _workers = [];
@@ -33,7 +34,7 @@ public sealed class ServiceCore : IDisposable
     /// <exception cref="IOException">The store can't be opened, or another program has it open.</exception>
     public ServiceCore(ServiceOptions options)
     {
-        _options = options;
+        (_options, _burdens) = (options, new(options.Time));
         Log = new LimitedLog(options.Log, options.Time).Write;
         _store = new Store(options.StorePath);
         try
@@ -167,7 +168,11 @@ public sealed class ServiceCore : IDisposable
             return;
         Keep();
         foreach (var action in _leaveActions)
-            Attempt(() => action(visitor));
+            Attempt(() =>
+            {
+                action(visitor);
+                Charge(visitor);
+            });
         (visitor.AccountId, visitor.SessionTicket) = (null, null);
     }
 
@@ -221,7 +226,8 @@ public sealed class ServiceCore : IDisposable
         foreach (var tick in _ticks)
             Attempt(tick);
         ResumePostponed();
-        foreach (var visitor in _behind.Where(visitor => visitor.HasHungUp || !visitor.IsBehind).ToArray())
+        _burdens.ForgetPaid();
+        foreach (var visitor in _behind.Where(visitor => visitor.HasHungUp || !HasToWait(visitor)).ToArray())
         {
             _behind.Remove(visitor);
             QueueTurn(visitor);
@@ -307,7 +313,9 @@ public sealed class ServiceCore : IDisposable
         if (!_visitors.Contains(visitor) || visitor.Postponed is not null)
             return;
         var hasHungUp = visitor.HasHungUp;
-        if (!hasHungUp && visitor.IsBehind)
+        if (hasHungUp && _burdens.IsTooMuch(visitor.AccountId))
+            visitor.Inbox.Shut();
+        else if (!hasHungUp && HasToWait(visitor))
         {
             _behind.Add(visitor);
             return;
@@ -330,6 +338,15 @@ public sealed class ServiceCore : IDisposable
             return;
         }
         Answer(visitor, request);
+    }
+
+    private bool HasToWait(Visitor visitor) => visitor.IsBehind || _burdens.IsTooMuch(visitor.AccountId);
+
+    /// <summary>For what the work at hand is about to tell others. Telling many costs no more than telling one: it is each one's line that it fills.</summary>
+    private void Charge(Visitor visitor)
+    {
+        if (visitor.AccountId is { } account && _withMail.Where(other => other != visitor).Select(other => other.MailBytes).DefaultIfEmpty().Max() is > 0 and var told)
+            _burdens.Add(account, told);
     }
 
     private void ResumePostponed()
@@ -357,6 +374,7 @@ public sealed class ServiceCore : IDisposable
         {
             var answer = HandlerFor(visitor, request.Name).Answer(visitor, request.Body);
             Keep();
+            Charge(visitor);
             if (request.Number > 0)
                 visitor.Send((request with { Body = answer }).ToBytes());
         }

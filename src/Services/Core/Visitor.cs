@@ -16,6 +16,9 @@ internal sealed class Visitor(IChannel channel, string? address, TimeProvider ti
     /// <summary>So much of what was said to the client is still on the way that it should read before it asks for more.</summary>
     public bool IsBehind => channel.UnsentBytes > Limits.UnsentBytes;
 
+    /// <summary>What the work at hand has said to the client so far.</summary>
+    public int MailBytes => _outbox.Sum(message => message.Length);
+
     public Inbox Inbox { get; } = new(time);
 
     /// <summary>The line has ended.</summary>

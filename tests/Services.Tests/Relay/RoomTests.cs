@@ -3,7 +3,7 @@ using Xunit;
 namespace Thornmaw.Services.Tests;
 
 /// <summary>What one member of a room can and can't do to the others.</summary>
-public sealed class RoomTests : IDisposable
+public sealed class RoomTests(ITestOutputHelper output) : IDisposable
 {
     private readonly DrivenServer _server = new();
 
@@ -168,6 +168,36 @@ public sealed class RoomTests : IDisposable
         Assert.Equal([300, "loaded"], heard.Where(raised => raised.Sender == 1).Select(raised => raised.Content));
         Assert.Equal(3, heard.Count(raised => raised.Sender == 2));
         Assert.True(honest.Relay.InRoom);
+    }
+
+    /// <summary>A line of 120 kB a second breaks under more than that. The loud one comes back on a new line each second.</summary>
+    [Fact]
+    public void AMemberTellsTheOthersNoMoreThanTheirLinesCarry()
+    {
+        var (honest, listener, secret) = (_server.Join().Enter("room"), _server.Join().Enter("room"), "the secret of somebody loud");
+        var (heard, delays, bytes) = (0, new List<double>(), 0L);
+        listener.Relay.EventReceived += (_, content, sender) => heard = sender == 1 ? (int)content! : heard;
+        listener.Relay.EventReceived += (_, content, sender) => bytes += content is byte[] noise ? noise.Length : 0;
+        var start = _server.Clock.GetTimestamp();
+        for (var round = 0; round < 60; round++)
+        {
+            var loud = _server.Join(secret).Enter("room");
+            for (var sent = 0; sent < 16; sent++)
+                loud.Relay.RaiseEvent(7, new byte[Limits.EventBytes - 100]);
+            loud.Quit();
+            for (var told = 1; told <= 2; told++)
+            {
+                honest.Relay.RaiseEvent(1, round * 2 + told);
+                var began = _server.Clock.GetTimestamp();
+                _server.Until(() => heard == round * 2 + told);
+                delays.Add((_server.Clock.GetTimestamp() - began) / (double)TimeSpan.TicksPerMillisecond);
+                _server.Pass(0.5);
+            }
+        }
+        var perSecond = bytes / _server.Clock.GetElapsedTime(start).TotalSeconds;
+        output.WriteLine($"{perSecond / 1000:0.0} kB a second of noise; what the game says took {delays.Max():0} ms");
+        Assert.InRange(perSecond, 1, 8_000);
+        Assert.InRange(delays.Max(), 0, 100);
     }
 
     [Fact]

@@ -1,7 +1,7 @@
 namespace Thornmaw.Lockstep;
 
 /// <summary>What the server knows of one machine in the session.</summary>
-/// <param name="before">The same member before it left: coming back clears no debts.</param>
+/// <param name="before">Who had the seat last, or watched: coming back, or anew, clears no debts.</param>
 internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
 {
     /// <summary>A line that loses a tenth needs far less. Who comes back in a new process needs the whole match besides, and some of it twice.</summary>

@@ -35,7 +35,10 @@ public sealed class SessionServer
     private readonly SendToActor _send;
     private readonly int[] _actors;
     private readonly SortedList<int, SessionPeer> _peers = [];
-    private readonly Dictionary<int, SessionPeer> _formerPeers = [];
+
+    /// <summary>By player index; all who only watch have -1.</summary>
+    private readonly Dictionary<int, SessionPeer> _latestPeers = [];
+
     private readonly InputLog _log;
     private readonly InputSet _closing;
     private readonly ChecksumTable _checksums;
@@ -68,7 +71,8 @@ public sealed class SessionServer
         if (!_peers.TryGetValue(actor, out var peer))
         {
             // Bots have no number of their own, so nobody may speak for one.
-            _peers[actor] = peer = new(actor > 0 ? Array.IndexOf(_actors, actor) : -1, _log, _formerPeers.GetValueOrDefault(actor));
+            var player = actor > 0 ? Array.IndexOf(_actors, actor) : -1;
+            _peers[actor] = _latestPeers[player] = peer = new(player, _log, _latestPeers.GetValueOrDefault(player));
             if (_firstHeard < 0)
                 _firstHeard = Now;
         }
@@ -76,11 +80,7 @@ public sealed class SessionServer
     }
 
     /// <summary>The member left the room: its player does nothing from the next tick on, unless it comes back.</summary>
-    public void Leave(int actor)
-    {
-        if (_peers.Remove(actor, out var peer))
-            _formerPeers[actor] = peer;
-    }
+    public void Leave(int actor) => _peers.Remove(actor);
 
     /// <summary>Hands a reader in this process as much of what is decided as it has room for.</summary>
     public void CopyConfirmedTo(ConfirmedInputs reader)
