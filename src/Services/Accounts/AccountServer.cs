@@ -191,10 +191,9 @@ internal sealed class AccountServer
 
     private DisplayNameResult Rename(string self, DisplayNameRequest request)
     {
-        var name = request.DisplayName.Trim();
-        if (name.Length is < 1 or > 20 || name.Any(char.IsControl))
-            throw new RefusedException(ServiceError.InvalidRequest, "A name has 1 to 20 letters.");
-        return new() { DisplayName = _book.Change(self, account => _book.Rename(account, name)).DisplayName! };
+        if (NameRules.FaultOf(request.DisplayName) is { } fault)
+            throw new RefusedException(ServiceError.InvalidRequest, fault);
+        return new() { DisplayName = _book.Change(self, account => _book.Rename(account, request.DisplayName)).DisplayName! };
     }
 
     private object? WritePlayerEvent(string self, PlayerEventRequest request)

@@ -20,7 +20,7 @@ public sealed class DatabaseClient
     internal void Read(string[] path, Action<DataSnapshot> answered, Action<ServiceError>? failed) =>
         _client.Request<NodeValue>(new ReadNode(DataPath.Join(path)), node => answered(new(path, DataNode.FromValue(node.Value))), failed);
 
-    internal void Write(string[] path, DataNode? value, Action? done, Action<ServiceError>? failed)
+    internal void Write(string[] path, DataNode? value, Action? done, Action<ServiceError>? failed, bool isCertain = true)
     {
         _client.Request(new WriteNode(DataPath.Join(path), value?.ToValue()), done, error =>
         {
@@ -29,7 +29,7 @@ public sealed class DatabaseClient
                 Read(path, snapshot => Apply(path, snapshot.Node), null);
             failed?.Invoke(error);
         });
-        if (_client.IsConnected && IsWatched(path))
+        if (isCertain && _client.IsConnected && IsWatched(path))
             _client.Later(() => Apply(path, value));
     }
 

@@ -48,6 +48,9 @@ public sealed class DatabaseReference
     public void SetRawJson(string json, Action? done = null, Action<ServiceError>? failed = null) =>
         _database.Write(_path, DataNode.FromJson(json), done, failed);
 
+    /// <summary>Leaves it to the server to set the value right; listeners hear nothing before that.</summary>
+    public void ProposeRawJson(string json) => _database.Write(_path, DataNode.FromJson(json), null, null, isCertain: false);
+
     public void RemoveValue(Action? done = null, Action<ServiceError>? failed = null) => _database.Write(_path, null, done, failed);
 
     /// <summary>Reads the value once.</summary>

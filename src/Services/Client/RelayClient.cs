@@ -217,7 +217,7 @@ public sealed class RelayClient
     public void StartMatch(int[] actors, object? configuration, Action<ServiceError>? failed = null) =>
         _client.Request(new StartMatch(actors, configuration), failed: failed);
 
-    internal void ChangeRoom(ChangeRoom request, Action<ServiceError> refused) => _client.Request(request, failed: refused);
+    internal void ChangeRoom(ChangeRoom request, Action done, Action<ServiceError> refused) => _client.Request(request, done, refused);
 
     internal void ReceiveInput(byte[] message) => _inputs.ReceiveFromChannel(message);
 

@@ -9,6 +9,8 @@ public sealed class RelayRoom
     /// <summary>The room as the server has it, without what this machine has only asked for.</summary>
     private RoomChanged _confirmed;
 
+    private int _changesAsked;
+
     internal RelayRoom(RelayClient client, RoomState state, RelayPlayer local)
     {
         var options = state.Options;
@@ -35,6 +37,9 @@ public sealed class RelayRoom
     /// <summary>Players that are there now.</summary>
     public int PlayerCount => _players.Values.Count(player => !player.IsInactive);
 
+    /// <summary>The server has yet to say what becomes of a change that this machine has asked for.</summary>
+    public bool IsChanging => _changesAsked > 0;
+
     internal int MasterActor { get; set; }
 
     public RelayPlayer? Find(int actor) => _players.GetValueOrDefault(actor);
@@ -45,14 +50,14 @@ public sealed class RelayRoom
         // Callers hand in the room's own table.
         var copy = new PropertyTable(changes);
         CustomProperties.Merge(copy);
-        _client.ChangeRoom(new(copy), TakeBack);
+        Ask(new(copy));
     }
 
     /// <summary>Opens or closes the room to newcomers and to the lobby's list. Only the master may.</summary>
     public void SetAccess(bool isOpen, bool isVisible)
     {
         (IsOpen, IsVisible) = (isOpen, isVisible);
-        _client.ChangeRoom(new([], isOpen, isVisible), TakeBack);
+        Ask(new([], isOpen, isVisible));
     }
 
     internal void Apply(RoomChanged change)
@@ -67,8 +72,15 @@ public sealed class RelayRoom
 
     internal void Remove(int actor) => _players.Remove(actor);
 
+    private void Ask(ChangeRoom change)
+    {
+        _changesAsked++;
+        _client.ChangeRoom(change, () => _changesAsked--, TakeBack);
+    }
+
     private void TakeBack(ServiceError refusal)
     {
+        _changesAsked--;
         CustomProperties.Clear();
         CustomProperties.Merge(_confirmed.Changes);
         (IsOpen, IsVisible) = (_confirmed.IsOpen, _confirmed.IsVisible);

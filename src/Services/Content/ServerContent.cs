@@ -96,8 +96,8 @@ public sealed partial class ServerContent
             : null;
 
     /// <summary>Whether a list of bots is short, and each has a skin. A client that can't dress one, or pass one on, gives the match up.</summary>
-    internal bool CanPlay(DataNode? bots) => bots is null
-        || bots is { Value: null, Size: <= Limits.BotListBytes }
+    internal bool CanPlay(DataNode? bots, int most) => bots is null
+        || bots is { Value: null, Size: <= Limits.BotListBytes } && bots.Children.Count <= most
         && bots.Children.Values.All(bot => bot.Find(["Skin"])?.Value is string skin && HeroOf(skin) is not null);
 
     internal int Number(string key, int fallback) =>

@@ -66,8 +66,8 @@ internal sealed class DataRules(AccountBook book, RelayServer relay, ServerConte
     {
         [DisplayNames or Skins, var seat] => seat == ownSeat && (value is null || IsName(value)),
         [Counter or PlayerCount] => value?.Value is long,
-        [IsSquad] => value?.Value is bool,
-        [Bots] => content.CanPlay(value),
+        [IsSquad] => value?.Value is false,
+        [Bots] => content.CanPlay(value, Seats.Count - 1),
         _ => false,
     };
 

@@ -29,6 +29,9 @@ internal sealed class DatabaseServer
         Load(log);
     }
 
+    /// <summary>Sets right what a client writes, as far as the server knows better.</summary>
+    public Func<string[], DataNode?, DataNode?> Correct { get; set; } = (_, value) => value;
+
     public DataNode? Find(params ReadOnlySpan<string> path) => _root?.Find(path);
 
     /// <summary>The server's own writes ask no rules.</summary>
@@ -54,7 +57,7 @@ internal sealed class DatabaseServer
     private void Write(Visitor visitor, WriteNode request)
     {
         var (path, value) = Writable(visitor, request.Path, request.Value);
-        Set(path, value);
+        Set(path, Correct(path, value));
         if (path[0] == "ActivityEvents" && Find(path[0]) is { Children.Count: > KeptActivities } activities)
             Set(null, path[0], activities.Children.Keys.First());
     }

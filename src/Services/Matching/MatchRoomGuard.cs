@@ -51,6 +51,7 @@ internal sealed class MatchRoomGuard
     private readonly AccountBook _book;
     private readonly ServerContent _content;
     private readonly Func<int> _drawSeed;
+    private readonly BotCast _cast;
 
     /// <summary>The rooms whose match has not begun, with the master who is to start it, and since when it could.</summary>
     private readonly Dictionary<Room, (RoomMember? Master, long Since)> _waiting = [];
@@ -58,6 +59,7 @@ internal sealed class MatchRoomGuard
     public MatchRoomGuard(ServiceCore core, Matcher matcher, AccountBook book, ServiceOptions options)
     {
         (_core, _matcher, _book, _content, _drawSeed) = (core, matcher, book, options.Content, options.DrawSeed);
+        _cast = new(_content, _drawSeed);
         core.Relay.RoomOpening += Furnish;
         core.Relay.RoomChanging += CheckRoom;
         core.Relay.MemberChanging += CheckMember;
@@ -78,9 +80,10 @@ internal sealed class MatchRoomGuard
         var opener = _book.Get(account);
         room.Matched = teams;
         room.ExpectedAccounts = teams.Keys;
+        room.BotSkins = _matcher.BotSkinsOf(room.MatchName!);
         room.Options.FitForMatch();
         var properties = room.Options.CustomRoomProperties;
-        CheckProperties(properties);
+        CheckProperties(room, properties);
         (properties[RoomKeys.Rating], properties[RoomKeys.Tier], properties[RoomKeys.Seed]) = (opener["ELO"], opener["Tier"], _drawSeed());
     }
 
@@ -88,17 +91,22 @@ internal sealed class MatchRoomGuard
     {
         if (room.Matched is null)
             return;
-        CheckProperties(changes);
+        CheckProperties(room, changes);
         foreach (var key in (string[])[RoomKeys.Rating, RoomKeys.Tier, RoomKeys.Seed])
             if (changes.ContainsKey(key))
                 changes[key] = room.Options.CustomRoomProperties[key];
     }
 
-    private void CheckProperties(PropertyTable properties)
+    private void CheckProperties(Room room, PropertyTable properties)
     {
         CheckTypes(properties, RoomTypes);
-        if (properties.GetValueOrDefault(RoomKeys.BotPlayers) is string bots && !_content.CanPlay(DataNode.FromJson(bots)))
+        if (properties.GetValueOrDefault(RoomKeys.BotPlayers) is not string text || DataNode.FromJson(text) is not { } bots)
+            return;
+        if (!_content.CanPlay(bots, TeamFiller.TeamSize * 2))
             throw Refusal("These bots can't play.");
+        properties[RoomKeys.BotPlayers] = _cast.Correct(bots, bot => room.BotSkins[TeamOf(bot)], room.TakenSkins).ToJson();
+
+        static RelayTeam TeamOf(DataNode bot) => bot.Find(["Team"])?.Value is (long)RelayTeam.Blue ? RelayTeam.Blue : RelayTeam.Red;
     }
 
     private void CheckMember(Room room, RoomMember member)

@@ -20,13 +20,15 @@ internal sealed class Matcher
     private readonly ServiceCore _core;
     private readonly DatabaseServer _database;
     private readonly bool _isAlone;
+    private readonly BotCast _cast;
     private readonly List<Group> _forming = [];
     private readonly List<Game> _games = [];
     private readonly Queue<(double Time, Game Game)> _begun = new();
 
     public Matcher(ServiceCore core, DatabaseServer database, ServiceOptions options)
     {
-        (_core, _database, _isAlone) = (core, database, options.IsAlone);
+        (_core, _database, _isAlone, _cast) = (core, database, options.IsAlone, new(options.Content, options.DrawSeed));
+        database.Correct = (path, value) => path is [Matches, Groups, var id, Bots] && value is not null ? CorrectBots(id, value) : value;
         core.OnTick(Step);
         core.OnLeave(RemoveEntries);
     }
@@ -36,12 +38,34 @@ internal sealed class Matcher
     private IReadOnlyDictionary<string, DataNode> Entries => _database.Find(Matches, GroupEntries)?.Children ?? DataNode.NoChildren;
 
     /// <summary>The team of each player of a game that was told to begin; nothing for another id, or when that was long ago.</summary>
-    public Dictionary<string, RelayTeam>? TeamsOf(string gameId) => _begun.FirstOrDefault(begun => begun.Game.Id == gameId).Game?.Groups
+    public Dictionary<string, RelayTeam>? TeamsOf(string gameId) => BegunGame(gameId)?.Groups
         .SelectMany((group, index) => group.Members.Select(member => (member.Player, index == 0 ? RelayTeam.Red : RelayTeam.Blue)))
         .ToDictionary();
 
     /// <summary>The game's players know of it, but it was not told to begin.</summary>
     public bool IsForming(string gameId) => _games.Exists(game => game.Id == gameId);
+
+    /// <summary>The skins that the game's groups have seen their bots in.</summary>
+    public Dictionary<RelayTeam, List<string>> BotSkinsOf(string gameId)
+    {
+        var groups = BegunGame(gameId)?.Groups;
+        return new() { [RelayTeam.Red] = [.. groups?[0].BotSkins ?? []], [RelayTeam.Blue] = [.. groups?.ElementAtOrDefault(1)?.BotSkins ?? []] };
+    }
+
+    private Game? BegunGame(string id) => _begun.FirstOrDefault(begun => begun.Game.Id == id).Game;
+
+    private DataNode CorrectBots(string groupId, DataNode bots)
+    {
+        var game = _games.Concat(_begun.Select(begun => begun.Game)).FirstOrDefault(game => game.Groups.Exists(group => group.Id == groupId));
+        var groups = game?.Groups ?? _forming;
+        if (groups.Find(group => group.Id == groupId) is not { } own)
+            return bots;
+        var others = game?.Groups.FindAll(group => group != own) ?? [];
+        return _cast.Correct(bots, _ => own.BotSkins, others.SelectMany(group => group.BotSkins).Concat(others.Append(own).SelectMany(ChosenSkins)));
+    }
+
+    private IEnumerable<string?> ChosenSkins(Group group) =>
+        _database.Find(Matches, Groups, group.Id, Skins)?.Children.Values.Select(skin => skin.Value as string) ?? [];
 
     private void Step()
     {
@@ -199,6 +223,9 @@ internal sealed class Matcher
 
         /// <summary>In the order of their seats.</summary>
         public List<Member> Members { get; set; } = [];
+
+        /// <summary>In the order of the group's bots, as far as they have been drawn.</summary>
+        public List<string> BotSkins { get; } = [];
     }
 
     private sealed class Game(string region, double since, bool isOpen)

@@ -6,7 +6,7 @@ namespace Thornmaw.Services;
 /// <summary>Looks at what a room's master says about a match before anybody has to play it, and fills in what the server knows better.</summary>
 internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSeed)
 {
-    private readonly TeamFiller _filler = new(content);
+    private readonly TeamFiller _filler = new(content, drawSeed);
 
     private bool CanBeFilled => content.TitleData.GetValueOrDefault("IsAIEnabled") == "true";
 
@@ -32,7 +32,7 @@ internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSe
         if (isFilled)
         {
             config.isAIEnabled = true;
-            _filler.Fill(config);
+            _filler.Fill(config, room);
         }
         CheckSeats(config, request.Actors);
         CheckPlayers(config, room);
@@ -102,7 +102,7 @@ internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSe
     private static void Seat(RuntimeConfig config, RoomMember member)
     {
         var team = member.Team == RelayTeam.Blue ? Team.Blue : Team.Red;
-        var seat = Array.FindIndex(config.aiPlayers ?? [], bot => HasHero(bot) && bot.Team == team && bot.actorID <= 0);
+        var seat = Array.FindLastIndex(config.aiPlayers ?? [], bot => HasHero(bot) && bot.Team == team && bot.actorID <= 0);
         if (seat < 0)
             throw Refusal($"There is no seat for player {member.Actor}.");
         config.aiPlayers![seat].actorID = member.Actor;

@@ -15,7 +15,7 @@ public static class RoomKeys
     public const string Seed = "Seed";
     public const string StartTime = "StartTime";
 
-    /// <summary>Every bot of the match, as its master has written them.</summary>
+    /// <summary>Every bot of the match: its master names them, and the server draws their heroes.</summary>
     public const string BotPlayers = "BotPlayers";
 
     /// <summary>Number of humans that the bots were chosen for; watchers don't count.</summary>

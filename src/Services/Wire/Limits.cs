@@ -24,13 +24,13 @@ public static class Limits
     public const int UnsentBytes = 256 * 1024;
 
     /// <summary>
-    /// What an account may tell others. A game tells a few hundred bytes a second while it loads and hardly any in a match, and its master
-    /// some ten thousand at the start.
+    /// What an account may tell others. A game tells a hundred bytes twice a second while it loads, hardly any in a match, and two thousand
+    /// at most in one go.
     /// </summary>
     public const int ToldBytesPerSecond = 4 * 1024;
 
     /// <inheritdoc cref="ToldBytesPerSecond"/>
-    public const int ToldBytesAtOnce = 64 * 1024;
+    public const int ToldBytesAtOnce = 32 * 1024;
 
     /// <summary>Of all that a player's own game keeps in the account, and of the body of one logged event.</summary>
     public const int TextLength = 16 * 1024;

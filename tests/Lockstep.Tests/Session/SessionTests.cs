@@ -279,7 +279,7 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
     /// <summary>Some machines, the server between them and a common clock.</summary>
     private sealed class Match
     {
-        private readonly ManualTime _time = new(); int _steps; public int Slow = 3;
+        private readonly ManualTime _time = new(); private int _steps; public int Slow = 3;
         private readonly int[] _actors;
         private readonly Dictionary<CounterGame, int> _seats = [];
 

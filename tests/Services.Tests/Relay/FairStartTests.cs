@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Thornmaw.Simulation;
 using Xunit;
 
@@ -137,6 +138,52 @@ public sealed class FairStartTests : IDisposable
             Assert.Equal(3, played.aiPlayers!.Count(seat => seat?.Team == team));
 
         static string? NameOf(Player player) => player.Info.PlayerProfile!.DisplayName;
+    }
+
+    /// <summary>Who chose the bots would win by standing about. What a group has been shown is what comes, however often somebody asks anew.</summary>
+    [Fact]
+    public void NobodyChoosesWhomTheBotsPlay()
+    {
+        var (master, friend) = (_server.Join(), _server.Join());
+        var group = MatcherTests.Search(_server, master);
+        Assert.Equal(group, MatcherTests.Search(_server, friend));
+        friend.TryWrite($"{group}/skins/~Player1", "duskraptor");
+        Assert.Null(master.TryWrite($"{group}/Bots", new[] { Wish(RelayTeam.Red) }));
+        Assert.NotNull(master.TryWrite($"{group}/Bots", new[] { Wish(RelayTeam.Red), Wish(RelayTeam.Red), Wish(RelayTeam.Red) }));
+        var shown = friend.Read($"{group}/Bots/0/Skin").Value;
+        _server.Pass(16);
+        var room = Room.NameOfMatch(MatcherTests.GameOf(master, group).Split('/')[^1]);
+        foreach (var player in (Player[])[master, friend])
+        {
+            Assert.Null(player.Enter(room).Try(new ChangeTeam(RelayTeam.Red)));
+            Assert.Null(player.Try(new ChangePlayer(Ready)));
+        }
+
+        RelayTeam[] teams = [RelayTeam.Red, RelayTeam.Blue, RelayTeam.Blue, RelayTeam.Blue];
+        var lists = new List<string>();
+        foreach (var seed in (int[])[1, 5, 11])
+        {
+            _server.Seed = seed;
+            master.Relay.CurrentRoom!.SetCustomProperties(new() { ["BotPlayers"] = Json.Write(teams.Select(Wish)) });
+            _server.Until(() => !master.Relay.CurrentRoom.IsChanging);
+            lists.AddRange(new[] { master, friend }.Select(player => (string)player.Relay.CurrentRoom!.CustomProperties["BotPlayers"]!));
+        }
+        var bots = JsonElement.Parse(Assert.Single(lists.Distinct())).EnumerateArray().ToList();
+        var skins = bots.ConvertAll(bot => bot.GetProperty("Skin").GetString());
+        Assert.Equal((shown, 4), (skins[0], skins.Distinct().Except(["pyro", "duskraptor"]).Count()));
+        Assert.All(bots, bot => Assert.InRange(bot.GetProperty("Username").GetString()!.Length, 1, NameRules.MaxLength));
+
+        Assert.Null(master.Try(Start(config =>
+        {
+            foreach (var bot in config.aiPlayers!.Where(seat => seat?.actorID < 0))
+                (bot.CharacterData, bot.Username) = (new() { Guid = "carnotaurus" }, new string('x', 900));
+        })));
+        var played = PublishedConfiguration.Read(friend.Relay.Match!.Configuration, new()).aiPlayers!.Where(seat => seat?.actorID < 0).ToList();
+        Assert.Equal(skins, played.OrderBy(bot => bot.Team == Team.Blue).Select(bot => bot.CharacterData.Guid));
+        Assert.All(played, bot => Assert.InRange(bot.Username!.Length, 1, NameRules.MaxLength));
+
+        static Dictionary<string, object?> Wish(RelayTeam team) =>
+            new() { ["Skin"] = "carnotaurus", ["Username"] = new string('x', 900), ["Team"] = (int)team };
     }
 
     /// <summary>Whoever is gone is waited for no longer, also after coming back: the others may load the match already.</summary>

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.RegularExpressions;
 using Thornmaw.Engine;
 using Thornmaw.Services;
 
@@ -8,7 +7,6 @@ namespace Thornmaw.Client;
 // The player's name: a nickname, and five digits from the server that tell it from others.
 public sealed partial class PlayerAccountData
 {
-    public const int MaxDisplayNameLength = 16;
     private const int SuffixLength = 5;
 
     /// <summary>What the server calls everybody who has chosen no name yet.</summary>
@@ -23,9 +21,6 @@ public sealed partial class PlayerAccountData
     /// <inheritdoc cref="GetPublicName"/>
     public string PublicName => GetPublicName(DisplayName);
 
-    [GeneratedRegex(@"^[a-zA-Z0-9]+([ ][a-zA-Z0-9]+)*\z")]
-    private static partial Regex WordsOfLettersAndDigits { get; }
-
     public static string GetNameIdSuffix(string displayName)
     {
         var end = displayName[Math.Max(0, displayName.Length - SuffixLength)..];
@@ -38,14 +33,8 @@ public sealed partial class PlayerAccountData
     public static string GetPublicName(string displayName) => GetNicknamePrefix(displayName) is var nickname && nickname == GivenName ? displayName : nickname;
 
     /// <summary>Settled at once; rejects with a <see cref="FormatException"/> whose message is for the player.</summary>
-    public Promise PromiseDisplayNameValid(string? name)
-    {
-        var fault = string.IsNullOrWhiteSpace(name) ? "You can't have a blank name"
-            : name.Length > MaxDisplayNameLength ? "That name is too long!"
-            : !WordsOfLettersAndDigits.IsMatch(name) ? "Only Alphanumeric characters and single spaces are allowed"
-            : null;
-        return fault is null ? Promise.Resolved() : Promise.Rejected(new FormatException(fault));
-    }
+    public Promise PromiseDisplayNameValid(string? name) =>
+        NameRules.FaultOf(name) is { } fault ? Promise.Rejected(new FormatException(fault)) : Promise.Resolved();
 
     public Promise ChangeDisplayName(string? name) => PromiseDisplayNameValid(name)
         .Then(() => name == Nickname ? Promise.Rejected(new FormatException("Cannot change name to the same name!")) : PromiseLoaded)

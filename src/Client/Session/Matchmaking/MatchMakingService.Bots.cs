@@ -14,7 +14,7 @@ public sealed partial class MatchMakingService
         // Whoever has inherited the creator's seat keeps the bots that the group has already been shown.
         List<MockRelayPlayer> bots = [.. _run.GroupBots];
         FillTeam(bots, RelayTeam.Red, GroupSize);
-        _run.Group!.Child(MatchRecords.Bots).SetRawJson(MockRelayPlayer.WriteList(bots));
+        _run.Group!.Child(MatchRecords.Bots).ProposeRawJson(MockRelayPlayer.WriteList(bots));
     }
 
     // All in one write, so that nobody starts with a count of humans and a list of bots that don't belong together.

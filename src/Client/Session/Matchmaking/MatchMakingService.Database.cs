@@ -100,8 +100,7 @@ public sealed partial class MatchMakingService
         if (gamesPlayed < groupThreshold)
         {
             Mark("EnterMatchmakingEntry858", "_gamesPlayedCount", "EARLY GAME, SKIP GROUPING UP AND MATCHMAKING....");
-            // The ending keeps the replays and history rows of a player's private matches apart.
-            EnterPrivateRoom($"{MatchRecords.PrivatePrefix}{playerId}_{Guid.NewGuid().ToString()[..8]}");
+            EnterPrivateRoom(playerId);
             return true;
         }
         if (gamesPlayed < gameThreshold)

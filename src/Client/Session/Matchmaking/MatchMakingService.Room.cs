@@ -33,9 +33,12 @@ public sealed partial class MatchMakingService
         });
     }
 
-    private void EnterPrivateRoom(string matchId)
+    private void EnterPrivateRoom(string playerId)
     {
+        // The ending keeps the replays and history rows of a player's private matches apart.
+        var matchId = $"{MatchRecords.PrivatePrefix}{playerId}_{Guid.NewGuid().ToString()[..8]}";
         (_run.GameId, _run.Team, _run.SecondsInRoom) = (matchId, RelayTeam.Red, WaitForOthersSeconds);
+        _run.Expected[playerId] = RelayTeam.Red;
         Enter(RozarozirState.ConnectToRelay, RelayTimeout);
         Publish(NotifyType.CurrentState, UiMatchStates.StartGame);
         LoadingScreen.Show(null);
@@ -159,10 +162,11 @@ public sealed partial class MatchMakingService
             Enter(RozarozirState.DroppedPlayer, RelayTimeout);
     }
 
+    // The server may set right what the master has just written of the bots, and all show what it says.
     // A match that runs already is entered whoever has left it since, but only by watchers and by those who have a seat in it.
     private bool CanStart(RelayRoom room) => Relay.Match is { } match
         ? IsSpectating || match.Actors.Contains(Relay.LocalPlayer.ActorNumber)
-        : BotsFitHumans(room) && room.Competitors().All(static player => player.CustomProperties.ContainsKey(PlayerKeys.IsReady));
+        : BotsFitHumans(room) && !room.IsChanging && room.Competitors().All(static player => player.CustomProperties.ContainsKey(PlayerKeys.IsReady));
 
     private static bool BotsFitHumans(RelayRoom room) =>
         room.TryGetProperty(RoomKeys.ExpectedUserCount, out int expected) && expected == room.Competitors().Count();

@@ -44,7 +44,7 @@ internal sealed class MatchmakingRun
     public Routine? Joining;
     public RelayTeam Team;
 
-    /// <summary>The humans of the game by player id, without those who have been seen to leave. Empty for a private room.</summary>
+    /// <summary>The humans of the game by player id, without those who have been seen to leave.</summary>
     public Dictionary<string, RelayTeam> Expected = [];
 
     /// <summary>The bots that the game's groups have chosen for themselves.</summary>

@@ -132,7 +132,9 @@ public sealed class MatchmakingTests : MatchmakingGame
         }
 
         Assert.Equal(2, rooms.Count);
-        Assert.Equal(6, player.Roster!.Count(static seat => seat is { IsBot: true, Name: "Only" }));
+        // A third team mate would be shown, and dropped when the match begins.
+        var bots = player.Roster!.Where(static seat => seat is { IsBot: true, Name: "Only" }).Select(static seat => seat.Team);
+        Assert.Equal((2, 3), (bots.Count(static team => team == RelayTeam.Red), bots.Count(static team => team == RelayTeam.Blue)));
     }
 
     [Theory]

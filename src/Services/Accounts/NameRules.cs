@@ -1,0 +1,21 @@
+using System.Text.RegularExpressions;
+
+namespace Thornmaw.Services;
+
+/// <summary>What players and bots may be called. Nobody passes for another by a letter that can't be seen.</summary>
+public static partial class NameRules
+{
+    public const int MaxLength = 16;
+
+    [GeneratedRegex(@"^[a-zA-Z0-9]+([ ][a-zA-Z0-9]+)*\z")]
+    private static partial Regex WordsOfLettersAndDigits { get; }
+
+    /// <summary>Why nobody can have the name, for the player to read; nothing when it is fit.</summary>
+    public static string? FaultOf(string? name) =>
+        string.IsNullOrWhiteSpace(name) ? "You can't have a blank name"
+        : name.Length > MaxLength ? "That name is too long!"
+        : !WordsOfLettersAndDigits.IsMatch(name) ? "Only Alphanumeric characters and single spaces are allowed"
+        : null;
+
+    internal static string Shortened(string? name) => name is { Length: > MaxLength } ? name[..MaxLength] : name ?? "";
+}
