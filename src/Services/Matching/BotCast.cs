@@ -8,7 +8,8 @@ namespace Thornmaw.Services;
 /// </summary>
 internal sealed class BotCast(ServerContent content, Func<int> draw)
 {
-    private readonly string[] _skins = [.. content.MatchAssets.All.OfType<HeroData>().Select(skin => skin.Guid!).Where(skin => content.HeroOf(skin) is not null)];
+    private readonly string[] _skins =
+        [.. content.MatchAssets.All.OfType<HeroData>().Select(skin => skin.Guid!).Where(skin => content.HeroOf(skin) is not null)];
 
     /// <summary>The skin of one of a team's bots. Once drawn it stays: somebody would ask again until it suits.</summary>
     /// <param name="drawn">The team's skins so far.</param>

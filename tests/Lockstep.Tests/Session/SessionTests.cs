@@ -274,7 +274,10 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
 
     /// <summary>What a machine says that has received nothing, and has one input to give.</summary>
     private static byte[] Message(short roundTrip, int tick, byte[] input) =>
-        [0, 0, 0, 0, .. BitConverter.GetBytes(roundTrip), .. new byte[17], .. BitConverter.GetBytes(tick), 1, 1, (byte)input.Length, 0, (byte)input.Length, .. input];
+    [
+        0, 0, 0, 0, .. BitConverter.GetBytes(roundTrip), .. new byte[17],
+        .. BitConverter.GetBytes(tick), 1, 1, (byte)input.Length, 0, (byte)input.Length, .. input,
+    ];
 
     /// <summary>Some machines, the server between them and a common clock.</summary>
     private sealed class Match
