@@ -6,6 +6,7 @@ using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.HttpOverrides;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Thornmaw.Services;
 
 namespace Thornmaw.Server;
@@ -13,6 +14,9 @@ namespace Thornmaw.Server;
 /// <summary>Opens the services to other machines.</summary>
 public sealed class GameServer : IAsyncDisposable
 {
+    /// <summary>The usual two minutes would let idle lines pile up.</summary>
+    private static readonly TimeSpan TimeToAsk = TimeSpan.FromSeconds(15);
+
     private readonly WebApplication _web;
     private readonly ServiceCore _core;
 
@@ -68,20 +72,37 @@ public sealed class GameServer : IAsyncDisposable
         var identity = options.IsPlain ? null : IdentityIn(options.DataFolder);
         var certificate = options.IsPlain ? null : CertificateOf(options);
         var proof = identity is null ? null : ServerIdentity.VouchFor(certificate!, identity);
+        var limit = new LineLimit();
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.SetMinimumLevel(LogLevel.Warning);
         builder.WebHost.UseKestrelHttpsConfiguration();
-        builder.WebHost.ConfigureKestrel(kestrel => kestrel.ListenAnyIP(options.Port, listen =>
+        builder.WebHost.ConfigureKestrel(kestrel =>
         {
-            if (certificate is not null)
+            (kestrel.Limits.KeepAliveTimeout, kestrel.Limits.RequestHeadersTimeout) = (TimeToAsk, TimeToAsk);
+            kestrel.ListenAnyIP(options.Port, listen =>
+            {
+                // The later versions carry many lines in one.
+                listen.Protocols = HttpProtocols.Http1;
+                if (certificate is null)
+                    return;
+                // Before the encryption, which costs the most.
+                listen.Use(next => connection => limit.Carry(AddressOf((connection.RemoteEndPoint as IPEndPoint)?.Address), () => next(connection)));
                 listen.UseHttps(certificate);
-        }));
+            });
+        });
         var web = builder.Build();
         // Open lines would hold the shutdown up until they time out.
         web.Lifetime.ApplicationStopping.Register(core.Dispose);
         // The limits for each address would otherwise take all of a proxy's guests for one.
         if (options.IsPlain)
+        {
             web.UseForwardedHeaders(ProxyRules(options.Proxy));
+            web.Use(async (context, next) =>
+            {
+                if (!await limit.Carry(AddressOf(context.Connection.RemoteIpAddress), () => next(context)))
+                    context.Response.StatusCode = StatusCodes.Status429TooManyRequests;
+            });
+        }
         web.UseWebSockets(new() { KeepAliveInterval = TimeSpan.FromSeconds(5), KeepAliveTimeout = TimeSpan.FromSeconds(15) });
         web.Run(async context =>
         {

@@ -74,6 +74,9 @@ internal sealed class AccountBook(Store store, TimeProvider time)
         return ticket;
     }
 
+    public void CloseSessions(string account, string except) =>
+        store.Write("DELETE FROM sessions WHERE account = @1 AND key <> @2", account, Digest(except));
+
     public string? FindBySession(string ticket) =>
         store.ReadText("SELECT account FROM sessions WHERE key = @1 AND time > @2", Digest(ticket), (time.GetUtcNow() - SessionLasts).ToUnixTimeSeconds());
 

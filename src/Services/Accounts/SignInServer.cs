@@ -55,6 +55,7 @@ internal sealed class SignInServer
             InfoResultPayload = request.InfoRequestParameters is { } parts ? _payloadOf(account.Id, account.Id, parts) : null,
         };
         Become(visitor, account.Id, result.SessionTicket);
+        visitor.Credential = (request.Kind, request.Credential);
         return result;
     }
 
@@ -73,11 +74,7 @@ internal sealed class SignInServer
     {
         var account = _book.FindBySession(request.Ticket) ?? throw new RefusedException(ServiceError.NotSignedIn, "Sign in again.");
         // The client has given its old line up. Left to time out, that would mark the player offline after the return.
-        foreach (var old in _core.Visitors.Where(other => other != visitor && other.SessionTicket == request.Ticket).ToArray())
-        {
-            old.CutOff();
-            _core.SignOut(old);
-        }
+        SignOut(_core.Visitors.Where(other => other != visitor && other.SessionTicket == request.Ticket));
         MarkDeveloper(_book.Get(account));
         Become(visitor, account, request.Ticket);
     }
@@ -144,10 +141,35 @@ internal sealed class SignInServer
             throw new RefusedException(ServiceError.CredentialTaken, "This e-mail address belongs to another account.");
         if (request.Password.Length < Passwords.MinLength)
             throw new RefusedException(ServiceError.InvalidRequest, $"A password needs at least {Passwords.MinLength} letters.");
+        var isNew = !_book.CredentialsOf(self).Contains(CredentialKind.Email);
+        if (!isNew && visitor.Credential is null)
+            throw new RefusedException(ServiceError.NotSignedIn, "Sign in again before you change the password.");
         var hash = visitor.Await(_hashing, () => Passwords.Hash(request.Password));
-        _book.Unlink(self, CredentialKind.Email);
+        if (!isNew)
+            CloseOtherWays(self, visitor.Credential!.Value, visitor.SessionTicket!);
         _book.Link(self, CredentialKind.Email, request.Email, hash);
         _book.Change(self, account => account.Email = request.Email.Trim());
+        if (!isNew)
+            SignOut(_core.Visitors.Where(other => other != visitor && other.AccountId == self));
+    }
+
+    /// <summary>Whoever knew the old password may have left ways in. Only the one that was just used stays, and the e-mail address is added anew.</summary>
+    private void CloseOtherWays(string self, (CredentialKind Kind, string Secret) used, string ticket)
+    {
+        _book.CloseSessions(self, except: ticket);
+        foreach (var kind in _book.CredentialsOf(self).Distinct())
+            _book.Unlink(self, kind);
+        if (used.Kind != CredentialKind.Email)
+            _book.Link(self, used.Kind, used.Secret);
+    }
+
+    private void SignOut(IEnumerable<Visitor> lines)
+    {
+        foreach (var line in lines.ToArray())
+        {
+            line.CutOff();
+            _core.SignOut(line);
+        }
     }
 
     private void Link(Visitor visitor, LinkRequest request)

@@ -19,11 +19,15 @@ internal sealed class Inbox(TimeProvider time)
     private int _waitingBytes;
     private bool _isShut;
 
+    /// <summary>The client has said something, be it read already or not.</summary>
+    public bool WasUsed { get; private set; }
+
     /// <summary>False, once, when the client talks far more than any game would; nothing of it is read after that.</summary>
     public bool TryAdd(byte[] message)
     {
         lock (_gate)
         {
+            WasUsed = true;
             if (_isShut)
                 return true;
             var now = time.GetElapsedTime(0).Ticks;

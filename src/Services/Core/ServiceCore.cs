@@ -12,6 +12,9 @@ public sealed class ServiceCore : IDisposable
 {
     private static readonly TimeSpan TickLength = TimeSpan.FromMilliseconds(50);
 
+    /// <summary>A game opens a line to use it at once.</summary>
+    private static readonly TimeSpan TimeToAsk = TimeSpan.FromSeconds(30);
+
     private readonly BlockingCollection<Action> _work = [];
     private readonly Dictionary<string, Handler> _handlers = [];
     private readonly HashSet<Visitor> _visitors = [];
@@ -226,6 +229,9 @@ public sealed class ServiceCore : IDisposable
         foreach (var tick in _ticks)
             Attempt(tick);
         ResumePostponed();
+        foreach (var visitor in _visitors)
+            if (!visitor.Inbox.WasUsed && Time.GetElapsedTime(visitor.OpenedAt) > TimeToAsk)
+                visitor.CutOff();
         _burdens.ForgetPaid();
         foreach (var visitor in _behind.Where(visitor => visitor.HasHungUp || !HasToWait(visitor)).ToArray())
         {
@@ -237,11 +243,6 @@ public sealed class ServiceCore : IDisposable
     private void Admit(Visitor visitor)
     {
         var household = _households.GetValueOrDefault(visitor.Address ?? "") ?? new();
-        if (visitor.Address is not null && household.LineCount >= Limits.LinesPerAddress)
-        {
-            visitor.CutOff();
-            return;
-        }
         _households[visitor.Address ?? ""] = visitor.Household = household;
         household.LineCount++;
         _visitors.Add(visitor);
@@ -345,7 +346,8 @@ public sealed class ServiceCore : IDisposable
     /// <summary>For what the work at hand is about to tell others. Telling many costs no more than telling one: it is each one's line that it fills.</summary>
     private void Charge(Visitor visitor)
     {
-        if (visitor.AccountId is { } account && _withMail.Where(other => other != visitor).Select(other => other.MailBytes).DefaultIfEmpty().Max() is > 0 and var told)
+        var told = _withMail.Max(other => other == visitor ? 0 : (int?)other.MailBytes) ?? 0;
+        if (told > 0 && visitor.AccountId is { } account)
             _burdens.Add(account, told);
     }
 

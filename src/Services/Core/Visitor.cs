@@ -24,6 +24,9 @@ internal sealed class Visitor(IChannel channel, string? address, TimeProvider ti
     /// <summary>The line has ended.</summary>
     public bool HasHungUp { get => _hasHungUp; set => _hasHungUp = value; }
 
+    /// <summary>As a timestamp.</summary>
+    public long OpenedAt { get; } = time.GetTimestamp();
+
     public bool HasGreeted { get; set; }
 
     /// <summary>Set by signing in, for as long as the line lasts.</summary>
@@ -31,6 +34,9 @@ internal sealed class Visitor(IChannel channel, string? address, TimeProvider ti
 
     /// <summary>What the line signed in with, or would come back with.</summary>
     public string? SessionTicket { get; set; }
+
+    /// <summary>What the account was opened with; nothing on a line that has only come back.</summary>
+    public (CredentialKind Kind, string Secret)? Credential { get; set; }
 
     /// <summary>Wrong passwords and secrets that were tried on this line.</summary>
     public int Failures { get; set; }

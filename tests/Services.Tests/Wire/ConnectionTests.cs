@@ -181,6 +181,26 @@ public sealed class ConnectionTests : IDisposable
     }
 
     [Fact]
+    public void ANewPasswordShutsOutWhoeverKnewTheOldOne()
+    {
+        const string Secret = "the owner's own secret";
+        var (owner, thief) = (_server.Join(Secret), _server.Connect());
+        Assert.Null(owner.Try("AddCredentials", new AddCredentialsRequest { Email = "owner@example.org", Password = "the old one" }));
+        Assert.Null(thief.SignIn(new() { Kind = CredentialKind.Email, Credential = "owner@example.org", Password = "the old one" }));
+        foreach (var kind in (CredentialKind[])[CredentialKind.Device, CredentialKind.Custom, CredentialKind.Google])
+            Assert.Null(thief.Try("Link", new LinkRequest { Kind = kind, Credential = "a way in for later" }));
+        Assert.Null(owner.Try("AddCredentials", new AddCredentialsRequest { Email = "owner@example.org", Password = "the new one" }));
+        Assert.True(owner.Client.Accounts.IsSignedIn);
+        _server.Until(() => !thief.Client.Accounts.IsSignedIn);
+        _server.Pass(5);
+        Assert.False(thief.Client.Accounts.IsSignedIn);
+        foreach (var kind in (CredentialKind[])[CredentialKind.Device, CredentialKind.Custom, CredentialKind.Google])
+            Assert.Equal(ServiceError.AccountNotFound, _server.Connect().SignIn(new() { Kind = kind, Credential = "a way in for later" })?.Code);
+        Assert.Null(_server.Connect().SignIn(new() { Credential = Secret }));
+        Assert.Null(_server.Connect().SignIn(new() { Kind = CredentialKind.Email, Credential = "owner@example.org", Password = "the new one" }));
+    }
+
+    [Fact]
     public void OneLineMakesOnlyAFewAccountsAndLeavesEachBehind()
     {
         var (player, other) = (_server.Join().Enter("room"), _server.Join().Enter("room"));

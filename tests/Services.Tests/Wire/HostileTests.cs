@@ -76,6 +76,20 @@ public sealed class HostileTests(ITestOutputHelper output) : IDisposable
         Assert.Equal((false, true), (flooder.Client.IsConnected, bystander.Relay.InRoom));
     }
 
+    [Fact]
+    public void ALineThatSaysNothingEnds()
+    {
+        var (own, serverEnd) = MemoryChannel.CreatePair();
+        var hasEnded = false;
+        own.Closed = () => hasEnded = true;
+        own.Start();
+        _server.Core!.Accept(serverEnd);
+        _server.Pass(20);
+        Assert.False(hasEnded);
+        _server.Pass(11);
+        Assert.True(hasEnded);
+    }
+
     /// <summary>Invitations are left out: anybody may send those.</summary>
     private static string AccountOf(Player player) => Json.Write(player.Info)
         + string.Concat(player.Read($"Players/{player.Id}").Children.Where(field => field.Key != "SquadInvites").Select(field => field.GetRawJsonValue()));

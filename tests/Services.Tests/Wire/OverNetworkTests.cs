@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.NetworkInformation;
 using System.Net.Sockets;
 using System.Security.Cryptography.X509Certificates;
 using Thornmaw.Server;
@@ -100,6 +102,24 @@ public sealed class OverNetworkTests : ServiceTests
             }
             return bytes;
         }
+    }
+
+    /// <summary>Each takes some 60 kB, also while it is silent. This machine has no limit, so they come through its address in the network.</summary>
+    [Fact]
+    public async Task OneAddressOpensNoMoreLinesThanAFullHouseNeeds()
+    {
+        var own = NetworkInterface.GetAllNetworkInterfaces().SelectMany(card => card.GetIPProperties().UnicastAddresses).Select(entry => entry.Address)
+            .FirstOrDefault(address => address.AddressFamily == AddressFamily.InterNetwork && !IPAddress.IsLoopback(address));
+        Assert.SkipWhen(own is null, "This machine is in no network.");
+        var lines = Enumerable.Range(0, Limits.LinesPerAddress + 40).Select(_ => new TcpClient()).ToList();
+        foreach (var line in lines)
+            await line.ConnectAsync(own, _server.Port);
+        await Until(() => lines.Count(HasEnded) >= 40);
+        Assert.Equal(40, lines.Count(HasEnded));
+        await SignIn();
+        lines.ForEach(line => line.Dispose());
+
+        static bool HasEnded(TcpClient line) => line.Client.Poll(0, SelectMode.SelectRead);
     }
 
     private async Task<T> Ask<T>(ServiceClient client, IMessage request) where T : class

@@ -232,12 +232,16 @@ public sealed class BackendAuthService
         Connection.Reach(() =>
         {
             var secrets = secret.Length > 0 ? Connection.SecretsForThisServer(secret) : [""];
-            var request = new SignInRequest { Kind = kind, Credential = secrets[0], FormerCredentials = secrets[1..], CreateAccount = true };
+            var mayCreate = kind != CredentialKind.Custom;
+            var request = new SignInRequest { Kind = kind, Credential = secrets[0], FormerCredentials = secrets[1..], CreateAccount = mayCreate };
             Send(request, callback ?? OnLoginSuccess.Invoke!, Failed);
         }, Failed);
 
         void Failed(ServiceError error)
         {
+            // A new password has ended what was remembered, so the next sign-in asks for it. An empty account would look like lost progress.
+            if (kind == CredentialKind.Custom && error.Code == ServiceError.AccountNotFound)
+                ClearRememberMe();
             if (callback is null && OnBackendError.HasListeners)
             {
                 OnBackendError.Invoke(error);
