@@ -23,6 +23,10 @@ internal sealed class DrivenServer : IDisposable
     public ServiceCore? Core { get; private set; }
     public List<string> Logged { get; } = [];
     public List<string> Developers { get; } = [];
+
+    /// <summary>What the host has read.</summary>
+    public List<string> News { get; } = [];
+
     public string? StorePath => _folder is null ? null : Path.Combine(_folder.FullName, "store.db");
 
     /// <summary>Every match starts from it.</summary>
@@ -35,6 +39,7 @@ internal sealed class DrivenServer : IDisposable
         IsDriven = true,
         StorePath = StorePath,
         Log = Logged.Add,
+        News = News.Add,
         Developers = Developers,
         DrawSeed = () => Seed,
     });

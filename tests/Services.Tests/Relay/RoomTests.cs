@@ -201,6 +201,22 @@ public sealed class RoomTests(ITestOutputHelper output) : IDisposable
     }
 
     [Fact]
+    public void TheHostReadsThatAMatchIsOverOnceNobodyCanComeBack()
+    {
+        var (ann, ben) = (_server.Join().Enter("room"), _server.Join().Enter("room"));
+        _server.Pass(1.1);
+        Assert.Null(ann.Try(new StartMatch([1, 2], null)));
+        foreach (var player in (Player[])[ann, ben])
+            player.Quit();
+        _server.Pass(60);
+        Assert.Equal(["here", "here", "begins", "left", "left"], Kinds());
+        _server.Pass(70);
+        Assert.Equal("over", Kinds().Last());
+
+        IEnumerable<string> Kinds() => _server.News.Select(line => ((string[])["here", "left", "begins", "over"]).First(line.Contains));
+    }
+
+    [Fact]
     public void EveryMessageOfAMatchIsASignOfLife()
     {
         var player = _server.Join().Enter("room");
