@@ -12,6 +12,7 @@ if (args is ["flood", ..])
 if (args is ["attack", ..])
     return await Attack.Run(args[1..]);
 if (args is ["network", ..]) return await BadNetwork.Run(args[1..]);
+if (args is ["capacity", ..]) return await Capacity.Run(args[1..]);
 if (args is ["menu"]) return MenuTime.Run();
 if (args is ["sign-in"]) return SignInTime.Run();
 if (args is ["battle"])

@@ -39,7 +39,7 @@ internal static class Attack
             return await Repeat(new Uri(target), Waves[wave]);
         var length = TimeSpan.FromSeconds(args.Length > 0 ? int.Parse(args[0]) : 20);
         var data = Directory.CreateTempSubdirectory("thornmaw-attack-");
-        using var server = Start("server", data.FullName);
+        using var server = Start("attack", "server", data.FullName);
         var logged = 0L;
         server.ErrorDataReceived += (_, line) => Interlocked.Add(ref logged, line.Data?.Length + 1 ?? 0);
         server.BeginErrorReadLine();
@@ -53,7 +53,7 @@ internal static class Attack
         foreach (var name in Waves.Keys)
         {
             // In a process of its own: the player's answers would otherwise wait behind the attacker's requests before they are even sent.
-            using var attacker = Start("wave", address.ToString(), name);
+            using var attacker = Start("attack", "wave", address.ToString(), name);
             await attacker.StandardOutput.ReadLineAsync();
             using var stop = new CancellationTokenSource(length);
             var signingIn = TimeSignIns(address, stop.Token);
@@ -72,7 +72,7 @@ internal static class Attack
         return isGood && perHour < LogLimitPerHour ? 0 : 1;
     }
 
-    private static Process Start(params string[] args) => Process.Start(new ProcessStartInfo(Environment.ProcessPath!, ["attack", .. args])
+    internal static Process Start(params string[] args) => Process.Start(new ProcessStartInfo(Environment.ProcessPath!, args)
     {
         RedirectStandardInput = true,
         RedirectStandardOutput = true,

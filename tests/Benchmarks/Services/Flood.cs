@@ -117,7 +117,7 @@ internal static class Flood
                 client.Database.Root.Child($"Players/{self}/Region").SetValue($"{number}");
                 return 100;
             default:
-                client.Relay.RaiseEvent((byte)(number % 200), new byte[500], toAll: true, cached: true);
+                client.Relay.RaiseEvent((byte)(number % 200), new byte[50], toAll: true, cached: true);
                 return 600;
         }
 

@@ -12,12 +12,15 @@ internal sealed class LoadPlayer : ISessionHost, ICommunicator
 
     private readonly ICommunicator _line;
     private readonly (int Stamp, long Time)[] _sent = new (int, long)[Stamps];
-    private readonly byte[] _input = new byte[40];
+    private readonly int _seats;
+    private readonly byte[] _input;
+    private readonly Action<byte[]> _hand;
     private bool _isWarm;
 
-    public LoadPlayer(RelayClient relay)
+    /// <param name="hand">Writes the next input; without one it is noise.</param>
+    public LoadPlayer(RelayClient relay, int inputBytes = 40, Action<byte[]>? hand = null)
     {
-        _line = relay.Match!.Inputs;
+        (_line, _seats, _input, _hand) = (relay.Match!.Inputs, relay.Match.Actors.Length, new byte[inputBytes], hand ?? Random.Shared.NextBytes);
         Session = new Session(new SessionSettings { InputDelay = 3 }, this, this, new SessionConfig
         {
             Mode = GameMode.Multiplayer,
@@ -58,11 +61,11 @@ internal sealed class LoadPlayer : ISessionHost, ICommunicator
     public ReadOnlySpan<byte> OnLocalInput(int player, out InputFlags flags)
     {
         flags = InputFlags.Repeatable;
-        Random.Shared.NextBytes(_input);
+        _hand(_input);
         return _input;
     }
 
-    public FrameBase CreateFrame() => new EmptyFrame();
+    public FrameBase CreateFrame() => new EmptyFrame(_seats);
     public void AssignSession(Session session) { }
     public void OnGameStart(FrameBase frame) { }
     public void OnSimulate(FrameBase frame) { }
@@ -72,5 +75,5 @@ internal sealed class LoadPlayer : ISessionHost, ICommunicator
     public void OnGameEnded() { }
     public void OnDestroy() { }
 
-    private sealed class EmptyFrame() : FrameBase(64, 64, players: 6);
+    private sealed class EmptyFrame(int seats) : FrameBase(64, 64, seats);
 }
