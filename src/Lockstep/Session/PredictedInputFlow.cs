@@ -17,6 +17,7 @@ internal sealed class PredictedInputFlow : ISessionFlow
     private readonly ISessionHost _host;
     private readonly ServerLink _link;
     private readonly int _player;
+    private readonly int _inputDelay;
 
     private readonly InputSet _confirmed;
     private readonly InputSet _repeated;
@@ -32,7 +33,8 @@ internal sealed class PredictedInputFlow : ISessionFlow
         (_session, _settings, _frames, _host) = (session, session.Settings, frames, host);
         var players = config.Actors.Length;
         _player = session.LocalPlayer;
-        _link = new(communicator, players, _player >= 0, _settings)
+        _inputDelay = config.Actors.Count(static actor => actor > 0) > 1 ? _settings.InputDelay : 0;
+        _link = new(communicator, players, _player >= 0, _inputDelay, _settings)
         {
             OnChecksumError = (error, frame) =>
                 _host.OnChecksumError(error, frame != null ? [frame] : [_frames.Verified, _frames.Predicted]),
@@ -175,8 +177,8 @@ internal sealed class PredictedInputFlow : ISessionFlow
 
     private void AskHand(int tick)
     {
-        if (_player >= 0 && tick + _settings.InputDelay > _link.LastInput)
-            _link.AddInput(tick + _settings.InputDelay, _host.OnLocalInput(_player, out var flags), flags);
+        if (_player >= 0 && tick + _inputDelay > _link.LastInput)
+            _link.AddInput(tick + _inputDelay, _host.OnLocalInput(_player, out var flags), flags);
     }
 
     private void SimulateConfirmed()

@@ -32,7 +32,7 @@ public sealed class SessionSettings
 
     /// <summary>
     /// How many ticks after it was given an input acts. They hide that much of the way to the others, at the price of a
-    /// slower answer to one's own hand.
+    /// slower answer to one's own hand. Whoever plays with bots alone doesn't pay it.
     /// </summary>
     public int InputDelay { get; init; } = 2;
 

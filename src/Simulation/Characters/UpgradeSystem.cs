@@ -23,7 +23,8 @@ public sealed unsafe class UpgradeSystem : SystemBase, ISignalOnGrantUpgradePoin
     public void OnGrantUpgradePoints(Frame frame, EntityRefCharacter awardee, FP amount)
     {
         var hero = frame.GetCharacter(awardee);
-        if (hero == null)
+        // Creatures that kill somebody don't grow by it.
+        if (hero == null || hero->CharacterData.Type() != CharacterType.Hero)
             return;
         ref var stats = ref hero->CharacterStatus.Stats;
         stats.XP += amount * (hero->AICharacterStatus.IsAI ? frame.Layout.BotsXPMultiplier : frame.Layout.PlayerXPMultiplier);

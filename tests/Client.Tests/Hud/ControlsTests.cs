@@ -163,6 +163,33 @@ public sealed unsafe class ControlsTests : PlayedMatch
     }
 
     [Fact]
+    public void TheSecondTapOnAnUpgradeDoesNotFireWhatTheFirstHasTaught()
+    {
+        Open("tracker");
+        Devices.SupportsTouch = true;
+        TapAt("Abilities/Growth/Announcement");
+        Until(() => Controls.InUpgradeMode, 1);
+        var place = PlaceOf("Abilities/UpgradeFirst/Face");
+        TapAt("Abilities/UpgradeFirst/Face");
+        Until(() => !Controls.InUpgradeMode, 0.2f);
+        TapOn(place);
+        Seconds(0.5f);
+        Assert.Equal((0, true), (Hero->AbilityStatus.AbilityLevels[1], Hero->AbilityStatus.SpecialAbilityCooldownTimers[0] <= 0));
+        TapAt("Abilities/First/Face");
+        Until(() => Hero->AbilityStatus.SpecialAbilityCooldownTimers[0] > 0, 1);
+
+        static void TapAt(string path) => TapOn(PlaceOf(path));
+
+        static void TapOn(Vector2 place)
+        {
+            Devices.BeginTouch(2, place);
+            Frames(3);
+            Devices.EndTouch(2);
+            Frames(1);
+        }
+    }
+
+    [Fact]
     public void ButtonsAreLargeForThumbsAloneAndShowWhomTheyCover()
     {
         Open("pyro");
@@ -204,6 +231,15 @@ public sealed unsafe class ControlsTests : PlayedMatch
         Tap(Key.M);
         Tap(Key.Escape);
         Assert.False(settings.IsOpen);
+
+        // The gear opens them at once, the key closes what is open first.
+        var scoreboard = Objects.Find<ScoreboardManager>()!;
+        scoreboard.Show();
+        Click("Fixed/Pause");
+        Assert.True(settings.IsOpen);
+        Tap(Key.Escape);
+        Tap(Key.Escape);
+        Assert.Equal((false, false), (settings.IsOpen, scoreboard.on));
 
         Tap(Key.Escape);
         var (tick, place) = (LockstepGame.Frame!.Number, Hero->Transform2D.Position);

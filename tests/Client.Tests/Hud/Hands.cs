@@ -180,6 +180,8 @@ public abstract class Hands
         {
             Tap("Abilities/Growth/Announcement");
             Tap("Abilities/UpgradeFirst/Face");
+            // Sooner, a tap on the ability would pass for the second one on its upgrade.
+            PlayedMatch.Seconds(0.4f);
         }
 
         public override void Aim(Vector2 aim, float range)

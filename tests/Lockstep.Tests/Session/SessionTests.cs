@@ -150,6 +150,26 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
         int Arrived() => game.Presses.Count(press => press.Seat == match.SeatOf(game));
     }
 
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(2, true)]
+    public void AHandIsAnsweredInTheSameTickUnlessOthersHaveToHearOfIt(int machines, bool waits)
+    {
+        var match = new Match(machines, new(TimeSpan.FromMilliseconds(100), default, 0, false));
+        match.Run(TimeSpan.FromSeconds(5));
+        var game = match.Games[0];
+        var atFirst = Unanswered();
+        var hasWaited = false;
+        for (var look = 0; look < 600; look++)
+        {
+            match.Run(TimeSpan.FromMilliseconds(15));
+            hasWaited |= Unanswered() != atFirst;
+        }
+        Assert.Equal(waits, hasWaited);
+
+        long Unanswered() => game.PressedHere - ((CounterFrame)game.Session.FramePredicted).State->Pressed[0];
+    }
+
     [Fact]
     public void AloneEachTickIsSimulatedOnceAndIsFinalAtOnce()
     {

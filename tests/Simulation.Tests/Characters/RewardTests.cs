@@ -40,6 +40,16 @@ public sealed unsafe class RewardTests
     }
 
     [Fact]
+    public void ACreatureThatKillsAHeroLearnsNothing()
+    {
+        var mob = _arena.Add(new CampMobData { Mass = 1, defaultStats = _arena.Hero.defaultStats });
+        var frame = _arena.Play();
+        Character* killer = mob.CreateCharacter(frame, Team.None), victim = _arena.HeroOf(0);
+        victim->CharacterData.CharacterDamaged(frame, victim, killer->EntityRef, 1000, null, true);
+        Assert.Equal((1, 0), (killer->CharacterStatus.Stats.Kills, (int)killer->CharacterStatus.Stats.XP));
+    }
+
+    [Fact]
     public void PlayersLearnAndRaiseAbilitiesUpToTheLimit()
     {
         var frame = _arena.Play();

@@ -10,7 +10,7 @@ public sealed class BasicAbilityButtonHandler : AbilityButtonHandler
     private bool _isHeld;
     private bool _hasWalked;
 
-    public void ButtonDown()
+    public override void ButtonDown()
     {
         if (!CanBePressed || manager!.InUpgradeMode)
             return;

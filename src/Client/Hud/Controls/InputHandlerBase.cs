@@ -45,6 +45,15 @@ public abstract class AbilityButtonHandler : InputHandlerBase
     /// <summary>0 is the basic attack, 1 and 2 are the special abilities.</summary>
     public int abilityIndex;
 
+    public virtual void ButtonDown() { }
+
+    /// <summary>Wired to pointers. The second tap on an upgrade, whose button stood over this one, isn't meant for the ability.</summary>
+    public void PointerDown()
+    {
+        if (!manager!.HasJustChosen)
+            ButtonDown();
+    }
+
     protected override void OnEnabled()
     {
         base.OnEnabled();

@@ -8,6 +8,9 @@ public sealed unsafe partial class MobaAbilityButtonsManager
 {
     private const float NoLock = 0.001f;
 
+    /// <summary>Seconds in which a second tap follows the first.</summary>
+    private const double DoubleTap = 0.3;
+
     /// <summary>Says that there is a point to spend.</summary>
     public CanvasGroup? abilityUpgradeCanvasGroup;
 
@@ -48,12 +51,16 @@ public sealed unsafe partial class MobaAbilityButtonsManager
     private bool _isStunned;
     private bool isgameEnded;
     private long _leftChoiceAt = -1;
+    private double _choseAt = double.NegativeInfinity;
 
     /// <summary>The upgrade buttons from which the player now chooses.</summary>
     public static event Action<SceneObject[]>? OnPressButtonUpgradeAbility;
 
     /// <summary>The next press of an ability spends the point.</summary>
     public bool InUpgradeMode { get; private set; }
+
+    /// <summary>The player has chosen a moment ago, and may still be at the second tap.</summary>
+    public bool HasJustChosen => Clock.UnscaledNow < _choseAt + DoubleTap;
 
     /// <summary>A point can be spent, and the player knows it.</summary>
     public bool canUpgrade { get; private set; }
@@ -195,6 +202,8 @@ public sealed unsafe partial class MobaAbilityButtonsManager
         if (!ViewHelper.IsLocalPlayer(applied.Character))
             return;
         ShowAbilityUpgradeUI(false);
+        if (InUpgradeMode)
+            _choseAt = Clock.UnscaledNow;
         EndUpgradeMode();
         BrakkaUIMediator.WritePlayerEvent.Invoke("playerUpgradedAbility", new()
         {

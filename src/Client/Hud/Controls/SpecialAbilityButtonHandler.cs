@@ -52,7 +52,7 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
         }
     }
 
-    public void ButtonDown()
+    public override void ButtonDown()
     {
         if (!CanBePressed || manager!.InUpgradeMode)
             return;

@@ -52,6 +52,9 @@ public sealed partial class BrakkaUIMediator : WindowMediator
 
     private static GameState State => CharacterView.GetLockstepGameState();
 
+    /// <summary>What lies over the match hears the menu key itself.</summary>
+    private bool IsCovered => SettingsScreen.IsOpen || EventSystem.IsModal || State == GameState.Ended;
+
     public void SetState(UIState state)
     {
         if (state == UIState.Over)
@@ -63,21 +66,10 @@ public sealed partial class BrakkaUIMediator : WindowMediator
         }
     }
 
-    /// <summary>Whatever else is open closes first. The match goes on behind the settings.</summary>
+    /// <summary>The match goes on behind the settings.</summary>
     public void ShowSettingsMenu()
     {
-        // These hear the key themselves.
-        if (SettingsScreen.IsOpen || EventSystem.IsModal || State == GameState.Ended)
-            return;
-        if (View.map.IsMapOpen)
-            View.map.CloseMinimap();
-        else if (View.picker is { Host: not null } picker)
-            picker.SignalCloseHost();
-        else if (View.scoreboardManager.on)
-            View.scoreboardManager.ForceOff();
-        else if (Objects.Find<MobaAbilityButtonsManager>() is { InUpgradeMode: true } controls)
-            controls.LeaveUpgradeMode();
-        else
+        if (!IsCovered)
             SettingsScreen.Show();
     }
 
@@ -88,6 +80,7 @@ public sealed partial class BrakkaUIMediator : WindowMediator
         Listen(WritePlayerEvent, SendPlayerEvent, Until.Destroyed);
         Listen(ToggleLockstepStatsUI, View.LockstepStats.SetActive, Until.Destroyed);
         Listen(View.PauseButton.OnClick, ShowSettingsMenu, Until.Destroyed);
+        Listen(View.OnMenuKey, GoBack, Until.Destroyed);
         Listen(View.SaveReplayButton.OnClick, SaveReplay, Until.Destroyed);
         Listen(LockstepGame.SaveReplay, KeepInHistory, Until.Destroyed);
         RegisterWaysOut();
@@ -96,6 +89,23 @@ public sealed partial class BrakkaUIMediator : WindowMediator
         SetAllActive(View.DevOnlyUI, PlayerAccountData.DevTag == DeveloperTag);
         Application.Quitting += ReportForceQuit;
         StartRoutine(IntroGame());
+    }
+
+    /// <summary>The menu key closes what is open, one after the other, and only then opens the settings.</summary>
+    private void GoBack()
+    {
+        if (IsCovered)
+            return;
+        if (View.map.IsMapOpen)
+            View.map.CloseMinimap();
+        else if (View.picker is { Host: not null } picker)
+            picker.SignalCloseHost();
+        else if (View.scoreboardManager.on)
+            View.scoreboardManager.ForceOff();
+        else if (Objects.Find<MobaAbilityButtonsManager>() is { InUpgradeMode: true } controls)
+            controls.LeaveUpgradeMode();
+        else
+            View.PauseButton.Click();
     }
 
     protected override void OnRemove() => Application.Quitting -= ReportForceQuit;

@@ -28,6 +28,8 @@ public sealed class BrakkaUIView : WindowView
     public Button ToggleFogOnButton = null!;
     public Button ToggleFogOffButton = null!;
 
+    public EngineEvent OnMenuKey { get; } = new();
+
     /// <summary>The menu key closes these first, if they are open.</summary>
     public MiniMapCameraTap map = null!;
 
@@ -41,6 +43,9 @@ public sealed class BrakkaUIView : WindowView
     public SceneObject[] TopDownOnlyObjects = [];
     public SceneObject[] TopDownOffObjects = [];
     public SceneObject[] DevOnlyUI = [];
+
+    /// <summary>Wired to the key.</summary>
+    public void PressMenuKey() => OnMenuKey.Invoke();
 
     /// <summary>Wired to the developers' button.</summary>
     public void ToggleLockstepStats() => BrakkaUIMediator.ToggleLockstepStatsUI.Invoke(!LockstepStats.ActiveSelf);

@@ -101,11 +101,12 @@ public sealed partial class SituationReportView : View
     /// <summary>Wired to the two buttons that turn the page.</summary>
     public void ShowStatistics(bool shown) => scoreboard.SetOn(shown);
 
-    // The scoreboard's own key turns the page too.
     protected override void OnLateFrame()
     {
         if (!sitRepCanvasGroup.SceneObject.ActiveSelf)
             return;
+        if (Devices.Player(0).ButtonDown("Scoreboard") && !EventSystem.IsModal)
+            ShowStatistics(!scoreboard.on);
         summaryPage.Alpha = scoreboard.on ? 0 : 1;
         (sitRepButton.Interactable, statsButton.Interactable) = (scoreboard.on, !scoreboard.on);
     }

@@ -1,7 +1,7 @@
 namespace Thornmaw.Lockstep;
 
 /// <summary>The client's end of the exchange with the session server.</summary>
-internal sealed class ServerLink(ICommunicator communicator, int players, bool sendsInput, SessionSettings settings)
+internal sealed class ServerLink(ICommunicator communicator, int players, bool sendsInput, int inputDelay, SessionSettings settings)
 {
     private const int MaxUnconfirmed = 120;
     private const int MaxChecksums = 8;
@@ -165,7 +165,7 @@ internal sealed class ServerLink(ICommunicator communicator, int players, bool s
         var margin = settings.TickLength + _jitter * 2;
         // Whoever only watches stays behind instead, so that confirmed ticks never run out.
         return sendsInput
-            ? serverNow + _roundTrip / 2 + margin - settings.InputDelay * settings.TickLength
+            ? serverNow + _roundTrip / 2 + margin - inputDelay * settings.TickLength
             : serverNow - _roundTrip / 2 - margin - TimeSpan.TicksPerSecond / 8;
     }
 
