@@ -51,9 +51,10 @@ public sealed unsafe class ObjectiveUIIconHandler : Behaviour
             this.Listen<EventOnCampCaptured>(CampCaptured);
     }
 
+    // What heals raises the event too, in every moment of a whole nexus.
     private void Damaged(EventOnCharacterDamaged damaged)
     {
-        if (!ShouldIgnore(damaged.Character))
+        if (damaged.Damage > 0 && !ShouldIgnore(damaged.Character))
             Trigger(Damage);
     }
 
