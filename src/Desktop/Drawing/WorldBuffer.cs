@@ -36,13 +36,20 @@ internal sealed class WorldBuffer : IDisposable
         Gl.Viewport(0, 0, (uint)_shape.Width, (uint)_shape.Height);
     }
 
+    /// <summary>Leaves one sample of each pixel, so that what is laid over the whole picture costs a fraction.</summary>
+    public void Resolve()
+    {
+        if (_resolved.Framebuffer == 0)
+            return;
+        Blit(_drawn.Framebuffer, _resolved.Framebuffer, _shape.Width, _shape.Height);
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, _resolved.Framebuffer);
+    }
+
     /// <summary>Puts what was drawn into the window.</summary>
     public void Show()
     {
         if (_drawn.Framebuffer == 0)
             return;
-        if (_resolved.Framebuffer != 0)
-            Blit(_drawn.Framebuffer, _resolved.Framebuffer, _shape.Width, _shape.Height);
         Blit(_resolved.Framebuffer != 0 ? _resolved.Framebuffer : _drawn.Framebuffer, 0, (int)_windowSize.X, (int)_windowSize.Y);
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
     }

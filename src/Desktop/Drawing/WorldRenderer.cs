@@ -148,6 +148,7 @@ public sealed class WorldRenderer : Painter, IDisposable
                 _smoother.Smooth(camera.PixelSize, part);
             return;
         }
+        _buffer.Resolve();
         if (!camera.Orthographic)
             DrawVignette();
         _buffer.Show();
