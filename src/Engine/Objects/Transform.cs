@@ -29,6 +29,8 @@ public class Transform : Component
         }
         set
         {
+            if (LocalPosition == value)
+                return;
             _localPosition = value;
             OnPlaced(value);
             MarkMoved();
@@ -39,14 +41,14 @@ public class Transform : Component
     public Quaternion LocalRotation
     {
         get => _localRotation;
-        set { _localRotation = value; MarkMoved(); }
+        set => Change(ref _localRotation, value);
     }
 
     [Stored]
     public Vector3 LocalScale
     {
         get => _localScale;
-        set { _localScale = value; MarkMoved(); }
+        set => Change(ref _localScale, value);
     }
 
     public Matrix4x4 LocalToWorld
@@ -193,6 +195,15 @@ public class Transform : Component
     private protected virtual void OnMoved() { }
 
     private protected virtual void OnReordered() { }
+
+    // Who sets the same value in every frame moves nothing, and nothing has to be laid out or drawn anew.
+    private protected void Change<T>(ref T field, T value) where T : IEquatable<T>
+    {
+        if (field.Equals(value))
+            return;
+        field = value;
+        MarkMoved();
+    }
 
     private protected void MarkMoved()
     {

@@ -263,7 +263,7 @@ public sealed class Canvas : InterfaceBehaviour
             }
             ChangeClip(recording, 1, ref clip, entry.Clip);
             entry.Graphic!.DrawOn(recording, AlphaOf(entry));
-            covered.Add(PixelsOf(entry.Graphic.RectTransform));
+            covered.Add(entry.Graphic.DrawnPixels);
         }
         Finish();
 
@@ -289,14 +289,6 @@ public sealed class Canvas : InterfaceBehaviour
         canvas.RestoreToCount(unclipped);
         canvas.Save();
         (present = next)?.Apply(canvas);
-    }
-
-    private static SKRectI PixelsOf(RectTransform place)
-    {
-        var rect = place.ScreenRect.Grow(RectClip.Overhang * Math.Max(place.WorldScale.X, place.WorldScale.Y));
-        var drawn = SKRect.Create(rect.X, Devices.ScreenSize.Y - rect.Max.Y, rect.Width, rect.Height);
-        drawn.Intersect(SKRect.Create(Devices.ScreenSize.X, Devices.ScreenSize.Y));
-        return SKRectI.Ceiling(drawn, true);
     }
 
     private void Forget()

@@ -10,7 +10,7 @@ namespace Thornmaw.Engine;
 internal sealed class CanvasLayer(SKPicture? picture, List<SKRectI> covered, Canvas? nested, RectClip? clip) : IDisposable
 {
     private const int FramesBeforePainting = 12;
-    private const int FewestGraphics = 6;
+    private const int FewestGraphics = 2;
     private const long MostMemory = 160 << 20;
 
     private static long _memory;

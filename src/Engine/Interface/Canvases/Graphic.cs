@@ -75,6 +75,17 @@ public abstract class Graphic : InterfaceBehaviour
     /// <summary>Pixels of the screen for one unit, in steps, for pictures that are painted for their size.</summary>
     protected float PixelScale => _drawnScale;
 
+    /// <summary>The pixels of the screen that the last drawing touches, with its shadows and outlines.</summary>
+    internal SKRectI DrawnPixels
+    {
+        get
+        {
+            // With a tree in it, a recording knows the bounds of what it draws.
+            var drawn = RectTransform.DrawingMatrix().MapRect(_drawing!.CullRect);
+            return SKRectI.Intersect(SKRectI.Ceiling(drawn, true), SKRectI.Create((int)Devices.ScreenSize.X, (int)Devices.ScreenSize.Y));
+        }
+    }
+
     internal void DrawOn(SKCanvas canvas, float alpha)
     {
         var matrix = RectTransform.DrawingMatrix();
@@ -88,7 +99,7 @@ public abstract class Graphic : InterfaceBehaviour
             var bounds = SKRect.Create(size.X, size.Y);
             bounds.Inflate(256, 256);
             _drawing?.Dispose();
-            Draw(Recorder.BeginRecording(bounds), size, (_color * _tint).Fade(alpha));
+            Draw(Recorder.BeginRecording(bounds, useRTree: true), size, (_color * _tint).Fade(alpha));
             _drawing = Recorder.EndRecording();
             _drawnAlpha = alpha;
         }

@@ -7,7 +7,7 @@ namespace Thornmaw.Engine;
 public sealed class RectClip : InterfaceBehaviour
 {
     // Shadows and outlines reach over the rectangle that they belong to.
-    public const float Overhang = 64;
+    private const float Overhang = 64;
 
     private float _radius;
 

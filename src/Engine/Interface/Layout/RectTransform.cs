@@ -252,14 +252,6 @@ public sealed class RectTransform : Transform
 
     private Vector2 Reference(Rect parent) => parent.At(_anchorMin + (_anchorMax - _anchorMin) * _pivot);
 
-    private void Change(ref Vector2 field, Vector2 value)
-    {
-        if (field == value)
-            return;
-        field = value;
-        MarkMoved();
-    }
-
     private void SetOffsets(Vector2 min, Vector2 max)
     {
         SizeDelta = max - min;
