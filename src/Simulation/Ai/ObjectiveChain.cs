@@ -20,10 +20,10 @@ internal static unsafe class ObjectiveChain
         objective = default;
         return team switch
         {
-            Team.Blue => Stands(frame, structures.RedShieldGen, 6, out objective)
+            Team.Blue => Stands(frame, structures.RedShieldGen, -2, out objective)
                 || Stands(frame, structures.RedMiddleGate, -2, out objective)
                 || Stands(frame, structures.RedNexus, -2, out objective),
-            Team.Red => Stands(frame, structures.BlueShieldGen, -2, out objective)
+            Team.Red => Stands(frame, structures.BlueShieldGen, 2, out objective)
                 || Stands(frame, structures.BlueMiddleGate, 2, out objective)
                 || Stands(frame, structures.BlueNexus, 2, out objective),
             _ => false,

@@ -25,11 +25,11 @@ public sealed unsafe class IntentionTests
 
     [Theory]
     // What still stands of the enemy's base, the free spot beside it that a bot walks to, and the structure that it attacks.
-    [InlineData(Team.Blue, "generator, gate, nexus", 36, 30)]
+    [InlineData(Team.Blue, "generator, gate, nexus", 28, 30)]
     [InlineData(Team.Blue, "gate, nexus", 18, 20)]
     [InlineData(Team.Blue, "nexus", 38, 40)]
     [InlineData(Team.Blue, "", 0, 0)]
-    [InlineData(Team.Red, "generator, gate, nexus", -32, -30)]
+    [InlineData(Team.Red, "generator, gate, nexus", -28, -30)]
     [InlineData(Team.Red, "gate, nexus", -18, -20)]
     [InlineData(Team.Red, "nexus", -38, -40)]
     [InlineData(Team.None, "generator, gate, nexus", 0, 0)]

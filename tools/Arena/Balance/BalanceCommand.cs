@@ -9,7 +9,8 @@ internal static unsafe class BalanceCommand
     public const string Help =
         "[MATCHES] [--map NAME] [--tier beginner|learner] [--from SEED] [--cores N]: plays many matches of bots and shows who wins how often"
         + "\n            with --killstreak NAME|all: the same matches with a player in the first seat who only farms and calls that killstreak"
-        + "\n            with --style NAME|all [--hero NAME]: matches with one and with three simple players instead, at every tier or at the one named";
+        + "\n            with --style NAME|all [--hero NAME]: matches with one and with three simple players instead, at every tier or at the one named"
+        + "\n            with --ranks: the same matches for a player of a bot's skill with no, half and all ranks, at a low and at a high rating";
 
     private const int ShortestMinutes = 6;
     private const int LongestMinutes = 14;
@@ -39,8 +40,15 @@ internal static unsafe class BalanceCommand
             return log.Errors == 0 ? 0 : 1;
         }
 
-        var killstreaks = KillstreakTrial.Named(Option(args, "--killstreak"));
         var batch = new MatchBatch(firstSeed, matches, cores, map, tier);
+        if (args.Contains("--ranks"))
+        {
+            RankTrial.Show(batch);
+            log.Summarise();
+            return log.Errors == 0 ? 0 : 1;
+        }
+
+        var killstreaks = KillstreakTrial.Named(Option(args, "--killstreak"));
         var results = batch.Play(Play);
         ShowMatches(results);
         ShowHabits([.. results.Select(static result => result.Habits)]);
@@ -109,6 +117,10 @@ internal static unsafe class BalanceCommand
         Console.WriteLine(
             $"bots leave home with {100 * rests.Average():0} % health ({rests.Length} times); {100 * near:0} % of those alive are near a struck nexus; "
             + $"shooters stand {distances.Average():0.0} from their enemy");
+        var deaths = habits.Sum(static habit => habit.Deaths.All) / 100.0;
+        Console.WriteLine(
+            $"{habits.Sum(static habit => habit.Deaths.Alone) / deaths:0} % of the dead had no friend within {HabitWatch.InFight}, "
+            + $"{habits.Sum(static habit => habit.Deaths.Outnumbered) / deaths:0} % were alone against two or three");
     }
 
     /// <summary>The standard deviation.</summary>

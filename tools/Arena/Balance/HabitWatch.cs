@@ -3,13 +3,17 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Arena;
 
-/// <summary>Measures in a match whether bots do what their team would want: mend at home, defend the nexus, and shoot from afar.</summary>
+/// <summary>Measures in a match whether bots do what their team would want: mend at home, defend the nexus, shoot from afar, and stay together.</summary>
 internal sealed unsafe class HabitWatch
 {
     /// <summary>This near to the nexus a hero can do something for it.</summary>
     private const int Defending = 20;
 
+    /// <summary>Who is farther from a fight than this takes no part in it.</summary>
+    public const int InFight = 15;
+
     private readonly bool[] _isMending = new bool[GameController.AllPlayersSize];
+    private readonly bool[] _wasDead = new bool[GameController.AllPlayersSize];
 
     /// <summary>The share of health with which a bot left home that had come there with less than half.</summary>
     public List<double> HealthAfterRest { get; } = [];
@@ -20,14 +24,21 @@ internal sealed unsafe class HabitWatch
     /// <summary>Living heroes of the team, and those near the nexus, added up over the moments in which it was struck.</summary>
     public (long Living, long Near) Defenders { get; private set; }
 
+    /// <summary>All deaths of heroes, those without a friend in the fight, and of these the ones against two or three.</summary>
+    public (int All, int Alone, int Outnumbered) Deaths { get; private set; }
+
     /// <summary>Call it after every tick.</summary>
     public void Watch(Frame frame)
     {
         for (var seat = 0; seat < _isMending.Length; seat++)
         {
             var hero = frame.GetCharacter(frame.Global->GameController.AllPlayers[seat]);
-            if (hero != null)
-                WatchRest(frame, hero, ref _isMending[seat]);
+            if (hero == null)
+                continue;
+            WatchRest(frame, hero, ref _isMending[seat]);
+            if (hero->CharacterStatus.IsDead && !_wasDead[seat])
+                CountDeath(frame, hero);
+            _wasDead[seat] = hero->CharacterStatus.IsDead;
         }
         if (frame.Number % MatchRun.TicksPerSecond != 0)
             return;
@@ -46,6 +57,24 @@ internal sealed unsafe class HabitWatch
         if (isMending && !status.InHealZone && !status.IsDead)
             HealthAfterRest.Add((double)health);
         isMending = !status.IsDead && status.InHealZone && (isMending || health < FP.Half);
+    }
+
+    private void CountDeath(Frame frame, Character* fallen)
+    {
+        var (friends, enemies) = (0, 0);
+        foreach (var seat in frame.Global->GameController.AllPlayers)
+        {
+            var hero = frame.GetCharacter(seat);
+            if (hero == null || hero->CharacterStatus.IsDead
+                || FPVector2.Distance(hero->Transform2D.Position, fallen->Transform2D.Position) > InFight)
+                continue;
+            if (hero->CharacterStatus.Team == fallen->CharacterStatus.Team)
+                friends++;
+            else
+                enemies++;
+        }
+        var isAlone = friends == 0;
+        Deaths = (Deaths.All + 1, Deaths.Alone + (isAlone ? 1 : 0), Deaths.Outnumbered + (isAlone && enemies > 1 ? 1 : 0));
     }
 
     private void WatchFight(Frame frame, Character* hero)

@@ -1,5 +1,4 @@
 using Thornmaw.Client;
-using Thornmaw.Services;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Arena;
@@ -19,9 +18,6 @@ internal static unsafe class StyleTrial
         ("kite", static seat => new KitingPlayer(seat)),
         ("begin", static seat => new BeginningPlayer(seat)),
     ];
-
-    private static readonly Lazy<SerializableStatModifiers> Balancing = new(static () =>
-        Json.Read<SerializableStatModifiers>(ServerContent.Read().TitleData["StatModifiers"])!);
 
     private readonly record struct Result(bool Won, double Minutes, double Level, double OthersLevel, double Deaths, double DeadShare);
 
@@ -63,7 +59,7 @@ internal static unsafe class StyleTrial
 
         ScriptedPlayer[] players = [.. seats.Select(seat => create!(seat))];
         if (players.Any(static player => player is BeginningPlayer))
-            BalanceFirstBattle(config);
+            RankTrial.Balance(config, [.. config.Players!.Where(static seat => seat.actorID > 0)], gamesPlayed: 0, rating: null);
         long deadTicks = 0;
         var run = new MatchRun(config, rollback: 0) { Players = players, Watcher = Watch };
         run.Play();
@@ -75,15 +71,6 @@ internal static unsafe class StyleTrial
 
         void Watch(Frame frame) => deadTicks += seats.Count(seat => HeroOf(frame, seat) is var hero && hero != null && hero->CharacterStatus.IsDead);
         InGameStats Stats(int seat) => HeroOf(run.Frame, seat)->CharacterStatus.Stats;
-    }
-
-    /// <summary>Bots are weaker in a player's first battles, as the server makes them.</summary>
-    private static void BalanceFirstBattle(RuntimeConfig config)
-    {
-        var humans = config.Players!.Where(static seat => seat.actorID > 0).ToArray();
-        // Modifiers remember the match that they are for, and matches are played side by side.
-        var modifiers = Balancing.Value.ToList(Console.Error.WriteLine);
-        StatModifier.ApplyAll(humans, [.. config.aiPlayers!.Except(humans)], modifiers, new(GamesPlayed: 0, config.Seed, Rating: null));
     }
 
     private static Character* HeroOf(Frame frame, int seat) => frame.GetCharacter(frame.Global->GameController.AllPlayers[seat]);

@@ -62,6 +62,14 @@ public static partial class AIDirectories
         IsTargetNotAlive = 35,
         AreEnemyPlayersDead = 36,
         IsMendingAtHome = 37,
+        IsOutnumbered = 38,
+        IsFriendInFight = 39,
+        IsAwayFromFriends = 40,
+        HasUpperHand = 41,
+        IsBackedByFriend = 42,
+        IsHealthAboveScore = 43,
+        IsEnemyAtHome = 44,
+        IsGoingHome = 45,
     }
 
     /// <summary>Every action; each but the first two is made from the class of its name.</summary>
@@ -93,5 +101,7 @@ public static partial class AIDirectories
         QueueSecondaryAbility = 23,
         GetLocalHealthPot = 24,
         SetNextPriorityTarget = 25,
+        GetFriendInFight = 26,
+        GetFriendToJoin = 27,
     }
 }

@@ -12,6 +12,13 @@ public sealed unsafe class IsAITargetNotNull : ScorerBase
     protected override bool Holds(Frame frame, Character* self) => !self->AITarget.IsNull;
 }
 
+/// <summary>The character is on its way back to where it came into the match.</summary>
+public sealed unsafe class IsGoingHome : ScorerBase
+{
+    protected override bool Holds(Frame frame, Character* self) =>
+        !self->AITarget.IsNull && self->AITarget.Position == self->AICharacterStatus.SpawnLocation;
+}
+
 public sealed unsafe class IsNotMoving : ScorerBase
 {
     protected override bool Holds(Frame frame, Character* self) => self->DynamicBody.Velocity.Magnitude <= 0;

@@ -8,6 +8,13 @@ public sealed unsafe class IsLevelAboveScore : ScorerBase
     protected override bool Holds(Frame frame, Character* self) => self->CharacterStatus.Stats.Level > score;
 }
 
+/// <summary>More of the health is left than the score says, which serves as the percentage too.</summary>
+public sealed unsafe class IsHealthAboveScore : ScorerBase
+{
+    protected override bool Holds(Frame frame, Character* self) =>
+        self->CharacterStatus.Health * 100 > self->CharacterData.MaxHealth(frame, self) * score;
+}
+
 /// <summary>Less than half of the health is left.</summary>
 public sealed unsafe class IsHealthLow : ScorerBase
 {

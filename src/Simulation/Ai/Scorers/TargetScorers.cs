@@ -16,6 +16,16 @@ public sealed unsafe class IsEnemyPlayerInView : ScorerBase
     }
 }
 
+/// <summary>The best thing to attack in view is at home, where it heals faster than anybody can hurt it.</summary>
+public sealed unsafe class IsEnemyAtHome : ScorerBase
+{
+    protected override bool Holds(Frame frame, Character* self)
+    {
+        var target = frame.GetCharacter(TargetingHelper.GetTarget(frame, self));
+        return target != null && target->CharacterStatus.InHealZone;
+    }
+}
+
 public sealed unsafe class IsTargetNull : ScorerBase
 {
     protected override bool Holds(Frame frame, Character* self) => self->Target.IsNull;

@@ -18,17 +18,16 @@ public static unsafe partial class TargetingHelper
     private static readonly int NoTeamLayerMask = RedTeamLayerMask | BlueTeamLayerMask;
 
     /// <summary>The team sees the target, and the character could attack it from within its own sight.</summary>
-    public static bool HasVision(Character* self, Character* target, Frame frame)
+    public static bool HasVision(Character* self, Character* target, Frame frame) =>
+        IsSeenBy(self->CharacterStatus.Team, target) && CharacterCanSeeTarget(frame, self, target, SightRange, targetingCheck: true);
+
+    public static bool IsSeenBy(Team team, Character* target) => team switch
     {
-        var seen = self->CharacterStatus.Team switch
-        {
-            Team.None => target->VisionStatus.VisibleToNoneTeam,
-            Team.Blue => target->VisionStatus.VisibleToBlueTeam,
-            Team.Red => target->VisionStatus.VisibleToRedTeam,
-            _ => false,
-        };
-        return seen && CharacterCanSeeTarget(frame, self, target, SightRange, targetingCheck: true);
-    }
+        Team.None => target->VisionStatus.VisibleToNoneTeam,
+        Team.Blue => target->VisionStatus.VisibleToBlueTeam,
+        Team.Red => target->VisionStatus.VisibleToRedTeam,
+        _ => false,
+    };
 
     public static bool InAttackRange(Frame frame, Character* c, Character* tar, FP range) =>
         CharacterCanSeeTarget(frame, c, tar, range, targetingCheck: true);

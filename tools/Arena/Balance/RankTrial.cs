@@ -1,0 +1,51 @@
+using Thornmaw.Client;
+using Thornmaw.Services;
+using Thornmaw.Simulation;
+
+namespace Thornmaw.Arena;
+
+/// <summary>Shows what bought ranks are worth to a player who is neither better nor worse than the bots: a bot with a player's ranks.</summary>
+internal static class RankTrial
+{
+    /// <summary>Enough that nothing is made easier for a newcomer.</summary>
+    private const int GamesPlayed = 100;
+
+    private static readonly int[] Ratings = [1000, 2000];
+
+    private static readonly Lazy<Dictionary<string, string>> TitleData = new(static () => ServerContent.Read().TitleData);
+
+    public static void Show(MatchBatch batch)
+    {
+        var allRanks = int.Parse(TitleData.Value["MaxModRank"]);
+        int[] ranks = [0, allRanks / 2, allRanks];
+        Console.WriteLine($"{"rating",-8}{string.Concat(ranks.Select(static rank => $"{$"rank {rank}",10}"))}");
+        foreach (var rating in Ratings)
+        {
+            Console.Write($"{rating,-8}");
+            foreach (var rank in ranks)
+            {
+                var wins = batch.Play(config => Play(config, rank, rating)).Count(static isWon => isWon);
+                Console.Write($"{100.0 * wins / batch.Count,9:0}%");
+            }
+            Console.WriteLine();
+        }
+    }
+
+    /// <summary>Balances the match as the server does for bots who join one player.</summary>
+    public static void Balance(RuntimeConfig config, RuntimePlayer[] humans, int gamesPlayed, int? rating)
+    {
+        // Modifiers remember the match that they are for, and matches are played side by side.
+        var modifiers = Json.Read<SerializableStatModifiers>(TitleData.Value["StatModifiers"])!.ToList(Console.Error.WriteLine);
+        StatModifier.ApplyAll(humans, [.. config.aiPlayers!.Except(humans)], modifiers, new(gamesPlayed, config.Seed, rating));
+    }
+
+    private static bool Play(RuntimeConfig config, int rank, int rating)
+    {
+        var player = config.aiPlayers![0]!;
+        player.ProfileStatBoosts = new() { SpeedMod = rank, HealthMod = rank, AttackMod = rank, ArmorMod = rank };
+        Balance(config, [player], GamesPlayed, rating);
+        var run = new MatchRun(config, rollback: 0);
+        run.Play();
+        return run.Winner == player.Team;
+    }
+}
