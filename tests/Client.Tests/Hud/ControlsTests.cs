@@ -205,8 +205,8 @@ public sealed unsafe class ControlsTests : PlayedMatch
 
         var covered = Camera.Main!.ScreenToGround(face.ScreenRect.Center)!.Value - ViewHelper.localPlayerView!.Transform.Position;
         Assert.Equal(1, group.Alpha);
-        Face((int)MathF.Round(covered.X), (int)MathF.Round(covered.Z));
-        Until(() => group.Alpha < 0.5f, 1);
+        // A bot that finds itself alone among enemies doesn't stay.
+        Until(() => Face((int)MathF.Round(covered.X), (int)MathF.Round(covered.Z)) != null && group.Alpha < 0.5f, 1);
         Face(-5, 0);
         Until(() => group.Alpha == 1, 1);
     }

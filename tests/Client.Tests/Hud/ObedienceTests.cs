@@ -217,6 +217,8 @@ public sealed unsafe class ObedienceTests : PlayedMatch
                 if (hero == Hero)
                     continue;
                 hero->CharacterStatus.MovementStatusEffect = new() { Duration = 1 };
+                // A leap or a charge would move it all the same.
+                (hero->AbilityStatus.SpecialAbilityCooldownTimers[0], hero->AbilityStatus.SpecialAbilityCooldownTimers[1]) = (1, 1);
                 if (hero != _first && hero != _second)
                     hero->Transform2D.Position = Away;
             }

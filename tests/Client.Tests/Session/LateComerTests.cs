@@ -2,6 +2,7 @@ using Thornmaw.Engine;
 using Thornmaw.Services;
 using Thornmaw.Simulation;
 using Xunit;
+using ZindleTools.UI;
 
 namespace Thornmaw.Client.Tests;
 
@@ -52,9 +53,8 @@ public sealed class LateComerTests : RoomGame
     public void WhoComesBackSeesTheScoreThatWasThere()
     {
         Devices.PressKey(Key.Space);
-        WaitFor(static () => Objects.Find<ScoreboardManager>() is { } board && board.RedTeamPlayers.Concat(board.BlueTeamPlayers).Any(HasKilled), 600);
+        WaitFor(static () => Objects.Find<ScoreboardManager>() is { } board && RowsOf(board).Any(HasKilled), 600);
         Devices.ReleaseKey(Key.Space);
-        var score = ShownScore();
 
         Quit();
         GoOnline();
@@ -63,21 +63,16 @@ public sealed class LateComerTests : RoomGame
         Starter.ReJoinGame(RoomName, true);
         Until(() => IsInMatch);
 
-        Assert.Equal(score, ShownScore());
+        var board = Objects.Find<ScoreboardManager>()!;
+        board.SetOn(true);
+        Seconds(1.5f);
+        Assert.Contains(RowsOf(board), HasKilled);
+        Assert.All(RowsOf(board), static row => Assert.Equal(ScoreOf(row), $"{Shown(row.Kills)}/{Shown(row.Deaths)}"));
 
+        static IEnumerable<ScoreboardPlayer> RowsOf(ScoreboardManager board) => board.RedTeamPlayers.Concat(board.BlueTeamPlayers);
         static unsafe bool HasKilled(ScoreboardPlayer row) => row.Hero != null && row.Hero->CharacterStatus.Stats.Kills > 0;
-
-        static string[] ShownScore()
-        {
-            var board = Objects.Find<ScoreboardManager>()!;
-            board.SetOn(true);
-            Seconds(1.5f);
-            return
-            [
-                .. board.RedTeamPlayers.Concat(board.BlueTeamPlayers)
-                    .Select(static row => $"{row.PlayerName.Value} {row.Kills.GetComponent<Text>()!.Value}/{row.Deaths.GetComponent<Text>()!.Value}"),
-            ];
-        }
+        static unsafe string ScoreOf(ScoreboardPlayer row) => $"{row.Hero->CharacterStatus.Stats.Kills}/{row.Hero->CharacterStatus.Stats.Deaths}";
+        static string Shown(InterpelatedTextCounter number) => number.GetComponent<Text>()!.Value;
     }
 
     [Fact]

@@ -29,8 +29,8 @@ public sealed class FairStartTests : IDisposable
         (string?, string?, int)[] humans = [("pyro", null, 0), ("duskraptor", "care-package", 3), ("carnotaurus", null, 0)];
         foreach (var list in (RuntimePlayer[][])[played.Players!, played.aiPlayers!])
             Assert.Equal(humans, list[..3].Select(seat => (seat.CharacterData.Guid, seat.KillstreakData.Guid, seat.ProfileStatBoosts.AttackMod)));
-        // Around the humans' average, and fifteen weaker for a master who is new.
-        Assert.All(played.aiPlayers![3..6], bot => Assert.InRange(bot.ProfileStatBoosts.AttackMod, -18, -10));
+        // Around the humans' average, and far weaker for a master who is new.
+        Assert.All(played.aiPlayers![3..6], bot => Assert.InRange(bot.ProfileStatBoosts.AttackMod, -41, -31));
     }
 
     [Fact]

@@ -1,4 +1,3 @@
-using Thornmaw.Client;
 using Thornmaw.Services;
 using Thornmaw.Simulation;
 
