@@ -5,12 +5,15 @@ namespace Thornmaw.Simulation.AI;
 /// <summary>The order in which bots take enemy structures: generator, middle gate, nexus.</summary>
 internal static unsafe class ObjectiveChain
 {
-    /// <summary>A standing structure and the walkable spot beside it from which bots deal with it.</summary>
-    public readonly struct Objective(Character* structure, int offset)
+    private const int Gap = 2;
+
+    /// <summary>A standing structure and the walkable spot beside it, towards the middle of the map, from which bots deal with it.</summary>
+    public readonly struct Objective(Character* structure)
     {
         public readonly Character* Structure = structure;
 
-        public FPVector2 Approach => Structure->Transform2D.Position + new FPVector2(offset, 0);
+        public FPVector2 Approach =>
+            Structure->Transform2D.Position + new FPVector2(Structure->CharacterStatus.Team == Team.Blue ? Gap : -Gap, 0);
     }
 
     /// <summary>The first enemy structure of the order that still stands.</summary>
@@ -20,33 +23,33 @@ internal static unsafe class ObjectiveChain
         objective = default;
         return team switch
         {
-            Team.Blue => Stands(frame, structures.RedShieldGen, -2, out objective)
-                || Stands(frame, structures.RedMiddleGate, -2, out objective)
-                || Stands(frame, structures.RedNexus, -2, out objective),
-            Team.Red => Stands(frame, structures.BlueShieldGen, 2, out objective)
-                || Stands(frame, structures.BlueMiddleGate, 2, out objective)
-                || Stands(frame, structures.BlueNexus, 2, out objective),
+            Team.Blue => Stands(frame, structures.RedShieldGen, out objective)
+                || Stands(frame, structures.RedMiddleGate, out objective)
+                || Stands(frame, structures.RedNexus, out objective),
+            Team.Red => Stands(frame, structures.BlueShieldGen, out objective)
+                || Stands(frame, structures.BlueMiddleGate, out objective)
+                || Stands(frame, structures.BlueNexus, out objective),
             _ => false,
         };
     }
 
-    /// <summary>The team's own nexus, with the spot in front of it.</summary>
+    /// <summary>The team's own nexus.</summary>
     public static bool TryGetOwnNexus(Frame frame, Team team, out Objective nexus)
     {
         ref var structures = ref frame.Global->ObjectiveController;
         nexus = default;
         return team switch
         {
-            Team.Blue => Stands(frame, structures.BlueNexus, 2, out nexus),
-            Team.Red => Stands(frame, structures.RedNexus, -2, out nexus),
+            Team.Blue => Stands(frame, structures.BlueNexus, out nexus),
+            Team.Red => Stands(frame, structures.RedNexus, out nexus),
             _ => false,
         };
     }
 
-    private static bool Stands(Frame frame, EntityRefContainer reference, int offset, out Objective objective)
+    private static bool Stands(Frame frame, EntityRefContainer reference, out Objective objective)
     {
         var structure = frame.GetCharacter(reference);
-        objective = new Objective(structure, offset);
+        objective = new Objective(structure);
         return structure != null && !structure->CharacterStatus.IsDead;
     }
 }

@@ -57,7 +57,7 @@ public sealed unsafe class IntentionTests
 
         EntityRef Build(int x, string name)
         {
-            var built = Put(_gate, Team.None, x);
+            var built = Put(_gate, x < 0 ? Team.Blue : Team.Red, x);
             built->CharacterStatus.IsDead = !standing.Contains(name, StringComparison.Ordinal);
             return built->EntityRef;
         }
