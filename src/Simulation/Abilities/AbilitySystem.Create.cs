@@ -43,6 +43,8 @@ public sealed unsafe partial class AbilitySystem
                 break;
             case MovementAbilityData movement:
                 PlaceMovement(ability, sender, movement, target, ref aim);
+                if (movement.Skillshot && !sender->AICharacterStatus.IsAI)
+                    LeaveBehind(frame, sender, ability->AbilityResources.EndPosition);
                 break;
         }
 

@@ -71,6 +71,17 @@ public sealed unsafe partial class AbilitySystem
         hero->QueuedAbility = default;
     }
 
+    /// <summary>Whoever leaps away from an enemy leaves that fight, and goes on only with who is near where it lands.</summary>
+    private static void LeaveBehind(Frame frame, Character* hero, FPVector2 landing)
+    {
+        var target = frame.GetCharacter(hero->Target);
+        if (target == null)
+            return;
+        var enemy = target->Transform2D.Position;
+        if (FPVector2.Distance(landing, enemy) > FPVector2.Distance(hero->Transform2D.Position, enemy))
+            hero->AITarget = new() { Position = landing };
+    }
+
     /// <summary>The hero stands where it has seen the target last, or can't get there.</summary>
     private static bool HasLost(Frame frame, Character* hero, Character* target) =>
         hero->DynamicBody.Velocity == FPVector2.Zero

@@ -49,6 +49,8 @@ public unsafe class HeroData : CharacterData
                 pet->CharacterData.CharacterDeath(frame, pet, killer, null);
         }
         hero->Target.IsNull = true;
+        hero->IsAutoAttacking = false;
+        hero->QueuedAbility = default;
         hero->CharacterStatus.RespawnTimer = GetRespawnTime(frame.Rules, frame.Global->GameController.GameTimer);
         hero->DynamicBody.Enabled = false;
     }

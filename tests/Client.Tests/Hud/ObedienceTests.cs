@@ -39,7 +39,7 @@ public sealed unsafe class ObedienceTests : PlayedMatch
         AttackAfterATapOnTheWalk();
         WalkOnAfterATapOnTheWalk();
         TurnOnTheWantedKind();
-        Assert.Empty(_faults);
+        Assert.True(_faults.Count == 0, string.Join('\n', _faults));
     }
 
     [Fact]
@@ -67,6 +67,45 @@ public sealed unsafe class ObedienceTests : PlayedMatch
         Assert.True(Hero->Transform2D.Position.X >= landed.X);
     }
 
+    [Fact]
+    public void AnAbilitySendsNobodyBackIntoAFightOrOnToTheNext()
+    {
+        Open("duskraptor");
+        _hands = Hands.Of("keys and mouse");
+        _place = Hero->Transform2D.Position;
+        FindEnemies();
+        for (var i = 0; i < 2; i++)
+            (Hero->AbilityStatus.AbilityLevels[i + 1], Hero->AbilityStatus.SpecialAbilityLocked[i]) = (0, false);
+
+        Stage(new(3, 0), Away);
+        _hands.Attack();
+        Play(0.5f);
+        Devices.PressKey(Key.Q);
+        Play(0.25f);
+        Devices.MoveMouse(ScreenPointOf(new(-9, 0)));
+        Play(0.05f);
+        var start = Hero->Transform2D.Position;
+        Devices.ReleaseKey(Key.Q);
+        Play(2.5f);
+        Check(!Hero->IsAutoAttacking && Hero->Transform2D.Position.X < start.X - 5, "It has leapt out of a fight, and runs back into it");
+
+        Stage(new(8, 0), new(18, 0));
+        Tap(Key.E);
+        Play(0.2f);
+        Kill(_first, _second);
+        Play(2.5f);
+        Check(WayFrom(_place) < 7, "Another has killed whom the ability was for, and it takes that to the next enemy");
+
+        // Keys still fight while they could also spend a point.
+        Hero->CharacterStatus.Stats.XP = 1;
+        Stage(new(3, 0), Away);
+        Tap(Key.U);
+        Tap(Key.Space);
+        Play(0.2f);
+        Check(Controls.InUpgradeMode && Hero->IsAutoAttacking, "It doesn't attack while an upgrade is offered");
+        Assert.True(_faults.Count == 0, string.Join('\n', _faults));
+    }
+
     private void StayWhenTheLastEnemyHasFallen()
     {
         foreach (var isHammering in new[] { false, true })
@@ -74,9 +113,9 @@ public sealed unsafe class ObedienceTests : PlayedMatch
             Stage(new(3, 0), new(18, 0));
             _hands.Attack();
             Play(0.6f);
-            for (var press = 0; press < 5; press++)
+            for (var press = 0; press < 4; press++)
             {
-                Play(0.1f);
+                Play(0.35f);
                 if (isHammering)
                     _hands.Attack();
                 if (press == 2)
@@ -216,7 +255,7 @@ public sealed unsafe class ObedienceTests : PlayedMatch
                 hero->CharacterStatus.Health = 500;
                 if (hero == Hero)
                     continue;
-                hero->CharacterStatus.MovementStatusEffect = new() { Duration = 1 };
+                (hero->CharacterStatus.MovementStatusEffect, hero->DynamicBody.Velocity) = (new() { Duration = 1 }, default);
                 // A leap or a charge would move it all the same.
                 (hero->AbilityStatus.SpecialAbilityCooldownTimers[0], hero->AbilityStatus.SpecialAbilityCooldownTimers[1]) = (1, 1);
                 if (hero != _first && hero != _second)

@@ -12,7 +12,7 @@ public sealed class BasicAbilityButtonHandler : AbilityButtonHandler
 
     public override void ButtonDown()
     {
-        if (!CanBePressed || manager!.InUpgradeMode)
+        if (!CanBePressed || manager!.IsChoosingUpgrade)
             return;
         (_isHeld, _hasWalked) = (true, false);
         manager.SetAbilityInput(abilityIndex, true);

@@ -21,10 +21,13 @@ internal sealed unsafe class HeldPresses
     /// <summary>Ticks that a player walks on after a press, and the hero still strikes whom it meets.</summary>
     private const int MostSteps = 72;
 
-    /// <summary>Ticks between two presses of somebody who hammers on the button, and how long that goes on when the last enemy has fallen.</summary>
-    private const int HammerTicks = 24;
+    /// <summary>Ticks between two presses of somebody who hammers on the button, and how long that goes on when the enemy has fallen.</summary>
+    private const int HammerTicks = 36;
 
-    private const int HammerTicksAfterFight = 36;
+    private const int HammerTicksAfterFight = 48;
+
+    /// <summary>Ticks in which nobody has seen yet that the enemy has fallen.</summary>
+    private const int ReactionTicks = 15;
 
     /// <summary>Ticks until an input shows in the newest frame, and the same in seconds.</summary>
     private const int ArrivalTicks = 3;
@@ -46,7 +49,7 @@ internal sealed unsafe class HeldPresses
     {
         if (press.Ability == 0)
         {
-            press.IsHammered = _ticksSinceAttack < HammerTicks && _ticksSinceFight < HammerTicksAfterFight;
+            press.IsOfLastFight = _ticksSinceFight < (_ticksSinceAttack < HammerTicks ? HammerTicksAfterFight : ReactionTicks);
             _ticksSinceAttack = 0;
         }
         _presses.Add(press);
@@ -62,13 +65,14 @@ internal sealed unsafe class HeldPresses
     {
         _ticksAtRest = isWalking ? 0 : _ticksAtRest + 1;
         _ticksSinceAttack++;
-        _ticksSinceFight = isWalking ? HammerTicksAfterFight : hero != null && hero->IsAutoAttacking ? 0 : _ticksSinceFight + 1;
+        _ticksSinceFight = isWalking ? HammerTicksAfterFight : IsFighting(hero) ? 0 : _ticksSinceFight + 1;
         Press? next = null;
         for (var i = 0; i < _presses.Count; i++)
         {
             var press = _presses[i];
             Follow(press, hero, isWalking);
             var isOnItsWay = IsOnItsWay(press, hero);
+            press.HasSetOut |= isOnItsWay;
             var isTooFar = IsTooFar(press, hero);
             if (IsDone(press, isOnItsWay) || IsHopeless(press, isWalking) || IsOutdated(press, hero) || isTooFar && !isWalking)
             {
@@ -116,13 +120,15 @@ internal sealed unsafe class HeldPresses
     /// <summary>Nobody is near, and the hero isn't to walk any farther for this press.</summary>
     private static bool IsTooFar(Press press, Character* hero) =>
         NeedsTarget(press, hero)
-        && (press.HasStruck || press.Steps > FewSteps || press.IsHammered && !IsLookingForTarget(hero))
+        && (press.HasStruck || press.HasSetOut || press.Steps > FewSteps || press.IsOfLastFight && !IsFighting(hero))
         && AbilitySystem.FindNear(LockstepGame.Frame!, hero).IsNull;
 
-    private static bool IsLookingForTarget(Character* hero)
+    private static bool IsFighting(Character* hero)
     {
+        if (hero == null || !hero->IsAutoAttacking)
+            return false;
         var target = LockstepGame.Frame!.GetCharacter(hero->Target);
-        return target != null && !target->CharacterStatus.IsDead && !TargetingHelper.HasVision(hero, target, LockstepGame.Frame);
+        return target != null && !target->CharacterStatus.IsDead;
     }
 
     /// <summary>The hero sets out for an attack at any time; its other abilities wait until it is free.</summary>
@@ -150,8 +156,11 @@ internal sealed unsafe class HeldPresses
         /// <summary>Whoever walks already may walk on. Whoever begins to has thought better of the attack.</summary>
         public bool WasWalking { get; init; }
 
-        /// <summary>It belongs to the fight that has just been won, and sends nobody off to the next one.</summary>
-        public bool IsHammered { get; set; }
+        /// <summary>It was meant for an enemy that was falling, and sends nobody off to the next one.</summary>
+        public bool IsOfLastFight { get; set; }
+
+        /// <summary>The hero was on its way to somebody with it. When that one is gone, it sends nobody off to another.</summary>
+        public bool HasSetOut { get; set; }
 
         /// <summary>The hero has used the ability. On the walk that is one blow, and the player may still stop to go on.</summary>
         public bool HasStruck { get; set; }

@@ -50,7 +50,7 @@ public abstract class AbilityButtonHandler : InputHandlerBase
     /// <summary>Wired to pointers. The second tap on an upgrade, whose button stood over this one, isn't meant for the ability.</summary>
     public void PointerDown()
     {
-        if (!manager!.HasJustChosen)
+        if (!manager!.InUpgradeMode && !manager.HasJustChosen)
             ButtonDown();
     }
 

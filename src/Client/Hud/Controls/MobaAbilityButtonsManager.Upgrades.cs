@@ -8,6 +8,8 @@ public sealed unsafe partial class MobaAbilityButtonsManager
 {
     private const float NoLock = 0.001f;
 
+    private static readonly string[] UpgradeControls = ["Upgrade0", "Upgrade1", "Upgrade2"];
+
     /// <summary>Seconds in which a second tap follows the first.</summary>
     private const double DoubleTap = 0.3;
 
@@ -34,7 +36,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager
     /// <summary>The abilities' buttons. One that is still to be learned is hidden.</summary>
     public CanvasGroup[] buttons = [];
 
-    /// <summary>The keys of the buttons, which do nothing while a point is being spent.</summary>
+    /// <summary>The keys of the buttons. While a point is being spent, those of the choice stand in their places.</summary>
     public SceneObject[] prompts = [];
 
     /// <summary>Offered in place of the buttons while a point is being spent.</summary>
@@ -56,8 +58,11 @@ public sealed unsafe partial class MobaAbilityButtonsManager
     /// <summary>The upgrade buttons from which the player now chooses.</summary>
     public static event Action<SceneObject[]>? OnPressButtonUpgradeAbility;
 
-    /// <summary>The next press of an ability spends the point.</summary>
+    /// <summary>The player is offered a choice of abilities to spend the point on.</summary>
     public bool InUpgradeMode { get; private set; }
+
+    /// <summary>The press of this frame spends the point. A gamepad has no other buttons for that than those of the abilities.</summary>
+    public bool IsChoosingUpgrade => InUpgradeMode && Array.Exists(UpgradeControls, static control => Devices.Player(0).ButtonDown(control));
 
     /// <summary>The player has chosen a moment ago, and may still be at the second tap.</summary>
     public bool HasJustChosen => Clock.UnscaledNow < _choseAt + DoubleTap;

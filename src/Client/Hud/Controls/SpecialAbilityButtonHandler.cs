@@ -54,7 +54,7 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
 
     public override void ButtonDown()
     {
-        if (!CanBePressed || manager!.InUpgradeMode)
+        if (!CanBePressed || manager!.IsChoosingUpgrade)
             return;
         bufferInputPress = buttonIsDown = true;
         ShowKnob(Vector2.Zero);
