@@ -72,7 +72,7 @@ public sealed class GameServer : IAsyncDisposable
         var identity = options.IsPlain ? null : IdentityIn(options.DataFolder);
         var certificate = options.IsPlain ? null : CertificateOf(options);
         var proof = identity is null ? null : ServerIdentity.VouchFor(certificate!, identity);
-        var limit = new LineLimit();
+        var (lines, guests, proxy) = (new LineLimit(), new LineLimit(), AddressOf(options.Proxy));
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.SetMinimumLevel(LogLevel.Warning);
         builder.WebHost.UseKestrelHttpsConfiguration();
@@ -83,11 +83,14 @@ public sealed class GameServer : IAsyncDisposable
             {
                 // The later versions carry many lines in one.
                 listen.Protocols = HttpProtocols.Http1;
-                if (certificate is null)
-                    return;
-                // Before the encryption, which costs the most.
-                listen.Use(next => connection => limit.Carry(AddressOf((connection.RemoteEndPoint as IPEndPoint)?.Address), () => next(connection)));
-                listen.UseHttps(certificate);
+                // Before the encryption, which costs the most. Only a proxy has many guests behind it.
+                listen.Use(next => connection =>
+                {
+                    var address = AddressOf((connection.RemoteEndPoint as IPEndPoint)?.Address);
+                    return lines.Carry(address == proxy ? null : address, () => next(connection));
+                });
+                if (certificate is not null)
+                    listen.UseHttps(certificate);
             });
         });
         var web = builder.Build();
@@ -99,7 +102,7 @@ public sealed class GameServer : IAsyncDisposable
             web.UseForwardedHeaders(ProxyRules(options.Proxy));
             web.Use(async (context, next) =>
             {
-                if (!await limit.Carry(AddressOf(context.Connection.RemoteIpAddress), () => next(context)))
+                if (!await guests.Carry(AddressOf(context.Connection.RemoteIpAddress), () => next(context)))
                     context.Response.StatusCode = StatusCodes.Status429TooManyRequests;
             });
         }

@@ -17,5 +17,6 @@ public static partial class NameRules
         : !WordsOfLettersAndDigits.IsMatch(name) ? "Only Alphanumeric characters and single spaces are allowed"
         : null;
 
-    internal static string Shortened(string? name) => name is { Length: > MaxLength } ? name[..MaxLength] : name ?? "";
+    /// <summary>What a client calls a bot, as far as a player could be called so.</summary>
+    internal static string OfBot(string? name) => string.Concat((name ?? "").Take(MaxLength)) is var bot && FaultOf(bot) is null ? bot : "Bot";
 }

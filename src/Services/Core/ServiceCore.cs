@@ -47,7 +47,8 @@ public sealed class ServiceCore : IDisposable
             Relay = new RelayServer(this, options);
             _database = new DatabaseServer(this, _store, new DataRules(book, Relay, options.Content), Log);
             World = new AccountServer(this, _store, book, _database, options).World;
-            _ = new MatchRoomGuard(this, new Matcher(this, _database, options), book, options);
+            var draws = new MatchDraws(book, options.DrawSeed);
+            _ = new MatchRoomGuard(this, new Matcher(this, _database, book, draws, options), book, draws, options.Content);
             if (options.News is { } tell)
                 _ = new HostLog(this, book, new LimitedLog(tell, Time, linesPerMinute: 60).Write);
             Keep();

@@ -32,7 +32,8 @@ internal sealed class DataRules(AccountBook book, RelayServer relay, ServerConte
         ["GameEvents", var owner, "events"] => owner == account && Fits(value, BatchSize),
         ["ActivityEvents", _] => value?.Value is long && tree?.Find(path) is null,
         [Matches, GroupEntries, _] => MayWriteEntry(account, tree?.Find(path[..2]), tree?.Find(path), value),
-        [Matches, Groups, _, .. var field] => SeatIn(tree?.Find(path[..3]), account) is { } seat && MayWriteGroup(field, seat, value),
+        [Matches, Groups, _, .. var field] when tree?.Find(path[..3]) is { } group =>
+            SeatIn(group, account) is { } seat && MayWriteGroup(field, group, seat, value),
         [Matches, Games, var game, Counter, var key] => value?.Value is long && IsMemberOfGame(account, tree, game, key),
         ["Matchmaking", var match, "BotPlayers"] => Fits(value, RecordSize) && relay.IsMasterOf(Room.NameOfMatch(match), account),
         _ => false,
@@ -62,12 +63,13 @@ internal sealed class DataRules(AccountBook book, RelayServer relay, ServerConte
             && (old is not null || (entries?.Children.Values.Count(entry => OwnerOfEntry(entry) == account) ?? 0) < EntriesPerPlayer);
     }
 
-    private bool MayWriteGroup(ReadOnlySpan<string> field, string ownSeat, DataNode? value) => field switch
+    private bool MayWriteGroup(ReadOnlySpan<string> field, DataNode group, string ownSeat, DataNode? value) => field switch
     {
         [DisplayNames or Skins, var seat] => seat == ownSeat && (value is null || IsName(value)),
-        [Counter or PlayerCount] => value?.Value is long,
+        [Counter or PlayerCount] => ownSeat == RoomCreator && value?.Value is long,
         [IsSquad] => value?.Value is false,
-        [Bots] => content.CanPlay(value, Seats.Count - 1),
+        // Earlier, they would take seats and skins from players who are still to come.
+        [Bots] => group.Find([GameEntryId]) is not null && content.CanPlay(value, Seats.Count - group.Find([Members])!.Children.Count),
         _ => false,
     };
 

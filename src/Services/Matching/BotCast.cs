@@ -6,37 +6,47 @@ namespace Thornmaw.Services;
 /// Draws whom bots play, by the rule that clients follow: no skin twice, and none that a player has chosen. What a client says of its
 /// bots is corrected by it, or one would give itself the strongest heroes and its opponents the weakest.
 /// </summary>
-internal sealed class BotCast(ServerContent content, Func<int> draw)
+internal sealed class BotCast(ServerContent content)
 {
-    private readonly string[] _skins =
-        [.. content.MatchAssets.All.OfType<HeroData>().Select(skin => skin.Guid!).Where(skin => content.HeroOf(skin) is not null)];
-
     /// <summary>The skin of one of a team's bots. Once drawn it stays: somebody would ask again until it suits.</summary>
-    /// <param name="drawn">The team's skins so far.</param>
-    /// <param name="taken">Those of others.</param>
-    public string SkinOf(int bot, List<string> drawn, IEnumerable<string?> taken)
+    /// <param name="taken">The skins of others.</param>
+    public string SkinOf(int bot, TeamBots team, IEnumerable<string?> taken)
     {
-        while (drawn.Count <= bot)
+        while (team.Skins.Count <= bot)
         {
-            string[] free = [.. _skins.Where(skin => !drawn.Contains(skin) && !taken.Contains(skin))];
-            var candidates = free.Length > 0 ? free : _skins;
-            drawn.Add(candidates[draw() % candidates.Length]);
+            string[] skins = [.. content.MatchAssets.All.OfType<HeroData>().Select(skin => skin.Guid!).Where(skin => content.HeroOf(skin) is not null)];
+            new Random(unchecked(team.Seed * 31 + team.Skins.Count)).Shuffle(skins);
+            team.Skins.Add(Array.Find(skins, skin => !team.Skins.Contains(skin) && !taken.Contains(skin)) ?? skins[0]);
         }
-        return drawn[bot];
+        return team.Skins[bot];
     }
 
-    /// <summary>A list of bots as clients write it, with the right skins and with names that fit on a screen.</summary>
-    /// <param name="drawnFor">The skins of the bot's team so far.</param>
-    public DataNode Correct(DataNode bots, Func<DataNode, List<string>> drawnFor, IEnumerable<string?> taken)
+    /// <summary>A list of bots as clients write it, with the right skins, and with nothing in it that another client couldn't read or show.</summary>
+    public DataNode Correct(DataNode bots, Func<RelayTeam, TeamBots> teamOf, IEnumerable<string?> taken)
     {
-        var counts = new Dictionary<List<string>, int>();
+        var counts = new Dictionary<TeamBots, int>();
         return DataNode.FromValue(bots.Children.Values.Select(bot =>
         {
-            var drawn = drawnFor(bot);
-            var index = counts[drawn] = counts.GetValueOrDefault(drawn, -1) + 1;
-            var name = NameRules.Shortened(bot.Find(["Username"])?.Value as string);
-            var corrected = DataNode.With(bot, ["Skin"], DataNode.FromValue(SkinOf(index, drawn, taken)));
-            return DataNode.With(corrected, ["Username"], DataNode.FromValue(name))!.ToValue();
-        }).ToList())!;
+            var side = bot.Find(["Team"])?.Value is (long)RelayTeam.Blue ? RelayTeam.Blue : RelayTeam.Red;
+            var team = teamOf(side);
+            var index = counts[team] = counts.GetValueOrDefault(team, -1) + 1;
+            return new Dictionary<string, object?>
+            {
+                ["Id"] = bot.Find(["Id"])?.Value as string,
+                ["Skin"] = SkinOf(index, team, taken),
+                ["Team"] = (int)side,
+                ["Username"] = NameRules.OfBot(bot.Find(["Username"])?.Value as string),
+            };
+        }).ToList<object?>())!;
     }
+}
+
+/// <summary>The bots of one team.</summary>
+/// <param name="seed">Draws the same skins again.</param>
+internal sealed class TeamBots(int seed)
+{
+    public int Seed => seed;
+
+    /// <summary>In the bots' order, as far as they have been drawn.</summary>
+    public List<string> Skins { get; } = [];
 }

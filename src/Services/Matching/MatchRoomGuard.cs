@@ -50,16 +50,15 @@ internal sealed class MatchRoomGuard
     private readonly Matcher _matcher;
     private readonly AccountBook _book;
     private readonly ServerContent _content;
-    private readonly Func<int> _drawSeed;
+    private readonly MatchDraws _draws;
     private readonly BotCast _cast;
 
     /// <summary>The rooms whose match has not begun, with the master who is to start it, and since when it could.</summary>
     private readonly Dictionary<Room, (RoomMember? Master, long Since)> _waiting = [];
 
-    public MatchRoomGuard(ServiceCore core, Matcher matcher, AccountBook book, ServiceOptions options)
+    public MatchRoomGuard(ServiceCore core, Matcher matcher, AccountBook book, MatchDraws draws, ServerContent content)
     {
-        (_core, _matcher, _book, _content, _drawSeed) = (core, matcher, book, options.Content, options.DrawSeed);
-        _cast = new(_content, _drawSeed);
+        (_core, _matcher, _book, _draws, _content, _cast) = (core, matcher, book, draws, content, new(content));
         core.Relay.RoomOpening += Furnish;
         core.Relay.RoomChanging += CheckRoom;
         core.Relay.MemberChanging += CheckMember;
@@ -80,11 +79,16 @@ internal sealed class MatchRoomGuard
         var opener = _book.Get(account);
         room.Matched = teams;
         room.ExpectedAccounts = teams.Keys;
-        room.BotSkins = _matcher.BotSkinsOf(room.MatchName!);
+        var (seed, groups) = (_draws.SeedFor(account), _matcher.BotsOf(room.MatchName!));
+        room.Bots = new Dictionary<RelayTeam, TeamBots>
+        {
+            [RelayTeam.Red] = groups.ElementAtOrDefault(0) ?? new(seed),
+            [RelayTeam.Blue] = groups.ElementAtOrDefault(1) ?? new(~seed),
+        };
         room.Options.FitForMatch();
         var properties = room.Options.CustomRoomProperties;
         CheckProperties(room, properties);
-        (properties[RoomKeys.Rating], properties[RoomKeys.Tier], properties[RoomKeys.Seed]) = (opener["ELO"], opener["Tier"], _drawSeed());
+        (properties[RoomKeys.Rating], properties[RoomKeys.Tier], properties[RoomKeys.Seed]) = (opener["ELO"], opener["Tier"], seed);
     }
 
     private void CheckRoom(Room room, PropertyTable changes)
@@ -104,9 +108,7 @@ internal sealed class MatchRoomGuard
             return;
         if (!_content.CanPlay(bots, TeamFiller.TeamSize * 2))
             throw Refusal("These bots can't play.");
-        properties[RoomKeys.BotPlayers] = _cast.Correct(bots, bot => room.BotSkins[TeamOf(bot)], room.TakenSkins).ToJson();
-
-        static RelayTeam TeamOf(DataNode bot) => bot.Find(["Team"])?.Value is (long)RelayTeam.Blue ? RelayTeam.Blue : RelayTeam.Red;
+        properties[RoomKeys.BotPlayers] = _cast.Correct(bots, team => room.Bots[team], room.TakenSkins).ToJson();
     }
 
     private void CheckMember(Room room, RoomMember member)
@@ -171,11 +173,15 @@ internal sealed class MatchRoomGuard
         bool IsLate(RoomMember member) => member is { IsSpectator: false, IsReady: false } && _core.Time.GetElapsedTime(member.HereSince) > TimeToGetReady;
     }
 
-    /// <summary>A new player's own match is called "PRIVATE_", the player's id, and something that makes it unique.</summary>
+    /// <summary>
+    /// A new player's own match is called "PRIVATE_", the player's id, and something that makes it unique. Where newcomers play with others
+    /// from the start, it would only be a way round them.
+    /// </summary>
     private Dictionary<string, RelayTeam>? TeamsOf(string? match) =>
         match is null ? null
-        : match.StartsWith(MatchRecords.PrivatePrefix, StringComparison.Ordinal) ? new() { [match.Split('_')[1]] = RelayTeam.Red }
-        : _matcher.TeamsOf(match);
+        : !match.StartsWith(MatchRecords.PrivatePrefix, StringComparison.Ordinal) ? _matcher.TeamsOf(match)
+        : _content.Number("GroupMatchCountThreshold", 1) > 0 ? new() { [match.Split('_')[1]] = RelayTeam.Red }
+        : null;
 
     private static void CheckTypes(PropertyTable properties, Dictionary<string, Type> types)
     {

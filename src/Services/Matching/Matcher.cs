@@ -21,14 +21,23 @@ internal sealed class Matcher
     private readonly DatabaseServer _database;
     private readonly bool _isAlone;
     private readonly BotCast _cast;
+    private readonly MatchDraws _draws;
     private readonly List<Group> _forming = [];
     private readonly List<Game> _games = [];
     private readonly Queue<(double Time, Game Game)> _begun = new();
 
-    public Matcher(ServiceCore core, DatabaseServer database, ServiceOptions options)
+    public Matcher(ServiceCore core, DatabaseServer database, AccountBook book, MatchDraws draws, ServiceOptions options)
     {
-        (_core, _database, _isAlone, _cast) = (core, database, options.IsAlone, new(options.Content, options.DrawSeed));
-        database.Correct = (path, value) => path is [Matches, Groups, var id, Bots] && value is not null ? CorrectBots(id, value) : value;
+        (_core, _database, _isAlone, _cast, _draws) = (core, database, options.IsAlone, new(options.Content), draws);
+        database.Correct = (path, value) => path switch
+        {
+            _ when value is null => null,
+            [Matches, Groups, var id, Bots] => CorrectBots(id, value),
+            // The others' screens show it.
+            [Matches, Groups, var id, DisplayNames, var seat] when database.Find(Matches, Groups, id, Members, seat)?.Value is string player =>
+                DataNode.FromValue(book.PublicNameOf(player)),
+            _ => value,
+        };
         core.OnTick(Step);
         core.OnLeave(RemoveEntries);
     }
@@ -45,12 +54,8 @@ internal sealed class Matcher
     /// <summary>The game's players know of it, but it was not told to begin.</summary>
     public bool IsForming(string gameId) => _games.Exists(game => game.Id == gameId);
 
-    /// <summary>The skins that the game's groups have seen their bots in.</summary>
-    public Dictionary<RelayTeam, List<string>> BotSkinsOf(string gameId)
-    {
-        var groups = BegunGame(gameId)?.Groups;
-        return new() { [RelayTeam.Red] = [.. groups?[0].BotSkins ?? []], [RelayTeam.Blue] = [.. groups?.ElementAtOrDefault(1)?.BotSkins ?? []] };
-    }
+    /// <summary>The bots that the game's groups have been shown, in the order of the groups.</summary>
+    public IEnumerable<TeamBots> BotsOf(string gameId) => BegunGame(gameId)?.Groups.Select(group => group.Bots) ?? [];
 
     private Game? BegunGame(string id) => _begun.FirstOrDefault(begun => begun.Game.Id == id).Game;
 
@@ -61,7 +66,7 @@ internal sealed class Matcher
         if (groups.Find(group => group.Id == groupId) is not { } own)
             return bots;
         var others = game?.Groups.FindAll(group => group != own) ?? [];
-        return _cast.Correct(bots, _ => own.BotSkins, others.SelectMany(group => group.BotSkins).Concat(others.Append(own).SelectMany(ChosenSkins)));
+        return _cast.Correct(bots, _ => own.Bots, others.SelectMany(group => group.Bots.Skins).Concat(others.Append(own).SelectMany(ChosenSkins)));
     }
 
     private IEnumerable<string?> ChosenSkins(Group group) =>
@@ -105,7 +110,7 @@ internal sealed class Matcher
             return;
         var group = _forming.Find(group => group.Region == region && group.Members.Count < Seats.Count);
         if (group is null)
-            _forming.Add(group = new Group(region, Now));
+            _forming.Add(group = new Group(region, Now, new(_draws.SeedFor(member.Player))));
         _database.Set(member.Player, Matches, Groups, group.Id, Members, Seats[group.Members.Count]);
         group.Members.Add(member);
         _database.Set(group.Id, Matches, GroupEntries, member.Entry, GroupId);
@@ -214,7 +219,7 @@ internal sealed class Matcher
 
     private sealed record Member(string Player, string Entry);
 
-    private sealed class Group(string region, double since)
+    private sealed class Group(string region, double since, TeamBots bots)
     {
         public string Id { get; } = DataPath.NewKey();
         public string GameEntry { get; } = DataPath.NewKey();
@@ -224,8 +229,7 @@ internal sealed class Matcher
         /// <summary>In the order of their seats.</summary>
         public List<Member> Members { get; set; } = [];
 
-        /// <summary>In the order of the group's bots, as far as they have been drawn.</summary>
-        public List<string> BotSkins { get; } = [];
+        public TeamBots Bots => bots;
     }
 
     private sealed class Game(string region, double since, bool isOpen)

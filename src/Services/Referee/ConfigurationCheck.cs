@@ -6,7 +6,7 @@ namespace Thornmaw.Services;
 /// <summary>Looks at what a room's master says about a match before anybody has to play it, and fills in what the server knows better.</summary>
 internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSeed)
 {
-    private readonly TeamFiller _filler = new(content, drawSeed);
+    private readonly TeamFiller _filler = new(content);
 
     private bool CanBeFilled => content.TitleData.GetValueOrDefault("IsAIEnabled") == "true";
 

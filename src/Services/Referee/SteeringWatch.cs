@@ -47,6 +47,9 @@ internal sealed unsafe class SteeringWatch(int seats)
             || input->Ability0.WasPressed || input->Ability1.WasPressed || input->Ability2.WasPressed || input->killstreakInput.KillstreakButton.WasPressed;
         if (isNew)
             seen.Heading = heading;
+        var turnsAway = heading != FPVector2.Zero && FPVector2.DistanceSquared(heading, seen.Course) >= Turn;
+        if (turnsAway)
+            seen.Course = heading;
         var effect = hero->CharacterStatus.Stats.DamageDone + hero->CharacterStatus.Stats.HealingDone;
         var hasStruck = effect != seen.Effect;
         seen.Effect = effect;
@@ -60,7 +63,7 @@ internal sealed unsafe class SteeringWatch(int seats)
         var position = hero->Transform2D.Position;
         if (!seen.IsInHand)
             seen.HasOrder = false;
-        else if (isNew && !seen.HasOrder)
+        else if (isNew && (turnsAway || !seen.HasOrder))
             (seen.HasOrder, seen.From) = (true, position);
         if (seen.HasOrder && (hasStruck || FPVector2.DistanceSquared(position, seen.From) >= Stride * Stride))
             (seen.HasOrder, seen.IdleTicks) = (false, 0);
@@ -74,10 +77,13 @@ internal sealed unsafe class SteeringWatch(int seats)
     {
         public bool IsInHand;
 
-        /// <summary>Where the last new order pointed.</summary>
+        /// <summary>Where the last new order pointed; nowhere when it stopped the hero.</summary>
         public FPVector2 Heading;
 
-        /// <summary>An order has come to nothing yet; the hero stood here when it came.</summary>
+        /// <summary>Where the hero was last sent. It gets nowhere as long as that changes all the time, though it may slide about.</summary>
+        public FPVector2 Course;
+
+        /// <summary>An order has come to nothing yet; the hero stood here when it came, or when it last turned away.</summary>
         public bool HasOrder;
         public FPVector2 From;
 

@@ -6,13 +6,11 @@ namespace Thornmaw.Services;
 /// Sees that both teams of a matched room have three heroes, and that its bots are those that the room has been shown. Each client
 /// takes them from a list that the room's master has written, and would lose the match by one that is wrong.
 /// </summary>
-internal sealed class TeamFiller(ServerContent content, Func<int> drawSeed)
+internal sealed class TeamFiller(ServerContent content)
 {
     public const int TeamSize = 3;
 
-    private const string NamelessBot = "Bot";
-
-    private readonly BotCast _cast = new(content, drawSeed);
+    private readonly BotCast _cast = new(content);
 
     public void Fill(RuntimeConfig config, Room room)
     {
@@ -21,16 +19,16 @@ internal sealed class TeamFiller(ServerContent content, Func<int> drawSeed)
         for (var seat = seats.Length - 1; seat >= 0; seat--)
             if (IsBot(seats[seat]) && (!CanPlay(seats[seat]) || seats.Count(other => IsIn(other, seats[seat].Team)) > TeamSize))
                 seats[seat] = null!;
-        foreach (var (team, skins) in ((Team, List<string>)[])[(Team.Red, room.BotSkins[RelayTeam.Red]), (Team.Blue, room.BotSkins[RelayTeam.Blue])])
+        foreach (var (team, bots) in ((Team, TeamBots)[])[(Team.Red, room.Bots[RelayTeam.Red]), (Team.Blue, room.Bots[RelayTeam.Blue])])
         {
             var index = 0;
             foreach (var bot in seats.Where(seat => IsBot(seat) && seat.Team == team))
-                (bot.CharacterData, bot.KillstreakData, bot.Username) = (NextHero(), default, NameRules.Shortened(bot.Username));
+                (bot.CharacterData, bot.KillstreakData, bot.Username) = (NextHero(), default, NameRules.OfBot(bot.Username));
             for (var missing = TeamSize - seats.Count(seat => IsIn(seat, team)); missing > 0; missing--)
                 if (Array.FindIndex(seats, seat => !ConfigurationCheck.HasHero(seat)) is var free and >= 0)
-                    seats[free] = new() { CharacterData = NextHero(), Team = team, Username = NamelessBot, actorID = -1 };
+                    seats[free] = new() { CharacterData = NextHero(), Team = team, Username = NameRules.OfBot(null), actorID = -1 };
 
-            CharacterDataLink NextHero() => new() { Guid = _cast.SkinOf(index++, skins, room.TakenSkins) };
+            CharacterDataLink NextHero() => new() { Guid = _cast.SkinOf(index++, bots, room.TakenSkins) };
         }
     }
 

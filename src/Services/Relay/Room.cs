@@ -23,11 +23,11 @@ internal sealed class Room(string name, string lobby, RoomOptions options)
     /// <summary>Whom matchmaking has sent here, and for which team; nothing in a room that players have opened for themselves.</summary>
     public IReadOnlyDictionary<string, RelayTeam>? Matched { get; set; }
 
-    /// <summary>The skins of each team's bots, as far as they have been drawn.</summary>
-    public Dictionary<RelayTeam, List<string>> BotSkins { get; set; } = new() { [RelayTeam.Red] = [], [RelayTeam.Blue] = [] };
+    /// <summary>Set where matchmaking has sent the players.</summary>
+    public IReadOnlyDictionary<RelayTeam, TeamBots> Bots { get; set; } = new Dictionary<RelayTeam, TeamBots>();
 
     /// <summary>Those that no further bot gets.</summary>
-    public IEnumerable<string?> TakenSkins => BotSkins.Values.SelectMany(skins => skins).Concat(_members.Select(member => member.Skin));
+    public IEnumerable<string?> TakenSkins => Bots.Values.SelectMany(team => team.Skins).Concat(_members.Select(member => member.Skin));
 
     /// <summary>What matchmaking calls the match that this room is for; nothing for other rooms.</summary>
     public string? MatchName => Name.StartsWith(MatchPrefix, StringComparison.Ordinal) ? Name[MatchPrefix.Length..] : null;

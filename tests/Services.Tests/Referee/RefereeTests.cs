@@ -114,7 +114,8 @@ public sealed class RefereeTests : IDisposable
             Hand = () => ++tick % 1200 < 60 ? new() { Movement = new(0, tick / 1200 % 2 * 2 - 1) } : default,
         };
         match[players[1]].Hand = polls => new() { TapPing = polls % 6000 < 2 };
-        match[players[2]].Hand = _ => new() { TapPing = true, Movement = new(1, 0) };
+        // A key that stays down, and then a stick that only turns: the hero slides about.
+        match[players[2]].Hand = polls => new() { TapPing = true, Movement = new(polls < 900 || polls % 2 == 0 ? 1 : -1, 0) };
         match.Play();
         Assert.True(GoldIn(players[0].Run(Reward)) > 0);
         Assert.Equal(match.Winner == Team.Blue ? 1016 : 996, players[0].Statistic("ELO"));

@@ -148,10 +148,13 @@ public sealed class FairStartTests : IDisposable
         var group = MatcherTests.Search(_server, master);
         Assert.Equal(group, MatcherTests.Search(_server, friend));
         friend.TryWrite($"{group}/skins/~Player1", "duskraptor");
+        // Somebody may still come and want the seat.
+        Assert.NotNull(master.TryWrite($"{group}/Bots", new[] { Wish(RelayTeam.Red) }));
+        _server.Pass(13);
         Assert.Null(master.TryWrite($"{group}/Bots", new[] { Wish(RelayTeam.Red) }));
-        Assert.NotNull(master.TryWrite($"{group}/Bots", new[] { Wish(RelayTeam.Red), Wish(RelayTeam.Red), Wish(RelayTeam.Red) }));
+        Assert.NotNull(master.TryWrite($"{group}/Bots", new[] { Wish(RelayTeam.Red), Wish(RelayTeam.Red) }));
         var shown = friend.Read($"{group}/Bots/0/Skin").Value;
-        _server.Pass(16);
+        _server.Pass(3);
         var room = Room.NameOfMatch(MatcherTests.GameOf(master, group).Split('/')[^1]);
         foreach (var player in (Player[])[master, friend])
         {
@@ -182,8 +185,45 @@ public sealed class FairStartTests : IDisposable
         Assert.Equal(skins, played.OrderBy(bot => bot.Team == Team.Blue).Select(bot => bot.CharacterData.Guid));
         Assert.All(played, bot => Assert.InRange(bot.Username!.Length, 1, NameRules.MaxLength));
 
-        static Dictionary<string, object?> Wish(RelayTeam team) =>
-            new() { ["Skin"] = "carnotaurus", ["Username"] = new string('x', 900), ["Team"] = (int)team };
+    }
+
+    [Fact]
+    public void LeavingAndComingBackBringsNoOtherBots()
+    {
+        var player = _server.Join();
+        var (room, seen) = (MatcherTests.FindRoom(_server, player), new HashSet<string>());
+        RelayTeam[] teams = [RelayTeam.Blue, RelayTeam.Red, RelayTeam.Blue, RelayTeam.Red, RelayTeam.Blue];
+        for (_server.Seed = 1; _server.Seed < 5; _server.Seed++)
+        {
+            player.Enter(room, new() { ["Skin"] = "pyro" });
+            Assert.Null(player.Try(new ChangeRoom(new() { ["BotPlayers"] = Json.Write(teams.Select(Wish)) })));
+            _server.Step();
+            var properties = player.Relay.CurrentRoom!.CustomProperties;
+            var bots = JsonElement.Parse((string)properties["BotPlayers"]!).EnumerateArray().OrderBy(bot => bot.GetProperty("Team").GetInt32());
+            seen.Add($"{properties["Seed"]}: {string.Join(", ", bots.Select(bot => bot.GetProperty("Skin").GetString()))}");
+            teams = [.. teams.Order()];
+            player.Leave();
+        }
+        Assert.Single(seen);
+    }
+
+    /// <summary>All that one member writes is shown to the others at once.</summary>
+    [Fact]
+    public void AGroupIsToldNothingThatItsScreensCantShow()
+    {
+        var (creator, spoiler) = (_server.Join(), _server.Join());
+        var group = MatcherTests.Search(_server, creator);
+        Assert.Equal(group, MatcherTests.Search(_server, spoiler));
+        foreach (var (field, value) in ((string, object)[])[("isSquad", true), ("counter", 12), ("playerCount", 3), ("skins/~RoomCreator", "pyro")])
+            Assert.True(spoiler.TryWrite($"{group}/{field}", value) is not null, $"{field} may be {value}.");
+        Assert.Null(spoiler.TryWrite($"{group}/displayNames/~Player1", "\u3164"));
+        Assert.Equal(spoiler.Info.PlayerProfile!.DisplayName, creator.Read($"{group}/displayNames/~Player1").Value);
+
+        _server.Pass(13);
+        var unreadable = new Dictionary<string, object?> { ["Skin"] = "pyro", ["Team"] = "none", ["Level"] = "high", ["Username"] = "\u200B\n" };
+        Assert.Null(spoiler.TryWrite($"{group}/Bots", new[] { unreadable }));
+        Assert.Equal(["Skin", "Team", "Username"], creator.Read($"{group}/Bots/0").Children.Select(field => field.Key));
+        Assert.Equal(("Bot", 1L), (creator.Read($"{group}/Bots/0/Username").Value, creator.Read($"{group}/Bots/0/Team").Value));
     }
 
     /// <summary>Whoever is gone is waited for no longer, also after coming back: the others may load the match already.</summary>
@@ -230,6 +270,9 @@ public sealed class FairStartTests : IDisposable
         Assert.Null(first.Try(new ChangePlayer(Ready)));
         return (first, second, room);
     }
+
+    private static Dictionary<string, object?> Wish(RelayTeam team) =>
+        new() { ["Skin"] = "carnotaurus", ["Username"] = new string('x', 700), ["Team"] = (int)team };
 
     private (Player First, Player Second, string Room) FindMatch()
     {

@@ -105,18 +105,22 @@ public sealed class OverNetworkTests : ServiceTests
     }
 
     /// <summary>Each takes some 60 kB, also while it is silent. This machine has no limit, so they come through its address in the network.</summary>
-    [Fact]
-    public async Task OneAddressOpensNoMoreLinesThanAFullHouseNeeds()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task OneAddressOpensNoMoreLinesThanAFullHouseNeeds(bool isPlain)
     {
+        await using var server = await GameServer.Start(new() { Port = 0, DataFolder = Path.Combine(_data.FullName, "other"), IsPlain = isPlain });
         var own = NetworkInterface.GetAllNetworkInterfaces().SelectMany(card => card.GetIPProperties().UnicastAddresses).Select(entry => entry.Address)
             .FirstOrDefault(address => address.AddressFamily == AddressFamily.InterNetwork && !IPAddress.IsLoopback(address));
         Assert.SkipWhen(own is null, "This machine is in no network.");
         var lines = Enumerable.Range(0, Limits.LinesPerAddress + 40).Select(_ => new TcpClient()).ToList();
         foreach (var line in lines)
-            await line.ConnectAsync(own, _server.Port);
+            await line.ConnectAsync(own, server.Port);
         await Until(() => lines.Count(HasEnded) >= 40);
         Assert.Equal(40, lines.Count(HasEnded));
-        await SignIn();
+        var guest = Open(ServerRoute.OverNetwork(new Uri($"{(isPlain ? "ws" : "wss")}://localhost:{server.Port}"), server.Fingerprint));
+        await Until(() => guest.IsConnected);
         lines.ForEach(line => line.Dispose());
 
         static bool HasEnded(TcpClient line) => line.Client.Poll(0, SelectMode.SelectRead);

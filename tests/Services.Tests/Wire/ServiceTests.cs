@@ -199,8 +199,8 @@ public abstract class ServiceTests : IAsyncLifetime
         Assert.True(b.Relay.CurrentRoom!.Find(1)!.IsInactive);
         var back = await SignIn(_secrets[a]);
         back.Relay.RejoinRoom("arena");
-        await Until(() => back.Relay.InRoom);
-        Assert.Equal((1, 2), (back.Relay.LocalPlayer.ActorNumber, b.Relay.CurrentRoom.PlayerCount));
+        await Until(() => back.Relay.InRoom && b.Relay.CurrentRoom.PlayerCount == 2);
+        Assert.Equal(1, back.Relay.LocalPlayer.ActorNumber);
     }
 
     [Fact]
