@@ -26,12 +26,20 @@ public sealed class ScreenCheck
     public static IReadOnlyList<string> Run()
     {
         var check = new ScreenCheck();
+        check.CheckRarities();
         check.CheckStores();
         check.CheckSeason();
         check.CheckNews();
         check.CheckDefaults();
         check.CheckLessons();
         return [.. check._faults.Select(static fault => fault.ToString())];
+    }
+
+    private void CheckRarities()
+    {
+        foreach (var item in _goods.Values.Where(static item => item.ItemClass == LoadoutConfig.Skin))
+            if (!Enum.IsDefined((SkinRarity)AssetSerializers.Skins.MergeLoad(new Skin(), item.CustomData).Rarity))
+                Fault("server/goods.json", $"{item.ItemId}.CustomData.Rarity", $"Rarities go from 0 to {Enum.GetValues<SkinRarity>().Length - 1}.");
     }
 
     private void CheckStores()
@@ -82,7 +90,7 @@ public sealed class ScreenCheck
             }
             catch (JsonException fault)
             {
-                Fault(News, field, fault.Message);
+                _faults.Add(ContentFault.Of(News, fault, field));
             }
         }
     }

@@ -11,25 +11,29 @@ internal static class CheckCommand
 
     public static int Run(string[] args)
     {
+        // The log would tell of some faults too, and of each once more.
+        Log.MinimumLevel = LogLevel.Exception + 1;
         var files = MatchContent.ReadFiles(MatchContent.Folder);
-        var faults = ContentCheck.Run(files);
         var (others, otherFaults) = FileCheck.Run();
-        foreach (var fault in faults)
-            Console.WriteLine(fault);
-        foreach (var fault in otherFaults)
-            Console.WriteLine(fault);
-        if (faults.Count + otherFaults.Count > 0)
+        if (AreAny([.. ContentCheck.Run(files).Select(static fault => fault.ToString()), .. otherFaults]))
             return 1;
 
         // References are followed only between files that can be read.
-        var broken = ReferenceCheck.Run(files) is { Count: > 0 } references ? references : ScreenCheck.Run();
-        foreach (var fault in broken)
-            Console.WriteLine(fault);
-        if (broken.Count > 0)
+        var (broken, remarks) = ReferenceCheck.Run(files);
+        if (AreAny(broken) || AreAny(ScreenCheck.Run()))
             return 1;
         if (ExportCommand.Run(["--check"]) is var old and not 0)
             return old;
+        foreach (var remark in remarks)
+            Console.WriteLine(remark);
         Console.WriteLine($"{files.Count + others} files are sound.");
         return 0;
+    }
+
+    private static bool AreAny(IReadOnlyList<string> faults)
+    {
+        foreach (var fault in faults)
+            Console.WriteLine(fault);
+        return faults.Count > 0;
     }
 }

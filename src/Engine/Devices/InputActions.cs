@@ -35,6 +35,8 @@ public sealed class InputActions
 
     public IReadOnlyList<InputAction> All => _all;
 
+    internal string Names => string.Join(", ", _all.Select(static action => action.Name));
+
     public InputAction? Find(string name)
     {
         var index = IndexOf(name);
@@ -100,6 +102,7 @@ public sealed class InputActions
     internal void Read(string file)
     {
         var (lines, faults, group) = (File.ReadAllLines(file), new ContentFaults(file), "Match");
+        var names = new HashSet<string>();
         for (var i = 0; i < lines.Length; i++)
         {
             if (lines[i].Trim() is "" or ['#', ..])
@@ -112,6 +115,8 @@ public sealed class InputActions
             var halves = lines[i].Split('=');
             var (name, positive, negative) = Split(halves[0]);
             var labels = (halves.Length > 1 ? halves[1] : name).Split('|', StringSplitOptions.TrimEntries);
+            if (!names.Add(name) && name != "")
+                faults.Add(i + 1, $"'{name}' stands there twice.");
             if (name != "")
             {
                 Add(new InputAction(name, ControlsOf(positive, i), ControlsOf(negative, i))

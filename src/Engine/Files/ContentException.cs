@@ -17,6 +17,7 @@ internal sealed class ContentFaults(string file)
         : file;
 
     private readonly List<string> _faults = [];
+    private readonly HashSet<string> _others = [];
 
     public void Add(XElement element, string? field, string fault)
     {
@@ -27,9 +28,19 @@ internal sealed class ContentFaults(string file)
 
     public void Add(int line, string fault) => _faults.Add($"{_file}({line}): {fault}");
 
+    /// <summary>Takes over the faults of a file that this one needs, which name their own place.</summary>
+    public void Add(ContentException other) => _others.UnionWith(other.Faults);
+
     public void ThrowIfAny()
     {
-        if (_faults.Count > 0)
-            throw new ContentException(_faults);
+        if (_faults.Count + _others.Count > 0)
+            throw new ContentException([.. _faults, .. _others]);
+    }
+
+    /// <summary>Whatever refers into a file that can't be read would look wrong too.</summary>
+    public void ThrowIfOthers()
+    {
+        if (_others.Count > 0)
+            ThrowIfAny();
     }
 }

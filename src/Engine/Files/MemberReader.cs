@@ -52,12 +52,15 @@ internal sealed class MemberReader(ObjectPath? paths, ContentFaults faults)
             var member = type.Find(name) ?? throw new FormatException(Unknown(type));
             var value = read(member);
             if (member.NamesControl && value is string and not "" && Devices.Actions.Find((string)value) is null)
-                throw new FormatException(
-                    $"there is no control '{value}'; there are {string.Join(", ", Devices.Actions.All.Select(static action => action.Name))}");
+                throw new FormatException($"{InputActions.FileName} has no control '{value}'; there are {Devices.Actions.Names}");
             if (member.CanSet)
                 member.Set(owner, value);
         }
-        catch (Exception exception) when (exception is FormatException or ContentException)
+        catch (ContentException exception)
+        {
+            faults.Add(exception);
+        }
+        catch (FormatException exception)
         {
             faults.Add(element, element.Name == name ? null : name, exception.Message);
         }
@@ -106,11 +109,15 @@ internal sealed class MemberReader(ObjectPath? paths, ContentFaults faults)
         {
             return FromElement(form, element, null, origin);
         }
-        catch (Exception exception) when (exception is FormatException or ContentException)
+        catch (ContentException exception)
+        {
+            faults.Add(exception);
+        }
+        catch (FormatException exception)
         {
             faults.Add(element, null, exception.Message);
-            return form.Type.IsValueType ? Activator.CreateInstance(form.Type) : null;
         }
+        return form.Type.IsValueType ? Activator.CreateInstance(form.Type) : null;
     }
 
     private static IList ToList(StoredForm form, IEnumerable<object?> items)
@@ -146,7 +153,11 @@ internal sealed class MemberReader(ObjectPath? paths, ContentFaults faults)
         {
             WireReader.Read(owner, element, this, origin);
         }
-        catch (Exception exception) when (exception is FormatException or ContentException)
+        catch (ContentException exception)
+        {
+            faults.Add(exception);
+        }
+        catch (FormatException exception)
         {
             faults.Add(element, null, exception.Message);
         }

@@ -130,6 +130,7 @@ internal sealed class ObjectReader
 
     private void Fill(ObjectPath paths)
     {
+        _faults.ThrowIfOthers();
         var members = new MemberReader(paths, _faults);
         foreach (var (component, element) in _unfilled)
             members.Fill(component, element, component.SceneObject);
@@ -164,7 +165,7 @@ internal sealed class ObjectReader
         }
         catch (ContentException exception)
         {
-            _faults.Add(element, "Template", $"'{path}' has faults of its own:{Environment.NewLine}{exception.Message}");
+            _faults.Add(exception);
         }
         return null;
     }

@@ -129,9 +129,12 @@ public static class Resources
                 read.Name = Path.GetFileNameWithoutExtension(file);
             return Cache[file] = read;
         }
-        catch
+        catch (Exception fault)
         {
             Cache.Remove(file);
+            // Whoever refers to the file hands its faults on, and adds none.
+            if (fault is FormatException or InvalidDataException)
+                throw new ContentException([$"{Path.GetRelativePath(Content.Folder, file).Replace('\\', '/')}: {fault.Message}"]);
             throw;
         }
     }

@@ -28,7 +28,9 @@ public static class Log
 
     public static void Exception(Exception exception, object? context = null)
     {
-        Write(LogLevel.Exception, context is null ? exception.ToString() : $"{context}: {exception}", context);
+        // Of a faulty file, its author needs the faults and not who read it.
+        var text = exception is ContentException ? exception.Message : exception.ToString();
+        Write(LogLevel.Exception, context is null ? text : $"{context}: {text}", context);
         Caught?.Invoke(exception);
     }
 

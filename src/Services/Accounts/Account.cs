@@ -5,6 +5,10 @@ namespace Thornmaw.Services;
 /// <summary>Everything that the server keeps of a player, as one document.</summary>
 internal sealed class Account
 {
+    /// <summary>What is kept as text, and read as a record.</summary>
+    public static readonly (string Key, Type Type)[] KeptRecords =
+        [("Level", typeof(int)), ("Mods", typeof(PlayerStats)), ("Stats", typeof(Dictionary<string, HeroTotals>))];
+
     public string Id { get; set; } = "";
     public string EntityId { get; set; } = "";
     public DateTime Created { get; set; }

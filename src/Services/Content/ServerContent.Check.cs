@@ -1,4 +1,7 @@
+using System.Globalization;
 using System.Text.Json;
+using Thornmaw.Lockstep;
+using Thornmaw.Simulation;
 
 namespace Thornmaw.Services;
 
@@ -8,14 +11,24 @@ public sealed partial class ServerContent
     private static readonly string[] Tracks = ["standard", "battle"];
     private static readonly string[] Chests = ["DailyChestRewardTable", "WatchAdsRewardTable", "BattleChestRewardTable"];
 
+    /// <summary>Screens find goods by them.</summary>
+    private static readonly string[] ItemClasses =
+        ["Skin", "Emote", "Killstreak", "LoadingScreen", "Bundle", "CurrencyPack", "BattlePass", "Episode"];
+
+    /// <summary>The settings that the server counts with itself, and the least that each may be.</summary>
+    private static readonly (string Key, int Least)[] Numbers =
+    [
+        ("SeasonId", 1), ("BattlePassMaxTiers", 1), ("BattleChestUnlockCount", 0), ("MaxModRank", 0), ("ModUpgradeBaseCost", 0), ("ModUpgradeCostModifier", 0),
+    ];
+
     /// <exception cref="FormatException">The files contradict each other; the message has a line for each fault.</exception>
-    private void Check(string folder)
+    private void Check(string folder, AssetDatabase? assets)
     {
         string[] faults =
         [
-            .. In("start.json", StartFaults()), .. In("title.json", TitleFaults(folder)), .. In("goods.json", GoodsFaults()),
-            .. In("stores.json", StoreFaults()), .. In("chests.json", ChestFaults()), .. In("season.json", SeasonFaults()),
-            .. In("missions.json", MissionFaults()), .. In("news.json", NewsFaults()),
+            .. In("start.json", StartFaults(folder)), .. In("title.json", TitleFaults(folder)), .. In("goods.json", GoodsFaults(assets)),
+            .. In("stores.json", StoreFaults()), .. In("chests.json", ChestFaults()), .. In("season.json", SeasonFaults(assets)),
+            .. In("missions.json", MissionFaults()), .. In("news.json", NewsFaults(folder)), .. In("match-rewards.json", MatchRewardFaults()),
         ];
         if (faults.Length > 0)
             throw new FormatException(string.Join('\n', faults));
@@ -23,13 +36,23 @@ public sealed partial class ServerContent
         IEnumerable<string> In(string file, IEnumerable<string> problems) => problems.Select(problem => $"{Path.Combine(folder, file)}: {problem}");
     }
 
-    private IEnumerable<string> StartFaults() =>
-    [
-        .. Start.Items.Where(item => FindGood(item) is null).Select(item => $"Items: new players get '{item}', which is no item of goods.json."),
-        .. Start.Items.Exists(item => HeroOf(item) is not null) ? Enumerable.Empty<string>() : ["Items: new players need a skin, or they can't play."],
-        .. Start.Currencies.Keys.SelectMany(code => RewardFaults("Currencies", RewardType.Currency, code)),
-        .. Start.Currencies.Where(balance => balance.Value < 0).Select(balance => $"Currencies.{balance.Key}: it can't lie below 0."),
-    ];
+    private IEnumerable<string> StartFaults(string folder)
+    {
+        foreach (var item in Start.Items.Where(item => FindGood(item) is null))
+            yield return $"Items: new players get '{item}', which is no item of goods.json.";
+        if (!Start.Items.Exists(item => HeroOf(item) is not null))
+            yield return "Items: new players need a skin, or they can't play.";
+        foreach (var (code, balance) in Start.Currencies)
+        {
+            foreach (var fault in RewardFaults("Currencies", RewardType.Currency, code))
+                yield return fault;
+            if (balance < 0)
+                yield return $"Currencies.{code}: it can't lie below 0.";
+        }
+        foreach (var (key, type) in Account.KeptRecords)
+            if (Start.Data.TryGetValue(key, out var text))
+                Read(Path.Combine(folder, "start.json"), text, type, $"Data.{key}");
+    }
 
     private IEnumerable<string> TitleFaults(string folder)
     {
@@ -41,14 +64,26 @@ public sealed partial class ServerContent
                 yield return $"TierTable[{index}].Tier: tiers count up from 1, so this one is {index + 1}.";
             if (tier.Demote >= tier.Promote)
                 yield return $"TierTable[{index}].Demote: it has to lie below Promote.";
+            if (index > 0 && Tiers[index - 1].Promote is var entry && (tier.Demote >= entry || tier.Promote <= entry))
+                yield return $"TierTable[{index}]: players enter at {entry}, so Demote has to lie below that and Promote above.";
+            if (tier.LossShare is < 0 or > 1)
+                yield return $"TierTable[{index}].LossShare: a share lies between 0 and 1.";
             foreach (var fault in RewardFaults($"TierTable[{index}].Reward", tier.Reward))
                 yield return fault;
         }
         foreach (var fault in BalancingFaults(folder))
             yield return fault;
+        foreach (var (key, least) in Numbers)
+            if (TitleData.TryGetValue(key, out var text) && !(int.TryParse(text, CultureInfo.InvariantCulture, out var number) && number >= least))
+                yield return $"{key}: a whole number from {least} belongs here, not '{text}'.";
         foreach (var terms in (string[])["EULA", "Privacy"])
-            if (TitleData.ContainsKey($"{terms}_Date") && TitleData.GetValueOrDefault($"{terms}_Url", "") == "")
+        {
+            if (!TitleData.TryGetValue($"{terms}_Date", out var day))
+                continue;
+            Read(Path.Combine(folder, "title.json"), Json.Write(day), typeof(DateTime), $"{terms}_Date");
+            if (TitleData.GetValueOrDefault($"{terms}_Url", "") == "")
                 yield return $"{terms}_Date: nobody is asked without a page to read, which {terms}_Url names.";
+        }
         if (!TitleData.TryGetValue("AvailableStores", out var stores))
             yield break;
         foreach (var store in ReadTitleValue<List<string>>(folder, "AvailableStores", stores).Where(store => !_stores.ContainsKey(store)))
@@ -70,18 +105,37 @@ public sealed partial class ServerContent
         }
     }
 
-    private IEnumerable<string> GoodsFaults() => _goods.Values.Where(item => item.Bundle is not null).SelectMany(item => (IEnumerable<string>)
-    [
-        .. item.Bundle!.BundledItems.SelectMany(inner => RewardFaults($"{item.ItemId}.Bundle.BundledItems", RewardType.Item, inner)),
-        .. item.Bundle.BundledVirtualCurrencies.Keys
-            .SelectMany(code => RewardFaults($"{item.ItemId}.Bundle.BundledVirtualCurrencies", RewardType.Currency, code)),
-    ]);
+    private IEnumerable<string> GoodsFaults(AssetDatabase? assets)
+    {
+        foreach (var item in _goods.Values)
+        {
+            if (!ItemClasses.Contains(item.ItemClass))
+                yield return $"{item.ItemId}.ItemClass: there is no class '{item.ItemClass}'; there are {string.Join(", ", ItemClasses)}.";
+            if (item.DisplayName == "")
+                yield return $"{item.ItemId}.DisplayName: players need a name for it.";
+            if (assets is not null && (item.ItemClass, assets.FindOrNull(item.ItemId)) is ("Skin", not HeroData) or ("Killstreak", not KillstreakData))
+                yield return $"{item.ItemId}.ItemId: no {item.ItemClass.ToLowerInvariant()} below match has that name.";
+            foreach (var inner in item.Bundle?.BundledItems ?? [])
+            {
+                foreach (var fault in RewardFaults($"{item.ItemId}.Bundle.BundledItems", RewardType.Item, inner))
+                    yield return fault;
+                // Whoever got one that holds itself would get it for ever.
+                if (FindGood(inner) is { Bundle.BundledItems.Count: > 0 })
+                    yield return $"{item.ItemId}.Bundle.BundledItems: '{inner}' is a bundle itself; name what it holds.";
+            }
+            foreach (var fault in (item.Bundle?.BundledVirtualCurrencies.Keys ?? Enumerable.Empty<string>())
+                .SelectMany(code => RewardFaults($"{item.ItemId}.Bundle.BundledVirtualCurrencies", RewardType.Currency, code)))
+                yield return fault;
+        }
+    }
 
     private IEnumerable<string> StoreFaults()
     {
         foreach (var (store, offers) in _stores)
-            foreach (var offer in offers)
+            foreach (var (index, offer) in offers.Index())
             {
+                if (offers.FindIndex(other => other.ItemId == offer.ItemId) != index)
+                    yield return $"store '{store}' sells '{offer.ItemId}' twice.";
                 if (FindGood(offer.ItemId) is null)
                     yield return $"store '{store}' sells '{offer.ItemId}', which is no item of goods.json.";
                 if (offer.VirtualCurrencyPrices.Count != 1 || offer.VirtualCurrencyPrices.Keys.Single() is not ("GE" or "GO"))
@@ -95,11 +149,18 @@ public sealed partial class ServerContent
         .. from table in _tables
            from row in table.Value.Rows.Index()
            from choice in row.Item.OneOf
-           from fault in RewardFaults($"{table.Key}.Rows[{row.Index}]", choice.Type, choice.Id)
+           from fault in ChoiceFaults($"{table.Key}.Rows[{row.Index}]", choice)
            select fault,
     ];
 
-    private IEnumerable<string> SeasonFaults()
+    private IEnumerable<string> ChoiceFaults(string field, RewardChoice choice) =>
+    [
+        .. RewardFaults(field, choice.Type, choice.Id, choice.Value),
+        .. choice.Weight < 1 ? [$"{field}: '{choice.Id}' is never drawn with a Weight of {choice.Weight}."] : Enumerable.Empty<string>(),
+        .. choice.Most != 0 && choice.Most < choice.Value ? [$"{field}: Most of '{choice.Id}' has to lie above its Value."] : Enumerable.Empty<string>(),
+    ];
+
+    private IEnumerable<string> SeasonFaults(AssetDatabase? assets)
     {
         // Its pass would be sold, and give nothing.
         var season = Number("SeasonId", 1);
@@ -113,6 +174,9 @@ public sealed partial class ServerContent
                 yield return $"{place}.Key: no match moves the challenge '{challenge.Key}'; there are {string.Join(", ", Deed.Names)}.";
             else if (detail is not null && Deed.DetailsOf(deed) is { } details && !details.Contains(detail))
                 yield return $"{place}.Key: '{deed}' has no detail '{detail}'; there are {string.Join(", ", details)}.";
+            else if (detail is not null && assets is not null && (deed, assets.FindOrNull(detail)) is
+                ("characterUsed" or "playerKilled" or "playerAssist", not HeroData) or ("abilityUsed", not AbilityData))
+                yield return $"{place}.Key: no match knows '{detail}', so nobody could complete it.";
             if (challenge.RewardType != "Stars" && !Currencies.Contains(challenge.RewardType))
                 yield return $"{place}.RewardType: '{challenge.RewardType}' is neither Stars nor a currency.";
             if (!Tracks.Contains(challenge.Type))
@@ -129,7 +193,7 @@ public sealed partial class ServerContent
             if (reward.RewardType is not ("Currency" or "Item"))
                 yield return $"{place}.RewardType: '{reward.RewardType}' is neither Currency nor Item.";
             else
-                foreach (var fault in RewardFaults(place, reward.RewardType == "Item" ? RewardType.Item : RewardType.Currency, reward.ItemID))
+                foreach (var fault in RewardFaults(place, reward.RewardType == "Item" ? RewardType.Item : RewardType.Currency, reward.ItemID, reward.Quantity))
                     yield return fault;
             if (!Tracks.Contains(reward.Type))
                 yield return $"{place}.Type: '{reward.Type}' is neither {string.Join(" nor ", Tracks)}.";
@@ -143,41 +207,56 @@ public sealed partial class ServerContent
     }
 
     /// <summary>What a promotion praises is on sale. The rest of its text only the game understands.</summary>
-    private IEnumerable<string> NewsFaults()
+    private IEnumerable<string> NewsFaults(string folder)
     {
         foreach (var (index, news) in News.Index())
         {
+            var body = (Dictionary<string, JsonElement>)Read(
+                Path.Combine(folder, "news.json"), news.Body, typeof(Dictionary<string, JsonElement>), $"[{index}].Body");
+            var (store, item) = ($"{body.GetValueOrDefault("StoreId")}", $"{body.GetValueOrDefault("ItemId")}");
             if (News.FindIndex(other => other.NewsId == news.NewsId) != index)
                 yield return $"[{index}].NewsId: '{news.NewsId}' stands there twice.";
-            if (PromotedBy(news) is var (store, item) && item != "" && !Store(store).Exists(offer => offer.ItemId == item))
+            if (item != "" && !Store(store).Exists(offer => offer.ItemId == item))
                 yield return $"[{index}].Body.ItemId: store '{store}' doesn't sell '{item}'.";
         }
     }
 
-    private static (string Store, string Item)? PromotedBy(TitleNewsItem news)
+    private IEnumerable<string> MissionFaults() => _missions.Values.SelectMany(mission => (IEnumerable<string>)
+    [
+        .. RewardFaults($"{mission.Guid}.Rewards", mission.Rewards),
+        .. RewardFaults($"{mission.Guid}.StepRewards", mission.StepRewards.Values),
+        .. mission.NeededTier is { } tier && (tier < 0 || tier >= Tiers.Count)
+            ? [$"{mission.Guid}.NeededTier: nobody could open it: title.json has {Tiers.Count} tiers, so {Tiers.Count - 1} above the first is the most."]
+            : Enumerable.Empty<string>(),
+    ]);
+
+    private IEnumerable<string> MatchRewardFaults()
     {
-        try
-        {
-            var body = Json.Read<Dictionary<string, JsonElement>>(news.Body) ?? [];
-            return ($"{body.GetValueOrDefault("StoreId")}", $"{body.GetValueOrDefault("ItemId")}");
-        }
-        catch (FormatException)
-        {
-            return null;
-        }
+        (string Field, double Value)[] amounts =
+            [
+                (nameof(MatchRewards.GoldAMinute), MatchRewards.GoldAMinute), (nameof(MatchRewards.GoldADeed), MatchRewards.GoldADeed),
+                (nameof(MatchRewards.DeedsAMinute), MatchRewards.DeedsAMinute), (nameof(MatchRewards.LongestMatch), MatchRewards.LongestMatch),
+                (nameof(MatchRewards.Tokens), MatchRewards.Tokens),
+            ];
+        foreach (var (field, value) in amounts)
+            if (value < 0)
+                yield return $"{field}: it can't lie below 0.";
+        if (MatchRewards.LosersShare is < 0 or > 1)
+            yield return "LosersShare: a share lies between 0 and 1.";
     }
 
-    private IEnumerable<string> MissionFaults() => _missions.Values.SelectMany(mission =>
-        RewardFaults($"{mission.Guid}.Rewards", mission.Rewards).Concat(RewardFaults($"{mission.Guid}.StepRewards", mission.StepRewards.Values)));
-
     private IEnumerable<string> RewardFaults(string field, IEnumerable<ChestReward> rewards) =>
-        rewards.SelectMany(reward => RewardFaults(field, reward.Type, reward.Id));
+        rewards.SelectMany(reward => RewardFaults(field, reward.Type, reward.Id, reward.Value));
 
-    private IEnumerable<string> RewardFaults(string field, RewardType type, string id)
+    private IEnumerable<string> RewardFaults(string field, RewardType type, string id, int amount = 1)
     {
-        if (type == RewardType.Item && FindGood(id) is null)
+        if (!Enum.IsDefined(type))
+            yield return $"{field}: the Type of '{id}' is 0 for a currency or 1 for an item.";
+        else if (type == RewardType.Item && FindGood(id) is null)
             yield return $"{field}: '{id}' is no item of goods.json.";
-        else if (type != RewardType.Item && !Currencies.Contains(id))
+        else if (type == RewardType.Currency && !Currencies.Contains(id))
             yield return $"{field}: '{id}' is no currency; there are {string.Join(", ", Currencies)}.";
+        else if (type == RewardType.Currency && amount < 1)
+            yield return $"{field}: {amount} {id} is nothing to get.";
     }
 }

@@ -31,9 +31,11 @@ public sealed partial class ServerContent
     /// <param name="assets">What matches are played with, where that has been read already.</param>
     public static ServerContent Read(AssetDatabase? assets = null)
     {
-        var content = Read(AssetFolder("server"));
-        content.MatchAssets = assets ?? ContentLoader.Load(ReadMatchFiles());
-        GameCatalogues.AddTo(content, AssetFolder("server"), content.MatchAssets);
+        var matchAssets = assets ?? ContentLoader.Load(ReadMatchFiles());
+        // Whoever brings assets may bring only some.
+        var content = Read(AssetFolder("server"), assets is null ? matchAssets : null);
+        content.MatchAssets = matchAssets;
+        GameCatalogues.AddTo(content, AssetFolder("server"), matchAssets);
         return content;
     }
 
@@ -44,7 +46,8 @@ public sealed partial class ServerContent
     ];
 
     /// <summary>Reads a folder of JSON files. A fault names file and place.</summary>
-    public static ServerContent Read(string folder)
+    /// <param name="assets">What matches are played with, for which the files have to fit; nothing leaves that open.</param>
+    public static ServerContent Read(string folder, AssetDatabase? assets = null)
     {
         var content = new ServerContent();
         content.ReadTitle(folder);
@@ -60,7 +63,7 @@ public sealed partial class ServerContent
         foreach (var mission in ReadFile<List<ServerMission>>(folder, "missions.json"))
             content._missions[mission.Guid] = mission;
         content.AddCatalogue("VirtualGoods", ReadItems(folder, "goods.json"));
-        content.Check(folder);
+        content.Check(folder, assets);
         return content;
     }
 
@@ -125,6 +128,8 @@ public sealed partial class ServerContent
     public static List<CatalogItem> ReadItems(string folder, string file)
     {
         var items = ReadFile<List<CatalogItem>>(folder, file);
+        foreach (var item in items.Where(static item => item.CustomData is not null))
+            Read(Path.Combine(folder, file), item.CustomData!, typeof(Dictionary<string, JsonElement>), $"{item.ItemId}.CustomData");
         return items.CountBy(item => item.ItemId).FirstOrDefault(id => id.Value > 1) is { Key: { } twice }
             ? throw new FormatException($"{Path.Combine(folder, file)}: the ItemId '{twice}' stands there twice.")
             : items;

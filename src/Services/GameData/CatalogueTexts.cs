@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Thornmaw.Services;
 
 /// <summary>The one source of names, descriptions, pictures and tags: goods.json for all that can be owned, abilities.json for abilities.</summary>
@@ -10,15 +12,22 @@ public sealed class CatalogueTexts
         .SelectMany(file => ServerContent.ReadItems(folder, file))
         .ToDictionary(item => item.ItemId);
 
-    /// <summary>A new record for an asset. What players never read about goes by its id.</summary>
-    public CatalogItem Describe(string itemId) => _items.GetValueOrDefault(itemId) is not { } known ? new() { ItemId = itemId, DisplayName = itemId } : new()
+    /// <summary>A new record for an asset. What has no texts, or none any more, goes by its id.</summary>
+    public CatalogItem Describe(string itemId)
     {
-        ItemId = itemId,
-        ItemClass = known.ItemClass,
-        DisplayName = known.DisplayName,
-        Description = known.Description,
-        ItemImageUrl = known.ItemImageUrl,
-        CustomData = known.CustomData,
-        Tags = [.. known.Tags],
-    };
+        if (!_items.TryGetValue(itemId, out var known))
+            return new() { ItemId = itemId, DisplayName = Spell(itemId) };
+        return new()
+        {
+            ItemId = itemId,
+            ItemClass = known.ItemClass,
+            DisplayName = known.DisplayName,
+            Description = known.Description,
+            ItemImageUrl = known.ItemImageUrl,
+            CustomData = known.CustomData,
+            Tags = [.. known.Tags],
+        };
+    }
+
+    private static string Spell(string itemId) => CultureInfo.InvariantCulture.TextInfo.ToTitleCase(itemId.Replace('-', ' '));
 }

@@ -17,7 +17,12 @@ public static class Json
     };
 
     private static readonly JsonSerializerOptions RequestOptions = new(Options) { RespectNullableAnnotations = true };
-    private static readonly JsonSerializerOptions ContentOptions = new(Options) { UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow };
+    private static readonly JsonSerializerOptions ContentOptions = new(Options)
+    {
+        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
+        ReadCommentHandling = JsonCommentHandling.Skip,
+        AllowTrailingCommas = true,
+    };
 
     /// <summary>What a client has sent may hold halves of letters, which throw a <see cref="FormatException"/>.</summary>
     public static string Write<T>(T value)

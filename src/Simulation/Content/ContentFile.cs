@@ -16,11 +16,11 @@ public readonly record struct ContentFault(string File, string Field, string Rea
     public static ContentFault Of(string file, JsonException mistake, string place = "")
     {
         var field = (place + mistake.Path?.TrimStart('$')).TrimStart('.');
-        var line = mistake.LineNumber is > 0 && field == "" ? $" (line {mistake.LineNumber + 1})" : "";
-        return new(file, field, mistake.Message.Split(" Path: ")[0] + line);
+        var line = mistake.LineNumber is > 0 && place == "" ? $" (line {mistake.LineNumber + 1})" : "";
+        return new(file, field, JsonComplaint.InPlainWords(mistake) + line);
     }
 
-    public override string ToString() => Field == "" ? $"{File}: {Reason}" : $"{File}: {Field}: {Reason}";
+    public override string ToString() => string.Join(": ", new[] { File, Field, Reason }.Where(static part => part != ""));
 }
 
 /// <summary>Content that cannot be played, with everything that is wrong with it.</summary>

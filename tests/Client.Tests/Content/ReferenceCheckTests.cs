@@ -99,7 +99,8 @@ public sealed class ReferenceCheckTests : OnlineGame
     private static string Check()
     {
         MatchContent.Load();
-        return string.Join('\n', ReferenceCheck.Run(MatchContent.ReadFiles(MatchContent.Folder)));
+        var (faults, remarks) = ReferenceCheck.Run(MatchContent.ReadFiles(MatchContent.Folder));
+        return string.Join('\n', faults.Concat(remarks));
     }
 
     private static void Replace(string file, string text, string changed) =>

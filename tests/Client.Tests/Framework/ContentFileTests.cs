@@ -26,7 +26,7 @@ public sealed partial class ContentFileTests : CopiedContent
         foreach (var (component, fault) in ((string, string)[])[
             ("""<Text Font="Titel" />""", "Titel"),
             ("""<AudioSource Group="Musik" />""", "there is no group 'Musik'; there are GamePlay"),
-            ("""<MobaAbilityButton buttonInputName="Abilty1" />""", "there is no control 'Abilty1'; there are Horizontal"),
+            ("""<MobaAbilityButton buttonInputName="Abilty1" />""", "controls.txt has no control 'Abilty1'; there are Horizontal"),
             ("""<ClipPlayer Clips="animation/motions" DefaultClip="Breath" />""", "there is no clip 'Breath'; motions has")])
         {
             File.WriteAllText(Content.PathOf("menus/Misspelt.xml"), $"<Template Name='Misspelt'>{component}</Template>");

@@ -198,6 +198,15 @@ public sealed class TemplateTests : EngineTest
     }
 
     [Fact]
+    public void TheFaultsOfAFileAreToldOnceByWhoeverNeedsIt()
+    {
+        _content.Write("Ui/Bad.xml", "<Template>\n<Lable />\n<Object Name='Inner' />\n</Template>");
+        _content.Write("Ui/Outer.xml",
+            "<Template><Panel Title='#Part/Inner' /><Object Name='Part' Template='Ui/Bad' /><Object Template='Ui/Bad' /></Template>");
+        Assert.StartsWith("Ui/Bad.xml(2): ", Assert.Single(Assert.Throws<ContentException>(() => Resources.Load<SceneObject>("Ui/Outer")).Faults));
+    }
+
+    [Fact]
     public void PathsStayInsideTheContentFolder()
     {
         File.WriteAllText(Content.Folder + ".xml", "<Template />");

@@ -120,11 +120,11 @@ public sealed class SoundTests : IDisposable
     }
 
     [Theory]
-    [InlineData("saw pitch 200\nsaw pich 300", "bad, line 2: Nothing here is called 'pich'.")]
+    [InlineData("saw pitch 200\nsaw pich 300", "bad, line 2: Nothing here is called 'pich'; there are at, attack,")]
     [InlineData("\n# remark\nsaw pitch high", "bad, line 3: 'pitch' needs a number, not 'high'.")]
     [InlineData("finish room 1", "bad, line 1: There is no layer in it.")]
     public void AMistakeInASoundFileIsNamedWithItsPlace(string text, string message) =>
-        Assert.Equal(message, Assert.Throws<SoundFileException>(() => SoundFile.Read("bad", text)).Message);
+        Assert.StartsWith(message, Assert.Throws<SoundFileException>(() => SoundFile.Read("bad", text)).Message);
 
     [Fact]
     public void MistakesInMusicAreNamedWithTheirPlace()

@@ -54,14 +54,23 @@ public sealed class ContentTests
     [InlineData("title.json", """{ "TierTable": [] }""", "title.json: TierTable: without tiers nobody could be in one.")]
     [InlineData("title.json", """{ "AvailableStores": ["hats"] }""", "title.json: AvailableStores: 'hats' is no store of stores.json.")]
     [InlineData("goods.json", """[{ "ItemId": "pyro" }, { "ItemId": "pyro" }]""", "goods.json: the ItemId 'pyro' stands there twice.")]
+    [InlineData("goods.json", """[{ "ItemId": "pyro", "CustomData": "{\"Rarity\": zero}" }]""", "goods.json: pyro.CustomData.Rarity: 'z' is an invalid start")]
+    [InlineData("goods.json", """[{ "ItemId": "pyro", "ItemClass": "Skni" }]""", "goods.json: pyro.ItemClass: there is no class 'Skni'; there are Skin, Emote")]
+    [InlineData("missions.json", """[{ "Guid": "rank-apex", "NeededTier": 9 }]""", "missions.json: rank-apex.NeededTier: nobody could open it")]
+    [InlineData("stores.json", "{\n\"skins\": [{ \"ItemId\": \"pyro\", \"VirtualCurrencyPrices\": { \"GE\": \"many\" } }] }",
+        "stores.json: skins[0].VirtualCurrencyPrices.GE: A whole number from 0 belongs here. (line 2)")]
+    [InlineData("title.json", """{ "MaxModRank": "fifty" }""", "title.json: MaxModRank: a whole number from 0 belongs here, not 'fifty'.")]
+    [InlineData("chests.json", """{ "DailyChestRewardTable": { "Rows": [{ "OneOf": [{ "Id": "GO", "Weight": -1 }] }] } }""",
+        "chests.json: DailyChestRewardTable.Rows[0]: 'GO' is never drawn with a Weight of -1.")]
     [InlineData("chests.json", "{}", "chests.json: DailyChestRewardTable: without rows")]
-    [InlineData("start.json", """{ "Items": "pyro" }""", "start.json: Items: The JSON value could not be converted")]
-    [InlineData("season.json", """{ "Challenges": [{}, { "KeyMix": 3 }] }""", "season.json: Challenges[1].KeyMix: The JSON property 'KeyMix' could not be")]
-    [InlineData("title.json", """{ "TierTable": [{ "Promot": 9 }] }""", "title.json: TierTable[0].Promot: The JSON property 'Promot' could not be")]
+    [InlineData("start.json", """{ "Items": "pyro" }""", "start.json: Items: A list in square brackets belongs here.")]
+    [InlineData("season.json", """{ "Challenges": [{}, { "KeyMix": 3 }] }""",
+        "season.json: Challenges[1].KeyMix: There is no such field; there are ChallengeDescription, Key,")]
+    [InlineData("title.json", """{ "TierTable": [{ "Promot": 9 }] }""", "title.json: TierTable[0].Promot: There is no such field; there are Tier, Title,")]
     [InlineData("title.json", """{ "StatModifiers": { "modifiers": [{ "Modifier": "CapStat" }] } }""",
         "title.json: StatModifiers.modifiers[0].Modifier: there is no modifier 'CapStat'.")]
     [InlineData("title.json", """{ "StatModifiers": { "modifiers": [{ "Modifier": "CapStats", "Data": "{\"Armour\": 7}" }] } }""",
-        "title.json: StatModifiers.modifiers[0].Data.Armour: The JSON property 'Armour' could not be")]
+        "title.json: StatModifiers.modifiers[0].Data.Armour: There is no such field; there are ")]
     public void AFaultIsNamedWithItsFile(string file, string text, string message)
     {
         var folder = Directory.CreateTempSubdirectory("thornmaw-content-");

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Thornmaw.Engine;
 using Thornmaw.Services;
+using Thornmaw.Simulation.Content;
 
 namespace Thornmaw.Client;
 
@@ -82,6 +83,10 @@ public sealed partial class PlayerAccountData
         foreach (var (key, text) in _unsent.ToArray())
             Write(key, text).CatchAndDone();
     }
+
+    /// <param name="values">What new accounts start with.</param>
+    internal static IEnumerable<ContentFault> FaultsOf(string file, string place, Dictionary<string, string> values) =>
+        KeyValueRecord.FaultsOf<PlayerUserData>(file, place, values);
 
     private static DateTime DateOf(string? text) => DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date) ? date : DateTime.MinValue;
 

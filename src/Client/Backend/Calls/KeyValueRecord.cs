@@ -2,6 +2,7 @@ using System.Reflection;
 using System.Text.Json;
 using Thornmaw.Engine;
 using Thornmaw.Services;
+using Thornmaw.Simulation.Content;
 
 namespace Thornmaw.Client;
 
@@ -34,18 +35,27 @@ internal static class KeyValueRecord
         return record;
     }
 
-    /// <summary>What is wrong with a value; nothing when its field can hold it, or there is no such field.</summary>
-    public static string? FaultOf<T>(string key, string text)
+    /// <summary>What is wrong with the values of a file, of which each needs a field that can hold it.</summary>
+    /// <param name="place">Where the values stand in the file, with a dot; nothing when they are all of it.</param>
+    public static IEnumerable<ContentFault> FaultsOf<T>(string file, string place, Dictionary<string, string> values)
+    {
+        foreach (var (key, text) in values)
+            if (typeof(T).GetField(key, BindingFlags.Public | BindingFlags.Instance) is not { } field)
+                yield return new(file, place + key, "Nobody reads this setting.");
+            else if (text.Length > 0 && MistakeIn(text, field.FieldType) is { } mistake)
+                yield return ContentFault.Of(file, mistake, place + key);
+    }
+
+    private static JsonException? MistakeIn(string text, Type type)
     {
         try
         {
-            if (typeof(T).GetField(key, BindingFlags.Public | BindingFlags.Instance) is { } field && text.Length > 0)
-                Parse(text, field.FieldType);
+            Parse(text, type);
             return null;
         }
-        catch (FormatException fault)
+        catch (FormatException fault) when (fault.InnerException is JsonException mistake)
         {
-            return fault.Message;
+            return mistake;
         }
     }
 

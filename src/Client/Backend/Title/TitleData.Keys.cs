@@ -1,14 +1,14 @@
 using System.Text.Json;
 using Thornmaw.Services;
+using Thornmaw.Simulation.Content;
 
 namespace Thornmaw.Client;
 
 // One property for each key of the server's title data.
 public sealed partial class TitleData
 {
-    internal static IEnumerable<string> Keys => typeof(TitleBackingData).GetFields().Select(static key => key.Name);
-
-    internal static string? FaultOf(string key, string text) => KeyValueRecord.FaultOf<TitleBackingData>(key, text);
+    internal static IEnumerable<ContentFault> FaultsOf(string file, Dictionary<string, string> values) =>
+        KeyValueRecord.FaultsOf<TitleBackingData>(file, "", values);
 
     public AdsObject? AdsObject => _backing.AdsObject;
     public IReadOnlyList<string>? AvailableStores => _backing.AvailableStores;

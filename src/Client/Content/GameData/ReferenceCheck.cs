@@ -13,13 +13,8 @@ public sealed class ReferenceCheck
     private const string AbilityTexts = "server/abilities.json";
     private const string Missions = "server/missions.json";
 
-    /// <summary>Screens find goods by them.</summary>
-    private static readonly string[] ItemClasses =
-    [
-        LoadoutConfig.Skin, LoadoutConfig.Emote, LoadoutConfig.Killstreak, LoadoutConfig.LoadingScreen, "Bundle", "CurrencyPack", "BattlePass", "Episode",
-    ];
-
     private readonly List<ContentFault> _faults = [];
+    private readonly List<ContentFault> _remarks = [];
     private readonly Dictionary<string, string> _paths;
     private readonly ServerContent _server;
     private readonly Dictionary<string, CatalogItem> _goods;
@@ -29,7 +24,7 @@ public sealed class ReferenceCheck
     private ReferenceCheck(IEnumerable<ContentFile> matchFiles)
     {
         _paths = matchFiles.ToDictionary(file => file.Name, file => file.Path.Replace('\\', '/'));
-        _server = ServerContent.Read(ServerFolder);
+        _server = ServerContent.Read(ServerFolder, AssetDatabase.Current);
         _goods = _server.Catalogue("VirtualGoods").ToDictionary(item => item.ItemId);
         _abilityTexts = ServerContent.ReadItems(ServerFolder, "abilities.json").ToDictionary(item => item.ItemId);
     }
@@ -37,8 +32,8 @@ public sealed class ReferenceCheck
     private static string ServerFolder => Content.PathOf("server");
 
     /// <summary>Expects that every file is sound by itself, and that the match's content is in use.</summary>
-    /// <returns>Each fault with its file and field.</returns>
-    public static IReadOnlyList<string> Run(IEnumerable<ContentFile> matchFiles)
+    /// <returns>Each fault with its file and field, and remarks on what may be meant so.</returns>
+    public static (IReadOnlyList<string> Faults, IReadOnlyList<string> Remarks) Run(IEnumerable<ContentFile> matchFiles)
     {
         ReferenceCheck check;
         try
@@ -47,7 +42,7 @@ public sealed class ReferenceCheck
         }
         catch (Exception fault) when (fault is FormatException or IOException)
         {
-            return fault.Message.Replace(Content.Folder + Path.DirectorySeparatorChar, "").Split('\n');
+            return (fault.Message.Replace(Content.Folder + Path.DirectorySeparatorChar, "").Split('\n'), []);
         }
         foreach (var asset in AssetDatabase.Current.All.Where(static asset => asset is not EntityPrefab))
             check.CheckAsset(asset);
@@ -55,8 +50,7 @@ public sealed class ReferenceCheck
         check.CheckGoods();
         check.CheckTitle();
         check.CheckMissions();
-        check.CheckChallenges();
-        return [.. check._faults.Distinct().Select(static fault => fault.ToString())];
+        return ([.. check._faults.Distinct().Select(static fault => fault.ToString())], [.. check._remarks.Select(static remark => remark.ToString())]);
     }
 
     private void CheckAsset(AssetObject asset)
@@ -92,7 +86,7 @@ public sealed class ReferenceCheck
         if (_goods.GetValueOrDefault(skin.Name) is { ItemClass: "Skin" } item)
             CheckSkinRecord(skin, item);
         else
-            Fault(skin, "kind", $"Nobody could own it: {Goods} has no item '{skin.Name}' of the ItemClass Skin.");
+            _remarks.Add(new(_paths[skin.Name], "kind", $"Nobody can wear it, since {Goods} has no item '{skin.Name}' of the ItemClass Skin."));
         if (skin is SkinData)
             return;
         if (look is not null && !_heroByIndex.TryAdd(look.Index, skin.Name))
@@ -148,24 +142,13 @@ public sealed class ReferenceCheck
     private void CheckGoods()
     {
         foreach (var item in _goods.Values)
-        {
             NeedPicture(Goods, $"{item.ItemId}.ItemImageUrl", item.ItemImageUrl);
-            if (!ItemClasses.Contains(item.ItemClass))
-                Fault(Goods, $"{item.ItemId}.ItemClass", $"There is no class '{item.ItemClass}'; there are {string.Join(", ", ItemClasses)}.");
-            if (item.DisplayName == "")
-                Fault(Goods, $"{item.ItemId}.DisplayName", "Players need a name for it.");
-            if ((item.ItemClass, AssetDatabase.Current.FindOrNull(item.ItemId)) is ("Skin", not HeroData) or ("Killstreak", not KillstreakData))
-                Fault(Goods, $"{item.ItemId}.ItemId", $"No {item.ItemClass.ToLowerInvariant()} below match has that name.");
-        }
     }
 
     private void CheckTitle()
     {
-        foreach (var key in _server.TitleData.Keys.Except(TitleData.Keys))
-            Fault("server/title.json", key, "Nobody reads this setting.");
-        foreach (var (key, text) in _server.TitleData)
-            if (TitleData.FaultOf(key, text) is { } fault)
-                Fault("server/title.json", key, fault);
+        _faults.AddRange(TitleData.FaultsOf("server/title.json", _server.TitleData));
+        _faults.AddRange(PlayerAccountData.FaultsOf("server/start.json", "Data.", _server.Start.Data));
         foreach (var (index, tier) in _server.Tiers.Index())
             NeedPicture("server/title.json", $"TierTable[{index}].RankBadge", tier.RankBadge);
     }
@@ -192,18 +175,6 @@ public sealed class ReferenceCheck
             Fault(Missions, $"{mission.Guid}.StepRewards.{step}", $"The mission promises {reward} here.");
         foreach (var (step, _) in paid.ExceptBy(promised.Select(static item => item.Guid), static item => item.Key))
             Fault(Missions, $"{mission.Guid}.StepRewards.{step}", "The mission has no such reward.");
-    }
-
-    private void CheckChallenges()
-    {
-        foreach (var (index, challenge) in _server.Challenges.Index())
-        {
-            if (challenge.Key.Split(':') is not [var deed, var detail])
-                continue;
-            if ((deed, AssetDatabase.Current.FindOrNull(detail)) is ("characterUsed" or "playerKilled" or "playerAssist", not HeroData)
-                or ("abilityUsed", not AbilityData))
-                Fault("server/season.json", $"Challenges[{index}].Key", $"No match knows '{detail}', so nobody could complete it.");
-        }
     }
 
     private T? NeedLook<T>(AssetObject asset) where T : DataAsset

@@ -8,6 +8,7 @@ internal sealed class Settings
     private readonly string _file;
     private readonly int _line;
     private readonly Dictionary<string, string> _values = [];
+    private readonly List<string> _known = [];
 
     /// <summary>Takes the words after the first <paramref name="skip"/>.</summary>
     public Settings(string file, int line, string[] words, int skip)
@@ -22,11 +23,11 @@ internal sealed class Settings
         }
     }
 
-    public float Number(string name, float fallback) => _values.Remove(name, out var text) ? Parse(name, text) : fallback;
+    public float Number(string name, float fallback) => Take(name) is { } text ? Parse(name, text) : fallback;
 
     public (float From, float To) Range(string name, float fallback)
     {
-        if (!_values.Remove(name, out var text))
+        if (Take(name) is not { } text)
             return (fallback, fallback);
         var arrow = text.IndexOf('>');
         if (arrow < 0)
@@ -41,10 +42,16 @@ internal sealed class Settings
     public void End()
     {
         foreach (var name in _values.Keys)
-            throw Fault($"Nothing here is called '{name}'.");
+            throw Fault($"Nothing here is called '{name}'; there are {string.Join(", ", _known)}.");
     }
 
     public SoundFileException Fault(string problem) => new(_file, _line, problem);
+
+    private string? Take(string name)
+    {
+        _known.Add(name);
+        return _values.Remove(name, out var text) ? text : null;
+    }
 
     private float Parse(string name, string text) =>
         float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) && float.IsFinite(value)

@@ -20,7 +20,7 @@ internal sealed class GraphText(NodeGraph graph, Func<Node, string, Node> refer)
         }
         catch (JsonException mistake)
         {
-            throw new FormatException(mistake.Message, mistake);
+            throw new FormatException($"{ContentFault.Of("", mistake)}", mistake);
         }
     }
 
@@ -44,7 +44,7 @@ internal sealed class GraphText(NodeGraph graph, Func<Node, string, Node> refer)
         }
         catch (JsonException mistake)
         {
-            throw new FormatException(mistake.Message, mistake);
+            throw new FormatException($"{ContentFault.Of("", mistake)}", mistake);
         }
     }
 
