@@ -74,7 +74,8 @@ public sealed class GameServer : IAsyncDisposable
         var proof = identity is null ? null : ServerIdentity.VouchFor(certificate!, identity);
         var (lines, guests, proxy) = (new LineLimit(), new LineLimit(), AddressOf(options.Proxy));
         var builder = WebApplication.CreateSlimBuilder();
-        builder.Logging.SetMinimumLevel(LogLevel.Warning);
+        // Why a start fails is told in a sentence, without the host's stack trace.
+        builder.Logging.SetMinimumLevel(LogLevel.Warning).AddFilter("Microsoft.Extensions.Hosting.Internal.Host", LogLevel.None);
         builder.WebHost.UseKestrelHttpsConfiguration();
         builder.WebHost.ConfigureKestrel(kestrel =>
         {

@@ -21,8 +21,7 @@ public sealed record ServerOptions
     public string DataFolder
     {
         // Only when it is wanted: a service's account has no home to make it in.
-        get => field ??= Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
-            "Thornmaw", "server");
+        get => field ??= UsualDataFolder();
         init;
     }
 
@@ -63,5 +62,18 @@ public sealed record ServerOptions
             };
         }
         return options;
+    }
+
+    private static string UsualDataFolder()
+    {
+        try
+        {
+            var home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
+            return Path.Combine(home, "Thornmaw", "server");
+        }
+        catch (Exception lack) when (lack is IOException or UnauthorizedAccessException)
+        {
+            throw new IOException($"{lack.Message} Add --data FOLDER to say where accounts are kept.", lack);
+        }
     }
 }
