@@ -89,15 +89,21 @@ internal sealed partial class Tour
             Tap(Key.Space);
     }
 
-    /// <summary>Walks after a bot of the own side, attacking whatever is met, until some blows have landed.</summary>
+    /// <summary>Walks after a bot of the own side, and stands and attacks whatever comes into view, until some blows have landed.</summary>
     private static unsafe void FollowTheTeamIntoAFight()
     {
-        Devices.PressKey(Key.Space);
         for (var end = Clock.Now + 120; Clock.Now < end && CharacterView.GetLockstepGameState() == GameState.Running; Step())
         {
-            if (ViewHelper.GetLocalLockstepCharacter()->CharacterStatus.Stats.DamageDone >= 100)
+            var hero = ViewHelper.GetLocalLockstepCharacter();
+            if (hero->CharacterStatus.Stats.DamageDone >= 100)
                 break;
-            WalkTowards(PlaceOfAnAlly());
+            if (TargetingHelper.GetTarget(LockstepGame.Frame!, hero).IsNull)
+            {
+                WalkTowards(PlaceOfAnAlly());
+                continue;
+            }
+            Devices.ReleaseAll();
+            Tap(Key.Space);
         }
         Devices.ReleaseAll();
     }

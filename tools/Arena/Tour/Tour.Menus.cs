@@ -26,7 +26,13 @@ internal sealed partial class Tour
     {
         Visit("Header/Settings", "settings");
         Peek("Quality/Control", "settings-dropdown");
-        Peek("Keys/Control", "settings-keys");
+        Visit("Keys/Control", "settings-keys");
+        // The left mouse button can't be chosen, and the game says why.
+        Click(Objects.FindAll<Button>().Find(static place => place.Label == "Q")!);
+        Click(Devices.ScreenSize / 2);
+        Look("settings-keys-refused");
+        Tap(Key.Escape);
+        Tap(Key.Escape);
     }
 
     private void Chests()

@@ -36,7 +36,9 @@ public sealed unsafe class DangerMark : Behaviour
 
     private void Follow()
     {
-        var ability = LockstepGame.Frame is { } frame && Root.IsAlive() ? frame.GetAbility(Root.EntityRef) : null;
+        // When the match is over, nothing strikes any more.
+        var isOver = CharacterView.GetLockstepGameState() == GameState.Ended;
+        var ability = LockstepGame.Frame is { } frame && !isOver && Root.IsAlive() ? frame.GetAbility(Root.EntityRef) : null;
         _ground.Enabled = ability != null;
         if (ability == null)
             return;

@@ -150,6 +150,7 @@ public sealed class ControlMapper : InterfaceBehaviour
         var panel = Parts.Shape("Panel", veil.Transform, "Popup", Pin.Center, new(900, 320)).Transform;
         Place(Parts.Label("Title", panel, "Heading", cell.Label, TextAlign.Center), Pin.FillTop, new(-96, 60), new(0, -44));
         _answer = Parts.Label("Answer", panel, "Body", cell.IsOnGamepad ? "Press a button of the gamepad." : "Press a key or mouse button.", TextAlign.Center);
+        _answer.Wrap = true;
         Place(_answer, Pin.FillMiddle, new(-96, 80), new(0, -10));
         var cancel = string.Join(" or ", Devices.Actions.Find("Cancel")!.Positive
             .Select(static control => control.IsOnGamepad ? $"the gamepad's {control.Label.ToLowerInvariant()}" : control.Label));
@@ -185,6 +186,7 @@ public sealed class ControlMapper : InterfaceBehaviour
             }
         }
         _notice = Parts.Label("Notice", panel, "Body", "", TextAlign.Center);
+        _notice.Wrap = true;
         Place(_notice, Pin.FillBottom, new(-720, 84), new(0, 30));
         AddButton(panel, "Reset", "Button", Pin.BottomLeft, new(48, 32)).OnClick.AddListener(ResetAll);
         var done = AddButton(panel, "Done", "GoldButton", Pin.BottomRight, new(-48, 32));
