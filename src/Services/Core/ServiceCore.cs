@@ -413,12 +413,18 @@ public sealed class ServiceCore : IDisposable
             return refusal.Error;
         if (fault is FormatException)
             return new ServiceError(ServiceError.InvalidRequest, fault.Message);
-        Log($"Request '{request.Name}' failed: {fault}");
         if (fault is SqliteException damage)
-            return Failure($"The server can't keep anything: {Store.Describe(damage)}");
-        return Failure("Something went wrong on the server.");
+        {
+            Log($"Request '{request.Name}' failed: {Store.Describe(damage)}");
+            // Only the host can do something about it.
+            return Failure(ServiceError.NotKept, _options.IsAlone
+                ? $"Nothing can be saved: {Store.Describe(damage)}"
+                : "The server can't save anything just now. Try again later, or tell its host.");
+        }
+        Log($"Request '{request.Name}' failed: {fault}");
+        return Failure(ServiceError.Unknown, "Something went wrong on the server.");
 
-        static ServiceError Failure(string message) => new(ServiceError.Unknown, message, HttpCode: 500, Status: "InternalServerError");
+        static ServiceError Failure(int code, string message) => new(code, message, HttpCode: 500, Status: "InternalServerError");
     }
 
     private void Refuse(Visitor visitor, Envelope request, ServiceError error)

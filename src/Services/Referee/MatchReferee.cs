@@ -50,7 +50,7 @@ internal sealed class MatchReferee
         if (!_undecided.TryGetValue(call.Self.LastMatch?.Id ?? "", out var match))
             return;
         if (match.IsStuck)
-            throw new ScriptException("The server can't write your match down just now. It goes on trying, and your result and rewards will come.");
+            throw new RefusedException(ServiceError.NotKept, "The server can't write your match down just now. It goes on trying, and your rewards will come.");
         var tick = match.Exchange.LastTick;
         if (call.Visitor.RequestState is not null || match.BookedTick >= tick)
             return;

@@ -35,7 +35,7 @@ internal sealed class ScriptRunner
                 Logs = call.Logs,
             };
         }
-        catch (Exception fault) when (fault is ScriptException or RefusedException or FormatException)
+        catch (Exception fault) when (fault is ScriptException or FormatException or RefusedException { Error.Code: not ServiceError.NotKept })
         {
             _world.Core.Undo();
             return new ScriptResult

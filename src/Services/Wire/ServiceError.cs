@@ -25,6 +25,9 @@ public sealed record ServiceError(int Code, string Message, string Details = "",
     /// <summary>The server's certificate is not the trusted one.</summary>
     public const int UntrustedServer = 3;
 
+    /// <summary>The server's disk is full or fails. Once it is well, the same request can be carried out.</summary>
+    public const int NotKept = 4;
+
     /// <summary>All of it in one text, for logs.</summary>
     public string Report => $"{Status} ({HttpCode}), code {Code}: {Message}{(Details.Length == 0 ? "" : $"\n{Details}")}";
 

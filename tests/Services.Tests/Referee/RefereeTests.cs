@@ -154,7 +154,7 @@ public sealed class RefereeTests : IDisposable
         disk.Open();
         Execute("CREATE TRIGGER full BEFORE INSERT ON accounts BEGIN SELECT RAISE(ABORT, 'There is no room.'); END");
         match.Play();
-        Assert.Contains("It goes on trying", players[0].TryRun(Reward).Error?.Message);
+        Assert.Equal(ServiceError.NotKept, players[0].Try("ExecuteCloudScript", new ScriptRequest { FunctionName = Reward })?.Code);
         players[0].Leave();
         _server.Pass(30);
         Assert.Equal(gold, players[1].Gold);

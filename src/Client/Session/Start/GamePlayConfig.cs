@@ -183,7 +183,7 @@ public sealed partial class GamePlayConfig : DataAsset
         if (_land != null && Objects.Find<Arena>()?.Fault is { } lack)
             return new InvalidOperationException("The arena could not be built.", lack);
         if (m_runtimeConfig is { GameMode: GameMode.Multiplayer } && MatchServices.Relay is not { InRoom: true })
-            return new InvalidOperationException("The room was lost while its match was loading.");
+            return new InvalidOperationException("The connection was lost while the match was loading.");
         return LockstepRunner.Current?.Failure;
     }
 

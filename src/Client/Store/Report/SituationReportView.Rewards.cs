@@ -31,6 +31,9 @@ public sealed partial class SituationReportView
     /// <summary>Takes the place of the rewards while the server is away.</summary>
     public SceneObject lineCutNotice = null!;
 
+    /// <summary>Takes the place of the rewards while the server can't write the match down.</summary>
+    public SceneObject serverStuckNotice = null!;
+
     public Transform RewardFlyFromPosition = null!;
     public Transform RewardFlyToPosition = null!;
     public ChestRewardElement FlyingRewardElement = null!;

@@ -23,6 +23,9 @@ public sealed partial class SituationReportView : View
     /// <summary>Seconds that the server may take for its part of the report before the way home shows without it.</summary>
     public float answerPatience = 10;
 
+    /// <summary>Seconds until a server that could not write is asked again.</summary>
+    public float stuckServerPause = 3;
+
     public float fadeInDuration = 0.5f;
     public Curve fadeCurve = Curve.Parse("0 0, 1 1");
 
@@ -55,6 +58,7 @@ public sealed partial class SituationReportView : View
     public SceneObject more = null!;
 
     private Routine? _reportRoutine;
+    private bool _isServerStuck;
 
     [Inject] public MatchMakingService MatchMakingService { get; set; } = null!;
     [Inject] public TelemetryService TelemetryService { get; set; } = null!;
@@ -158,7 +162,10 @@ public sealed partial class SituationReportView : View
         GetMatchRewards(m_matchStats);
     }
 
-    /// <summary>Asks anew whenever the line is back, as long as the report is open: the server answers the same, and pays nothing twice.</summary>
+    /// <summary>
+    /// Asks anew, as long as the report is open, when the line is back or the server may have found room to write: it answers
+    /// the same, and pays nothing twice.
+    /// </summary>
     internal Promise<T?> Ask<T>(Func<Promise<T?>> ask) where T : class
     {
         var answer = new Promise<T?>("Report");
@@ -167,7 +174,8 @@ public sealed partial class SituationReportView : View
 
         void AskOnce() => ask().Done(answer.Resolve, failure =>
         {
-            if (failure.Code() is not (ServiceError.ConnectionLost or ServiceError.NotSignedIn))
+            _isServerStuck = failure.Code() == ServiceError.NotKept;
+            if (!_isServerStuck && failure.Code() is not (ServiceError.ConnectionLost or ServiceError.NotSignedIn))
                 answer.Reject(failure);
             else if (this.IsAlive())
                 StartRoutine(AskAgain());
@@ -175,9 +183,9 @@ public sealed partial class SituationReportView : View
 
         IEnumerator AskAgain()
         {
-            do
+            yield return _isServerStuck ? Wait.Seconds(stuckServerPause) : null;
+            while (!ServerConnection.IsSignedIn)
                 yield return null;
-            while (!ServerConnection.IsSignedIn);
             AskOnce();
         }
     }
@@ -186,14 +194,17 @@ public sealed partial class SituationReportView : View
     {
         for (var waited = 0f; !promote_Ready || !rewards_Ready; waited += Clock.SmoothFrameTime)
         {
-            LoadingCanvasGroup.SceneObject.SetActive(ServerConnection.IsSignedIn);
-            lineCutNotice.SetActive(!ServerConnection.IsSignedIn);
+            var isCutOff = !ServerConnection.IsSignedIn;
+            LoadingCanvasGroup.SceneObject.SetActive(!isCutOff && !_isServerStuck);
+            lineCutNotice.SetActive(isCutOff);
+            serverStuckNotice.SetActive(!isCutOff && _isServerStuck);
             if (waited > answerPatience)
                 ShowWaysOut();
             yield return null;
         }
         LoadingCanvasGroup.SceneObject.SetActive(false);
         lineCutNotice.SetActive(false);
+        serverStuckNotice.SetActive(false);
     }
 
     private void Open(bool hasWon)
