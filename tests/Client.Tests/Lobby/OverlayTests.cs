@@ -120,6 +120,9 @@ public sealed class OverlayTests : OnlineGame
         Follow("Heroes");
         var card = Follow<StoreHeroCardView>();
         Assert.Equal(("tracker", "Items"), (card.m_skinAsset!.Guid, card.Transform.Parent!.Name));
+        MissionsMediator.onCompleteTier.Invoke("rank-hatchling");
+        Seconds(2);
+        Assert.True(Shown == null, "A new killstreak leads away from the purchase.");
 
         foreach (var button in new[] { "Preview/Buy", "Buttons/Buy", "Success/Close" })
         {

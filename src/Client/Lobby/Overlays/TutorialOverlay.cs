@@ -24,7 +24,7 @@ public sealed class TutorialOverlay : InterfaceBehaviour
     public string targetPath = "";
 
     /// <summary>From there too: what has the player's eyes for itself while it shows.</summary>
-    public string waitsFor = "";
+    public List<string> waitsFor = [];
 
     public SceneObject shown = null!;
     public TutorialPointer[] pointers = [];
@@ -76,7 +76,7 @@ public sealed class TutorialOverlay : InterfaceBehaviour
             return;
         }
         var isInSight = Target is { IsActiveAndEnabled: true, IsInteractable: true } && IsOnTop(Target)
-            && Transform.FindInTree<Transform>(waitsFor) is not { SceneObject.ActiveInHierarchy: true };
+            && !waitsFor.Exists(path => Transform.FindInTree<Transform>(path) is { SceneObject.ActiveInHierarchy: true });
         _isPassedOver &= isInSight;
         _canBeShown = isInSight && !_isPassedOver;
         // The newest comes first: it carries on what the player is doing.
