@@ -87,6 +87,8 @@ internal sealed class MatchReferee
             humans.Add(new(seat, account.Id, account["ELO"]));
             _bookkeeper.Begin(account, exchange.Id);
         }
+        // While the server can't write, no room takes its match for begun.
+        _world.Core.Keep();
         // The game plays for rating and rewards only where matchmaking has sent it.
         if (humans.Count == 0 || room.Matched is null || !_check.IsFairMatch(config))
             return;

@@ -146,13 +146,20 @@ public sealed class RefereeTests : IDisposable
     }
 
     [Fact]
-    public void AMatchIsBookedAgainUntilTheStoreKeepsIt()
+    public void AMatchBeginsOnlyWhenTheStoreKeepsItAndIsBookedAgainUntilItDoes()
     {
         var players = Meet(2);
-        var (match, gold) = (new ShortMatch(_server, players).Play(20), players[1].Gold);
         using var disk = new SqliteConnection($"Data Source={_server.StorePath};Pooling=False");
         disk.Open();
-        Execute("CREATE TRIGGER full BEFORE INSERT ON accounts BEGIN SELECT RAISE(ABORT, 'There is no room.'); END");
+        Fill();
+        var config = ShortMatch.Configuration(players);
+        for (var attempt = 0; attempt < 2; attempt++)
+            Assert.Equal(ServiceError.NotKept, players[0].Try(new StartMatch(config.GetActors(), PublishedConfiguration.Write(config)))?.Code);
+        _server.Logged.Clear();
+        Execute("DROP TRIGGER full");
+
+        var (match, gold) = (new ShortMatch(_server, players).Play(20), players[1].Gold);
+        Fill();
         match.Play();
         Assert.Equal(ServiceError.NotKept, players[0].Try("ExecuteCloudScript", new ScriptRequest { FunctionName = Reward })?.Code);
         players[0].Leave();
@@ -165,6 +172,8 @@ public sealed class RefereeTests : IDisposable
             Assert.Equal(player.Gold, gold + GoldIn(player.Run(Reward)) + (player == players[0] ? 100 : 0));
             Assert.Single(HistoryOf(player));
         }
+
+        void Fill() => Execute("CREATE TRIGGER full BEFORE INSERT ON accounts BEGIN SELECT RAISE(ABORT, 'There is no room.'); END");
 
         void Execute(string statement)
         {
