@@ -15,8 +15,10 @@ internal sealed unsafe class SteeringWatch(int seats)
     /// <summary>A match is played by whoever has steered in one tick of so many.</summary>
     private const int PlayedShare = 3;
 
-    /// <summary>How far a hero must get.</summary>
+    /// <summary>How far a hero must get. One whose stick only turns may slide about, but never so far in <see cref="StrideTicks"/>.</summary>
     private static readonly FP Stride = 2;
+
+    private const int StrideTicks = MatchExchange.TicksPerSecond;
 
     /// <summary>A new order starts or stops the hero, or turns it by an eighth of a circle.</summary>
     private static readonly FP Turn = FP.One / 2;
@@ -47,12 +49,6 @@ internal sealed unsafe class SteeringWatch(int seats)
             || input->Ability0.WasPressed || input->Ability1.WasPressed || input->Ability2.WasPressed || input->killstreakInput.KillstreakButton.WasPressed;
         if (isNew)
             seen.Heading = heading;
-        var turnsAway = heading != FPVector2.Zero && FPVector2.DistanceSquared(heading, seen.Course) >= Turn;
-        if (turnsAway)
-            seen.Course = heading;
-        var effect = hero->CharacterStatus.Stats.DamageDone + hero->CharacterStatus.Stats.HealingDone;
-        var hasStruck = effect != seen.Effect;
-        seen.Effect = effect;
         if (hero->CharacterStatus.IsDead)
         {
             seen.HasOrder = false;
@@ -61,16 +57,28 @@ internal sealed unsafe class SteeringWatch(int seats)
 
         seen.LivedTicks++;
         var position = hero->Transform2D.Position;
+        seen.OrderTicks++;
         if (!seen.IsInHand)
             seen.HasOrder = false;
-        else if (isNew && (turnsAway || !seen.HasOrder))
-            (seen.HasOrder, seen.From) = (true, position);
-        if (seen.HasOrder && (hasStruck || FPVector2.DistanceSquared(position, seen.From) >= Stride * Stride))
+        else if (isNew && (!seen.HasOrder || seen.OrderTicks > StrideTicks))
+            (seen.HasOrder, seen.From, seen.OrderTicks) = (true, position, 0);
+        seen.IsFighting = seen.IsInHand && hero->IsAutoAttacking && !hero->Target.IsNull && (seen.IsFighting || input->Ability0.WasPressed);
+        var hasArrived = seen.HasOrder && FPVector2.DistanceSquared(position, seen.From) >= Stride * Stride;
+        if (hasArrived || (seen.HasOrder || seen.IsFighting) && HasStruck(frame, hero))
             (seen.HasOrder, seen.IdleTicks) = (false, 0);
-        else if (!hasStruck || !seen.IsInHand)
+        else
             seen.IdleTicks++;
         if (IsSteered(seat))
             seen.SteeredTicks++;
+    }
+
+    /// <summary>Whoever stands about gets well too, but by no ability.</summary>
+    private static bool HasStruck(Frame frame, Character* hero)
+    {
+        for (var raised = frame.EventsHead; raised is not null; raised = raised.Next)
+            if (raised is EventOnCharacterDamaged { Ability.Asset: not null } hit && hit.Damage != 0 && frame.GetCharacter(hit.Sender) == hero)
+                return true;
+        return false;
     }
 
     private struct Seat
@@ -80,14 +88,14 @@ internal sealed unsafe class SteeringWatch(int seats)
         /// <summary>Where the last new order pointed; nowhere when it stopped the hero.</summary>
         public FPVector2 Heading;
 
-        /// <summary>Where the hero was last sent. It gets nowhere as long as that changes all the time, though it may slide about.</summary>
-        public FPVector2 Course;
-
-        /// <summary>An order has come to nothing yet; the hero stood here when it came, or when it last turned away.</summary>
+        /// <summary>An order has come to nothing yet; the hero stood here when it came, so many ticks ago.</summary>
         public bool HasOrder;
         public FPVector2 From;
+        public int OrderTicks;
 
-        public FP Effect;
+        /// <summary>The player has sent the hero into a fight, which isn't over.</summary>
+        public bool IsFighting;
+
         public int IdleTicks;
         public int SteeredTicks;
         public int LivedTicks;

@@ -127,6 +127,22 @@ public sealed class RefereeTests : IDisposable
         }
     }
 
+    /// <summary>Along a slanting lane, one key is held and the other tapped.</summary>
+    [Fact]
+    public void AHeroThatTurnsAllTheTimeOnItsWayIsPlayed()
+    {
+        var player = Meet(1)[0];
+        var tick = 0;
+        new ShortMatch(_server, [player]) { Hand = Walk }.Play();
+        Assert.True(GoldIn(player.Run(Reward)) > 0);
+
+        Input Walk()
+        {
+            var way = ++tick / 300 % 2 * 2 - 1;
+            return new() { Movement = new(tick / 10 % 2 * way, way) };
+        }
+    }
+
     /// <summary>Two people would otherwise make each other champions, in as many rooms as they like.</summary>
     [Fact]
     public void OnlyMatchmakingsRoomsCountAndOneMatchAtATime()
