@@ -12,6 +12,14 @@ public sealed unsafe partial class AbilitySystem
     public static EntityRefContainer FindNear(Frame frame, Character* hero) =>
         TargetingHelper.GetTarget(frame, hero, hero->CharacterTargeting.TargetType, Around(hero));
 
+    /// <summary>The hero strikes whom its player has sent it to, and another press for the attack would change nothing.</summary>
+    public static bool IsAsSent(Frame frame, Character* hero)
+    {
+        var target = frame.GetCharacter(hero->Target);
+        return target != null && hero->AITarget.IsNull && hero->QueuedAbility.AbilityNum == 0
+            && IsWanted(hero, target) && TargetingHelper.HasVision(hero, target, frame);
+    }
+
     /// <summary>Keeps or chooses the target, and has the character walk up to it with the ability.</summary>
     /// <returns>The target; null when there is nobody.</returns>
     private static Character* TakeOn(Frame frame, Character* character, AbilityData ability, int abilityNum)
@@ -40,8 +48,7 @@ public sealed unsafe partial class AbilitySystem
             return;
         var targeting = hero->CharacterTargeting;
         var isSeen = TargetingHelper.HasVision(hero, target, frame);
-        var isWanted = targeting.InputTargetType == InputTargetType.Auto || target->CharacterData.CombatType() == targeting.TargetType;
-        if (isSeen && isWanted)
+        if (isSeen && IsWanted(hero, target))
             return;
         var better = isSeen
             ? TargetingHelper.GetTargetByPriority(frame, hero, targeting.TargetType, near: near)
@@ -49,6 +56,9 @@ public sealed unsafe partial class AbilitySystem
         if (!better.IsNull)
             hero->Target = better;
     }
+
+    private static bool IsWanted(Character* hero, Character* target) =>
+        hero->CharacterTargeting.InputTargetType == InputTargetType.Auto || target->CharacterData.CombatType() == hero->CharacterTargeting.TargetType;
 
     /// <summary>When whom the player has sent the hero to has gone, it fights on around that place, and stops when nobody is left there.</summary>
     private static void GoOnFighting(Frame frame, Character* hero)

@@ -46,6 +46,17 @@ internal static unsafe class ObjectiveChain
         };
     }
 
+    /// <summary>The structure that a pet attacks because its player wants buildings attacked; null when none is near its hero.</summary>
+    public static Character* FindForPet(Frame frame, Character* pet)
+    {
+        var hero = frame.GetCharacter(pet->Owner);
+        if (hero == null || pet->CharacterTargeting.TargetType != CharacterType.Objective || pet->CharacterData is not PetMobData data
+            || !TryGetNext(frame, pet->CharacterStatus.Team, out var next) || next.Structure->CharacterStatus.CannotBeAttacked)
+            return null;
+        var isNear = FPVector2.Distance(hero->Transform2D.Position, next.Structure->Transform2D.Position) <= data.MaxRange;
+        return isNear && TargetingHelper.HasVision(pet, next.Structure, frame) ? next.Structure : null;
+    }
+
     private static bool Stands(Frame frame, EntityRefContainer reference, out Objective objective)
     {
         var structure = frame.GetCharacter(reference);

@@ -8,6 +8,9 @@ public sealed unsafe class PetMobData : CharacterData
     /// <summary>How far the pet strays from its hero.</summary>
     public FP MaxRange;
 
+    /// <summary>What a blow takes from a structure, whose armour would stop all of it.</summary>
+    public FP StructureDamage;
+
     public override CharacterType Type() => CharacterType.NonHero;
 
     public override CharacterSubType SubType() => CharacterSubType.PetMob;

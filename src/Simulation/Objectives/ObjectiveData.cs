@@ -40,6 +40,9 @@ public abstract unsafe class ObjectiveData : CharacterData
     public sealed override void CharacterDamaged(
         Frame frame, Character* structure, EntityRefCharacter sender, FP value, AbilityData? ability, bool ignoreArmor)
     {
+        var attacker = frame.GetCharacter(sender);
+        if (value > 0 && attacker != null && attacker->CharacterData is PetMobData pet)
+            (value, ignoreArmor) = (pet.StructureDamage, true);
         var wasOpen = !structure->CharacterStatus.IsDead && !structure->CharacterStatus.CannotBeAttacked;
         base.CharacterDamaged(frame, structure, sender, value, ability, ignoreArmor);
         if (!wasOpen || value <= 0)

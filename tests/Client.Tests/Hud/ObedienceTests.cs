@@ -127,6 +127,16 @@ public sealed unsafe class ObedienceTests : PlayedMatch
         _hands.Attack();
         Play(0.3f);
         Check(Hero->Target.Ref == _second->EntityRef, "A new press doesn't send it there");
+
+        // One of these presses comes in the very tick of the fall.
+        Stage(new(3, 0), new(18, 0));
+        for (var press = 0; press < 30 && !_first->CharacterStatus.IsDead; press++)
+        {
+            _first->CharacterStatus.Health = 1;
+            _hands.Attack();
+        }
+        Play(1);
+        Check(!Hero->IsAutoAttacking, "Hammered on as the enemy falls, it goes for the next one");
     }
 
     private void TurnOnWhoeverIsNear()
@@ -170,7 +180,7 @@ public sealed unsafe class ObedienceTests : PlayedMatch
 
     private void AttackAfterATapOnTheWalk()
     {
-        foreach (var (gap, delay) in new[] { (5, 0.05f), (8, 0.05f), (8, 0.2f), (-5, 0.05f) })
+        foreach (var (gap, delay) in new[] { (5, 0.05f), (8, 0.05f), (8, 0.2f), (8, 0.6f), (-5, 0.05f) })
         {
             Stage(new(gap, 0), Away);
             _hands.Walk(Vector2.UnitX);

@@ -164,6 +164,12 @@ public sealed unsafe class BrainTests
         var health = mob->CharacterStatus.Health;
         hero->Target = mob->EntityRef;
         Assert.True(RunUntil(5, () => pet->Target.Ref == mob->EntityRef && mob->CharacterStatus.Health < health), "It doesn't help.");
+
+        var generator = _frame.GetCharacter(_frame.Global->ObjectiveController.RedShieldGen);
+        hero->Transform2D.Position = pet->Transform2D.Position = mob->Transform2D.Position = generator->Transform2D.Position - new FPVector2(5, 0);
+        _input = new() { TargetPrefsInput = new() { ChangedTargetingMode = true, PetTargetType = CharacterType.Objective } };
+        health = generator->CharacterStatus.Health;
+        Assert.True(RunUntil(5, () => generator->CharacterStatus.Health < health - 1), "Its player wants buildings attacked.");
     }
 
     [Fact]

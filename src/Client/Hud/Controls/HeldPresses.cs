@@ -1,4 +1,5 @@
 using System.Numerics;
+using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
@@ -74,7 +75,8 @@ internal sealed unsafe class HeldPresses
             var isOnItsWay = IsOnItsWay(press, hero);
             press.HasSetOut |= isOnItsWay;
             var isTooFar = IsTooFar(press, hero);
-            if (IsDone(press, isOnItsWay) || IsHopeless(press, isWalking) || IsOutdated(press, hero) || isTooFar && !isWalking)
+            var isDone = IsDone(press, isOnItsWay) || IsHopeless(press, isWalking) || IsOutdated(press, hero);
+            if (isDone || !isWalking && (isTooFar || IsNoNews(press, hero)))
             {
                 _presses.RemoveAt(i--);
                 continue;
@@ -96,7 +98,7 @@ internal sealed unsafe class HeldPresses
     {
         var cooldown = hero == null ? 0 : HeroAbilities.Cooldown(hero, press.Ability);
         if (press.Age++ > 0 && cooldown > press.Cooldown + CooldownRise)
-            (press.HasStruck, press.Steps) = (true, 0);
+            (press.HasStruck, press.Steps, press.Gap) = (true, 0, GapToNearest(hero));
         press.Cooldown = cooldown;
         if (!isWalking)
             return;
@@ -108,6 +110,10 @@ internal sealed unsafe class HeldPresses
     /// <summary>An attack is done with once the hero strikes on its own.</summary>
     private static bool IsDone(Press press, bool isOnItsWay) => press.Ability == 0 ? isOnItsWay : press.HasStruck;
 
+    /// <summary>The hero attacks already whom the press would send it to. Sent in the tick in which that one falls, it would mean the next enemy.</summary>
+    private static bool IsNoNews(Press press, Character* hero) =>
+        press.Ability == 0 && IsFighting(hero) && AbilitySystem.IsAsSent(LockstepGame.Frame!, hero);
+
     private static bool IsHopeless(Press press, bool isWalking) =>
         press.Age > 1 && press.Cooldown > LongestWait
         || press.Tries > MostTries
@@ -115,13 +121,20 @@ internal sealed unsafe class HeldPresses
 
     /// <summary>The player has steered the hero for so long since that the press means nobody any more.</summary>
     private static bool IsOutdated(Press press, Character* hero) =>
-        press.Steps > (press.HasStruck ? FewSteps : MostSteps) && NeedsTarget(press, hero);
+        press.Steps > FewSteps && NeedsTarget(press, hero)
+        && (press.Steps > MostSteps || press.HasStruck && GapToNearest(hero) >= press.Gap);
 
     /// <summary>Nobody is near, and the hero isn't to walk any farther for this press.</summary>
     private static bool IsTooFar(Press press, Character* hero) =>
         NeedsTarget(press, hero)
         && (press.HasStruck || press.HasSetOut || press.Steps > FewSteps || press.IsOfLastFight && !IsFighting(hero))
         && AbilitySystem.FindNear(LockstepGame.Frame!, hero).IsNull;
+
+    private static float GapToNearest(Character* hero)
+    {
+        var near = LockstepGame.Frame!.GetCharacter(AbilitySystem.FindNear(LockstepGame.Frame, hero));
+        return near == null ? float.MaxValue : FPVector2.Distance(near->Transform2D.Position, hero->Transform2D.Position).AsFloat;
+    }
 
     private static bool IsFighting(Character* hero)
     {
@@ -164,6 +177,9 @@ internal sealed unsafe class HeldPresses
 
         /// <summary>The hero has used the ability. On the walk that is one blow, and the player may still stop to go on.</summary>
         public bool HasStruck { get; set; }
+
+        /// <summary>How far the nearest enemy was then. Whoever has come closer since wants to fight on, and not to leave.</summary>
+        public float Gap { get; set; }
 
         /// <summary>Ticks that it was held for.</summary>
         public int Age { get; set; }

@@ -51,6 +51,13 @@ public sealed unsafe class GetOwnerTarget : ActionBase
     }
 }
 
+/// <summary>Attacks the building near its hero that the player wants attacked.</summary>
+public sealed unsafe class GetWantedBuilding : ActionBase
+{
+    protected override void Execute(Frame frame, Character* self, AIContext think) =>
+        self->Target = EntityRefContainer.Of(ObjectiveChain.FindForPet(frame, self));
+}
+
 /// <summary>Attacks the enemy structure whose turn it is.</summary>
 public sealed unsafe class SetObjectiveTarget : ActionBase
 {

@@ -70,6 +70,7 @@ public static partial class AIDirectories
         IsHealthAboveScore = 43,
         IsEnemyAtHome = 44,
         IsGoingHome = 45,
+        IsWantedBuildingNear = 46,
     }
 
     /// <summary>Every action; each but the first two is made from the class of its name.</summary>
@@ -103,5 +104,6 @@ public static partial class AIDirectories
         SetNextPriorityTarget = 25,
         GetFriendInFight = 26,
         GetFriendToJoin = 27,
+        GetWantedBuilding = 28,
     }
 }

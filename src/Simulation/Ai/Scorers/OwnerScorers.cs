@@ -46,3 +46,9 @@ public sealed unsafe class IsTargetNotOwner : ScorerBase
     protected override bool Holds(Frame frame, Character* self) =>
         !self->Target.IsNull && !self->Owner.IsNull && self->Target.Ref != self->Owner.Ref;
 }
+
+/// <summary>The player wants pets to attack buildings, and one is near.</summary>
+public sealed unsafe class IsWantedBuildingNear : ScorerBase
+{
+    protected override bool Holds(Frame frame, Character* self) => ObjectiveChain.FindForPet(frame, self) != null;
+}
