@@ -94,7 +94,6 @@ public sealed class ChestTileTests : ChestGame
 
         Server.IsSilent = false;
         Server.Start();
-        Answer("Error/Close");
         CloseRewards();
         var gold = Account.BalanceOf("GO");
         Restart();

@@ -26,11 +26,19 @@ public sealed class MatchGroupUILoader : Behaviour, IuiLoader<IEnumerable<Match>
         (container ?? Transform).FillWithRows(rowPrefab.SceneObject, matches ?? [], (row, match) =>
         {
             var loader = row.GetComponent<MatchUILoader>()!;
-            (loader.PlayerID, loader.HasReplay) = (PlayerID, HasReplay);
+            (loader.PlayerID, loader.HasReplay) = (PlayerID, _ => HasReplay(match));
             loader.LoadToUI(match);
         });
     }
 
-    private bool HasReplay(string matchId) =>
-        _hasReplay.TryGetValue(matchId, out var known) ? known : _hasReplay[matchId] = LockstepGame.ReplayValid(matchId);
+    private bool HasReplay(Match match)
+    {
+        if (_hasReplay.TryGetValue(match.matchID, out var known))
+            return known;
+        var found = _hasReplay[match.matchID] = LockstepGame.ReplayValid(match.matchID);
+        // The server may have been out of reach when the replay was saved, and would let the match's row go.
+        if (found && !match.HasReplay)
+            PromiseCloudScript.KeepUserMatchHistory(match.matchID).CatchAndDone();
+        return found;
+    }
 }

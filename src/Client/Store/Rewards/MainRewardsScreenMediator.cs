@@ -18,6 +18,9 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
     /// <summary>The claim that the screen is waiting for has no answer yet.</summary>
     private Func<bool> _isAwaitingAnswer = static () => false;
 
+    /// <summary>Tells that the answer has to wait for the line, until it comes or the player has read it.</summary>
+    private SceneObject? _cutNotice;
+
     static MainRewardsScreenMediator() => GameLoop.WasReset += static () => Instance = null;
 
     /// <summary>For code that nobody injects.</summary>
@@ -85,7 +88,19 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
         if (!_isAwaitingAnswer())
             return;
         ShowChestRewardScreenSignal.Dispatch(false);
-        MessageManager.ShowError("Connection lost", "Your chest is safe. It opens as soon as the connection is back.");
+        CloseCutNotice();
+        _cutNotice = MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData
+        {
+            Title = "Connection lost",
+            Body = "Your chest is safe. It opens as soon as the connection is back.",
+            CloseCallback = () => _cutNotice = null,
+        });
+    }
+
+    private void CloseCutNotice()
+    {
+        MessageManager.CloseMessage(_cutNotice);
+        _cutNotice = null;
     }
 
     private void OnSceneChanged(Scene left, Scene entered)
@@ -152,6 +167,7 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
         _isAwaitingAnswer = () => claim.State == ClaimState.Pending;
         while (claim.State == ClaimState.Pending)
             yield return null;
+        CloseCutNotice();
         if (claim is { State: ClaimState.Ready, Data: { } data })
             whenReady(data);
         else
