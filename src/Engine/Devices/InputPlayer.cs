@@ -22,6 +22,11 @@ public sealed class InputPlayer
         public bool Held;
         public bool Down;
         public bool Up;
+
+        /// <summary>Which keys of an axis are held, and which side was pressed last.</summary>
+        public bool PullsUp;
+        public bool PullsDown;
+        public int Newest;
     }
 
     public Gamepad Gamepad => Devices.Gamepads[_index];
@@ -52,7 +57,11 @@ public sealed class InputPlayer
             var (up, stick) = Read(action.Positive);
             var (down, otherStick) = Read(action.Negative);
             var wasHeld = state.Held;
-            state.Value = Math.Clamp(up - down, -1, 1);
+            if (up > 0 != state.PullsUp || down > 0 != state.PullsDown)
+                state.Newest = (up > 0 && !state.PullsUp ? 1 : 0) - (down > 0 && !state.PullsDown ? 1 : 0);
+            (state.PullsUp, state.PullsDown) = (up > 0, down > 0);
+            // Whoever turns round holds both keys for a moment, and would stand still meanwhile.
+            state.Value = up >= 1 && down >= 1 ? state.Newest : Math.Clamp(up - down, -1, 1);
             state.Held = Math.Max(up, down) >= 0.5f;
             (state.Down, state.Up) = (state.Held && !wasHeld, !state.Held && wasHeld);
             var step = KeySmoothing * seconds;

@@ -130,6 +130,14 @@ public sealed class DevicesTests : IDisposable
         Assert.Equal(0.2f, Devices.Axis("Horizontal"), 0.001f);
         Assert.Equal(ControllerType.Keyboard, Devices.LastController);
 
+        // Whoever turns round presses the one before letting go of the other.
+        Devices.PressKey(Key.A);
+        GameLoop.Step(0.02f);
+        Assert.Equal(-1, Devices.RawAxis("Horizontal"));
+        Devices.ReleaseKey(Key.A);
+        GameLoop.Step(0.02f);
+        Assert.Equal(1, Devices.RawAxis("Horizontal"));
+
         Devices.ReleaseKey(Key.D);
         Devices.Gamepads[0].SetStick(right: false, new(0.07f, -0.6f));
         Devices.Gamepads[1].Connect();
