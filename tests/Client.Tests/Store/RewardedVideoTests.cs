@@ -45,6 +45,13 @@ public sealed class RewardedVideoTests : ChestGame
         Until(() => _page.ShowAdButton.Interactable, 3);
         Assert.True(Shows("The chest stays closed"));
         Assert.False(Rewards.IsBusy);
+
+        // Its video has been seen.
+        Server.Refused.Clear();
+        Answer("Error/Close");
+        Click(_page.ShowAdButton);
+        Until(() => _page.AdText.Value == "Updating", 1);
+        CloseRewards();
         Errors.Clear();
     }
 }

@@ -10,6 +10,9 @@ public sealed class AdMediator : Mediator
 {
     private bool _isRegistered;
     private bool _isGranting;
+
+    /// <summary>A video has been seen to its end, and its chest has not come yet: nobody has to watch another for it.</summary>
+    private bool _isChestDue;
     private (int Seconds, bool CanWatch, bool IsGranting)? _shown;
 
     [Inject] public AdsView View { get; set; } = null!;
@@ -62,7 +65,9 @@ public sealed class AdMediator : Mediator
 
     private void OnClickInteractableAd()
     {
-        if (CanWatch)
+        if (CanWatch && _isChestDue)
+            AskForChest();
+        else if (CanWatch)
             Video.Show().CatchAndDone(HandleShowResult);
         else if (!Video.IsReady)
             Log.Warning("Reward Video is not ready!");
@@ -70,14 +75,19 @@ public sealed class AdMediator : Mediator
 
     private void HandleShowResult(ShowResult result)
     {
-        if (!result.Pays())
-            return;
-        _isGranting = true;
+        if (result.Pays())
+            AskForChest();
+    }
+
+    private void AskForChest()
+    {
+        _isChestDue = _isGranting = true;
         Chests.Open(View.chestRarity, "Ad Reward",
                 static () => PromiseCloudScript.RequestWatchAdReward().Then(RewardsOf),
                 "WatchAdsResponse gave no Rewards!")
             .Then(rewards =>
             {
+                _isChestDue = false;
                 if (rewards is not null)
                     OnRequestChestSuccessSignal.Dispatch(rewards);
             }, Chests.TellFailure)
