@@ -11,6 +11,8 @@ if (args is ["flood", ..])
     return await Flood.Run(args[1..]);
 if (args is ["attack", ..])
     return await Attack.Run(args[1..]);
+if (args is ["seats", ..])
+    return await BadSeats.Run(args[1..]);
 if (args is ["network", ..]) return await BadNetwork.Run(args[1..]);
 if (args is ["capacity", ..]) return await Capacity.Run(args[1..]);
 if (args is ["menu"]) return MenuTime.Run();

@@ -33,8 +33,8 @@ internal static class Attack
 
     public static async Task<int> Run(string[] args)
     {
-        if (args is ["server", var folder])
-            return await Serve(folder);
+        if (args is ["server", var folder, .. var encrypted])
+            return await Serve(folder, isPlain: encrypted.Length == 0);
         if (args is ["wave", var target, var wave])
             return await Repeat(new Uri(target), Waves[wave]);
         var length = TimeSpan.FromSeconds(args.Length > 0 ? int.Parse(args[0]) : 20);
@@ -79,10 +79,12 @@ internal static class Attack
         RedirectStandardError = true,
     })!;
 
-    private static async Task<int> Serve(string folder)
+    private static async Task<int> Serve(string folder, bool isPlain)
     {
-        await using var server = await GameServer.Start(new ServerOptions { Port = 0, DataFolder = folder, IsPlain = true });
+        await using var server = await GameServer.Start(new ServerOptions { Port = 0, DataFolder = folder, IsPlain = isPlain });
         Console.WriteLine(server.Port);
+        if (!isPlain)
+            Console.WriteLine(server.Fingerprint);
         await Console.In.ReadToEndAsync();
         return 0;
     }

@@ -34,6 +34,11 @@ internal sealed class LoadPlayer : ISessionHost, ICommunicator
     /// <summary>Milliseconds.</summary>
     public List<double> Delays { get; } = [];
 
+    /// <summary>Says that it has got nothing yet, and that messages take no time.</summary>
+    public bool IsDeaf { get; set; }
+
+    public long ReceivedBytes { get; private set; }
+
     public void Update(bool isWarm)
     {
         _isWarm = isWarm;
@@ -44,13 +49,23 @@ internal sealed class LoadPlayer : ISessionHost, ICommunicator
     {
         var stamp = BinaryPrimitives.ReadInt32LittleEndian(message);
         _sent[stamp & (Stamps - 1)] = (stamp, Stopwatch.GetTimestamp());
-        _line.Send(message);
+        if (!IsDeaf)
+        {
+            _line.Send(message);
+            return;
+        }
+        // After the time stand the round trip, the first piece that is missing, and which of the later ones are there.
+        byte[] lie = [.. message];
+        BinaryPrimitives.WriteInt16LittleEndian(lie.AsSpan(4), -1);
+        lie.AsSpan(6, 12).Clear();
+        _line.Send(lie);
     }
 
     public bool TryReceive(out ReadOnlySpan<byte> message)
     {
         if (!_line.TryReceive(out message))
             return false;
+        ReceivedBytes += message.Length;
         var (echo, held) = (BinaryPrimitives.ReadInt32LittleEndian(message), BinaryPrimitives.ReadInt16LittleEndian(message[4..]));
         var (stamp, time) = _sent[echo & (Stamps - 1)];
         if (_isWarm && stamp == echo)
