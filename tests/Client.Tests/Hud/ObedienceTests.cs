@@ -39,6 +39,7 @@ public sealed unsafe class ObedienceTests : PlayedMatch
         AttackAfterATapOnTheWalk();
         WalkOnAfterATapOnTheWalk();
         TurnOnTheWantedKind();
+        LetAnAttackWaitAloneForWhoeverComes();
         Assert.True(_faults.Count == 0, string.Join('\n', _faults));
     }
 
@@ -206,6 +207,19 @@ public sealed unsafe class ObedienceTests : PlayedMatch
         var start = Hero->Transform2D.Position;
         Play(1);
         Check(WayFrom(start) < 1, "It runs back to a fight that its player has left");
+    }
+
+    private void LetAnAttackWaitAloneForWhoeverComes()
+    {
+        Stage(Away - _place, Away);
+        (Hero->AbilityStatus.AbilityLevels[1], Hero->AbilityStatus.SpecialAbilityLocked[0]) = (0, false);
+        _hands.Walk(Vector2.UnitX);
+        Play(0.2f);
+        _hands.Attack();
+        _hands.TapFirstAbility();
+        Play(0.1f);
+        Check(Hero->AbilityStatus.SpecialAbilityCooldownTimers[0] > 0, "An attack that finds nobody holds up the next press");
+        _hands.Stop();
     }
 
     private void TurnOnTheWantedKind()

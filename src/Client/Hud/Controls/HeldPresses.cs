@@ -86,7 +86,7 @@ internal sealed unsafe class HeldPresses
                 continue;
             if (CouldAct(press, hero, isWalking))
                 press.Tries++;
-            if (next == null || next.Cooldown > Arrival && press.Cooldown <= Arrival)
+            if (next == null || !IsReady(next, hero, isWalking) && IsReady(press, hero, isWalking))
                 next = press;
         }
         _isUp = !_isUp || next == null;
@@ -150,6 +150,18 @@ internal sealed unsafe class HeldPresses
         && !(isWalking && NeedsTarget(press, hero))
         && (press.Ability == 0
             || press.Cooldown <= Arrival && !hero->AbilityStatus.AbilityUseLocked && !hero->CharacterStatus.BeingMovedByAbility);
+
+    /// <summary>Sent now, it would be done now. One that waits for somebody to strike holds up no other.</summary>
+    private static bool IsReady(Press press, Character* hero, bool isWalking)
+    {
+        if (press.Cooldown > Arrival)
+            return false;
+        if (!NeedsTarget(press, hero))
+            return true;
+        var frame = LockstepGame.Frame!;
+        var target = frame.GetCharacter(TargetingHelper.GetTarget(frame, hero, hero->CharacterTargeting.TargetType));
+        return target != null && (!isWalking || TargetingHelper.InAttackRange(frame, hero, target, HeroAbilities.StatsOf(hero, press.Ability).Range));
+    }
 
     private static bool NeedsTarget(Press press, Character* hero) => HeroAbilities.Of(hero, press.Ability) is { Skillshot: false };
 
