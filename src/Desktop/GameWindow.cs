@@ -52,6 +52,9 @@ public sealed class GameWindow : IDisposable
     /// <summary>A picture has gone to the screen.</summary>
     public event Action? Shown;
 
+    /// <summary>Seconds that pass in the game with each frame, however long it takes; so a measurement meets the same frames each time.</summary>
+    public float? EvenStep { get; init; }
+
     /// <summary>Triangles of the world in the last picture.</summary>
     public long Triangles => _world.Triangles;
 
@@ -94,11 +97,11 @@ public sealed class GameWindow : IDisposable
             _link.AwaitFrame();
             var seconds = (float)Stopwatch.GetElapsedTime(frameStart).TotalSeconds;
             frameStart = Stopwatch.GetTimestamp();
-            if (Application.HasFocus && _window.IsSeen)
+            if (EvenStep is null && Application.HasFocus && _window.IsSeen)
                 _quality?.Note(seconds, _link.RateLimit, _world.HasFilledWindow);
             _link.Exchange();
             ReadDevices();
-            GameLoop.Step(IsStill ? 0 : MathF.Min(seconds, LongestFrame));
+            GameLoop.Step(IsStill ? 0 : EvenStep ?? MathF.Min(seconds, LongestFrame));
             Present(DrawGame);
         }
     }

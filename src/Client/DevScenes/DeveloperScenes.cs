@@ -17,7 +17,7 @@ public static class DeveloperScenes
     public static void Define()
     {
         Scenes.Define("BotMatch", static () => Match(isWatched: true));
-        Scenes.Define("Brawl", static () => Match(isWatched: true).AddComponent<Brawl>());
+        Scenes.Define("Brawl", static () => Match(isWatched: true, chosenSeed: 1).AddComponent<Brawl>());
         Scenes.Define("MatchEnd", static () => Match(isWatched: false).AddComponent<NexusBreaker>());
         Scenes.Define("BusyHud", static () => Match(isWatched: false).AddComponent<Brawl>().SceneObject.AddComponent<BusyHud>());
         Scenes.Define("Showcase", static () => Showcase.Fill(height: 1));
@@ -33,10 +33,10 @@ public static class DeveloperScenes
     private static void ShowPrizeWheel() =>
         Resources.Load<SceneObject>("dev/PrizeWheel")!.Instantiate(MessageManager.Instance!.WindowManager.GetCanvasTransform());
 
-    private static SceneObject Match(bool isWatched)
+    private static SceneObject Match(bool isWatched, int? chosenSeed = null)
     {
         MatchContent.Prepare();
-        var seed = Random.Shared.Next(1, int.MaxValue);
+        var seed = chosenSeed ?? Random.Shared.Next(1, int.MaxValue);
         var heroes = BotMatch.Heroes.ToArray();
         var match = DirectMatch.Create(BotMatch.Create(seed, player: isWatched ? null : heroes[seed % heroes.Length]), isWatched: isWatched);
         if (isWatched)

@@ -47,7 +47,7 @@ internal static class SpeedCommand
             args = ["--scene", "Brawl", .. args];
         Log.MinimumLevel = LogLevel.Error;
         (Application.PersistentFolder, Content.CacheFolder) = (folder, Path.Combine(folder, "cache"));
-        using var window = new GameWindow(Options.Parse(["--size", "1280x720", .. args]));
+        using var window = new GameWindow(Options.Parse(["--size", "1280x720", .. args])) { EvenStep = last == "fight" ? 1 / 60f : null };
         var run = new SpeedRun(window);
         using var steps = (last == "fight" ? run.Fight() : run.Steps(endsAtHome: last == "start")).GetEnumerator();
         window.Shown += () =>

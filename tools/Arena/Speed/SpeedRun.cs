@@ -30,7 +30,7 @@ internal sealed class SpeedRun(GameWindow window)
     }
 
     /// <summary>Measures the scene "Brawl", in which six heroes fight without end.</summary>
-    public IEnumerable<bool> Fight() => UntilRunning().Concat(Measure("fight", restSeconds: 8));
+    public IEnumerable<bool> Fight() => UntilRunning().Concat(Measure("fight", restSeconds: 8, seconds: 10));
 
     private static IEnumerable<bool> UntilRunning() =>
         Until(static () => LockstepGame.Frame is not null && CharacterView.GetLockstepGameState() == GameState.Running);
@@ -52,16 +52,15 @@ internal sealed class SpeedRun(GameWindow window)
 
     private static IEnumerable<bool> Rest(double seconds)
     {
-        var watch = Stopwatch.StartNew();
-        while (watch.Elapsed.TotalSeconds < seconds)
+        var end = Clock.UnscaledNow + seconds;
+        while (Clock.UnscaledNow < end)
             yield return true;
     }
 
     private IEnumerable<bool> PrintTime(string name) => Do(() => Console.WriteLine($"  {name,-14} {(DateTime.UtcNow - _processStart).TotalSeconds,5:0.0} s"));
 
-    private IEnumerable<bool> Measure(string name, double restSeconds)
+    private IEnumerable<bool> Measure(string name, double restSeconds, double seconds = 4)
     {
-        const double seconds = 4;
         foreach (var frame in Rest(restSeconds))
             yield return frame;
         var (processorTime, frames, last) = (Environment.CpuUsage.TotalTime, new List<double>(), Stopwatch.GetTimestamp());
