@@ -45,7 +45,8 @@ internal readonly struct WorldOverlay
             place = default;
             return false;
         }
-        var pixel = new Vector2(point.X, point.Y) / point.W;
+        // Between two pixels, whatever floats would have to be drawn anew on its way.
+        var pixel = Vector2.Round(new Vector2(point.X, point.Y) / point.W);
         place = pixel / _scale;
         var part = pixel / _screen;
         return part is { X: > -0.05f and < 1.05f, Y: > -0.2f and < 1 };

@@ -29,7 +29,12 @@ public sealed class Canvas : InterfaceBehaviour
     private bool _ownOrder;
     private bool _entriesOld = true;
     private bool _drawingOld = true;
+    private bool _moved;
     private int _rested;
+
+    // Of the recording: whole pixels by which all of it has moved since, and whether the screen's edge has cut it.
+    private SKPointI _shift;
+    private bool _isCut;
 
     [Stored]
     public CanvasMode Mode
@@ -102,6 +107,9 @@ public sealed class Canvas : InterfaceBehaviour
     /// <summary>Draws again in this frame, although nothing that the canvas knows of has changed.</summary>
     public void Redraw() => _drawingOld = true;
 
+    /// <summary>Something on the canvas has moved, or all of it.</summary>
+    internal void Follow() => _moved = true;
+
     internal IReadOnlyList<CanvasEntry> Entries
     {
         get
@@ -123,6 +131,9 @@ public sealed class Canvas : InterfaceBehaviour
     {
         if (_entriesOld)
             Collect();
+        if (_moved && !_drawingOld)
+            _drawingOld = !HasMovedAsOne();
+        _moved = false;
         if (_drawingOld)
         {
             Forget();
@@ -137,7 +148,7 @@ public sealed class Canvas : InterfaceBehaviour
         if (_layers.Count == 0)
             Record();
         foreach (var layer in _layers)
-            layer.Draw(target);
+            layer.Draw(target, _shift);
     }
 
     /// <summary>Fits a root canvas to the screen.</summary>
@@ -238,8 +249,26 @@ public sealed class Canvas : InterfaceBehaviour
         target.RestoreToCount(saved);
     }
 
+    // Else a bar above somebody who walks would be drawn anew in every frame.
+    private bool HasMovedAsOne()
+    {
+        SKPointI? shift = null;
+        foreach (var entry in _entries)
+        {
+            if (entry.Nested is not null || !IsSeen(entry))
+                continue;
+            if (_isCut || entry.Clip is not null || entry.Graphic!.WayMoved is not { } way || way != (shift ?? way))
+                return false;
+            shift = way;
+        }
+        _shift = shift ?? default;
+        return true;
+    }
+
     private void Record()
     {
+        _shift = default;
+        var screen = SKRectI.Create((int)Devices.ScreenSize.X, (int)Devices.ScreenSize.Y);
         SKPictureRecorder? recorder = null;
         SKCanvas? recording = null;
         RectClip? clip = null;
@@ -257,13 +286,15 @@ public sealed class Canvas : InterfaceBehaviour
             if (recording is null)
             {
                 recorder = new SKPictureRecorder();
-                recording = recorder.BeginRecording(SKRect.Create(Devices.ScreenSize.X, Devices.ScreenSize.Y));
+                recording = recorder.BeginRecording(screen);
                 recording.Save();
                 (clip, covered) = (null, []);
             }
             ChangeClip(recording, 1, ref clip, entry.Clip);
             entry.Graphic!.DrawOn(recording, AlphaOf(entry));
-            covered.Add(entry.Graphic.DrawnPixels);
+            var drawn = entry.Graphic.DrawnPixels;
+            covered.Add(SKRectI.Intersect(drawn, screen));
+            _isCut |= covered[^1] != drawn;
         }
         Finish();
 
@@ -296,5 +327,6 @@ public sealed class Canvas : InterfaceBehaviour
         foreach (var layer in _layers)
             layer.Dispose();
         _layers.Clear();
+        _isCut = false;
     }
 }

@@ -21,7 +21,8 @@ internal sealed class CanvasLayer(SKPicture? picture, List<SKRectI> covered, Can
     private SKRectI _bounds;
     private int _replayed;
 
-    public void Draw(SKCanvas target)
+    /// <param name="shift">Pixels by which the recording's graphics have moved together; a nested canvas knows its own way.</param>
+    public void Draw(SKCanvas target, SKPointI shift)
     {
         if (nested is not null)
         {
@@ -35,14 +36,14 @@ internal sealed class CanvasLayer(SKPicture? picture, List<SKRectI> covered, Can
             Paint(target);
         if (_texture is null)
         {
-            target.DrawPicture(picture!);
+            target.DrawPicture(picture!, shift);
             return;
         }
         // Only where something is: a few things in the corners must not cost a whole screen of clear pixels.
         foreach (var piece in _pieces)
         {
             var source = SKRect.Create(piece.Left - _bounds.Left, piece.Top - _bounds.Top, piece.Width, piece.Height);
-            target.DrawImage(_texture, source, piece, new SKSamplingOptions(SKFilterMode.Nearest));
+            target.DrawImage(_texture, source, SKRectI.Create(piece.Location + shift, piece.Size), new SKSamplingOptions(SKFilterMode.Nearest));
         }
     }
 

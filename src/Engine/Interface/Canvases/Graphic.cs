@@ -16,6 +16,7 @@ public abstract class Graphic : InterfaceBehaviour
     private SKPicture? _drawing;
     private float _drawnAlpha;
     private float _drawnScale;
+    private SKMatrix _drawnAt;
     private Color _fadeFrom;
     private Color _fadeTo;
     private float _fadeTime;
@@ -76,13 +77,19 @@ public abstract class Graphic : InterfaceBehaviour
     protected float PixelScale => _drawnScale;
 
     /// <summary>The pixels of the screen that the last drawing touches, with its shadows and outlines.</summary>
-    internal SKRectI DrawnPixels
+    // With a tree in it, a recording knows the bounds of what it draws.
+    internal SKRectI DrawnPixels => SKRectI.Ceiling(_drawnAt.MapRect(_drawing!.CullRect), true);
+
+    /// <summary>Pixels from where it was last drawn; nothing when it was turned or scaled too, or lies between two pixels otherwise than then.</summary>
+    internal SKPointI? WayMoved
     {
         get
         {
-            // With a tree in it, a recording knows the bounds of what it draws.
-            var drawn = RectTransform.DrawingMatrix().MapRect(_drawing!.CullRect);
-            return SKRectI.Intersect(SKRectI.Ceiling(drawn, true), SKRectI.Create((int)Devices.ScreenSize.X, (int)Devices.ScreenSize.Y));
+            var now = RectTransform.DrawingMatrix();
+            var way = new Vector2(now.TransX - _drawnAt.TransX, now.TransY - _drawnAt.TransY);
+            var pixels = Vector2.Round(way);
+            (now.TransX, now.TransY) = (_drawnAt.TransX, _drawnAt.TransY);
+            return now == _drawnAt && Vector2.Distance(way, pixels) < 0.02f ? new((int)pixels.X, (int)pixels.Y) : null;
         }
     }
 
@@ -103,6 +110,7 @@ public abstract class Graphic : InterfaceBehaviour
             _drawing = Recorder.EndRecording();
             _drawnAlpha = alpha;
         }
+        _drawnAt = matrix;
         canvas.Save();
         canvas.Concat(matrix);
         canvas.DrawPicture(_drawing);

@@ -220,7 +220,7 @@ public sealed class RectTransform : Transform
     private protected override void OnMoved()
     {
         _placed = false;
-        DrawnBy?.Redraw();
+        DrawnBy?.Follow();
         if (_waiting)
             return;
         _waiting = true;
