@@ -41,7 +41,8 @@ internal sealed unsafe class GpuVertices : IDisposable
     public void Fill<T>(ReadOnlySpan<T> vertices) where T : unmanaged
     {
         Gl.BindBuffer(BufferTargetARB.ArrayBuffer, _vertices);
-        Gl.BufferSubData(BufferTargetARB.ArrayBuffer, 0, vertices);
+        // New memory each time: to overwrite the old, the card would first have to finish the last frame.
+        Gl.BufferData(BufferTargetARB.ArrayBuffer, vertices, BufferUsageARB.StreamDraw);
     }
 
     public void Draw(int firstIndex, int indexCount, int instances = 1)

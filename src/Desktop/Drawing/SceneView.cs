@@ -79,7 +79,8 @@ public sealed class SceneView
         if (!seen && !casts)
             return;
         var scale = surface.Transform.WorldScale;
-        var pixels = isCloseUp && surface is SkinnedMeshRenderer ? MathF.Min(Quality.Tolerance, CloseUpTolerance) : Quality.Tolerance;
+        var pixels = surface is not SkinnedMeshRenderer ? Quality.LandTolerance
+            : isCloseUp ? MathF.Min(Quality.Tolerance, CloseUpTolerance) : Quality.Tolerance;
         var tolerance = pixels * area.PixelAt(bounds) / MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z));
         if (seen)
             Seen.Add(surface, tolerance);

@@ -229,12 +229,20 @@ public sealed class WorldRenderer : Painter, IDisposable
             GpuTextures.Attach(BakedGroundSlot, _bakedGround.Texture);
     }
 
-    // Near things first: the ground, dear to paint, then fills only what they leave.
     private void DrawSolids()
     {
+        // A processor paints the ground while it still works out the corners of all that stands there.
+        var isPaintedMeanwhile = OpenGl.IsSoftware && _bakedGround is not null;
+        if (isPaintedMeanwhile)
+        {
+            DrawGround();
+            Gl.Flush();
+        }
         if (_camera.CloseUp)
             DrawSurfaces(_view.Seen, Pass.CloseUp, IsSkinnedFigure);
         DrawSurfaces(_view.Seen, Pass.Body, _camera.CloseUp ? IsRigidFigure : IsFigure);
+        if (isPaintedMeanwhile)
+            Gl.Flush();
         // The hull again, grown and seen from inside: only its rim shows.
         Gl.CullFace(TriangleFace.Front);
         DrawSurfaces(_view.Seen, Pass.Ink, static batch => IsFigure(batch) && batch.Ink >= Quality.FinestInk);
@@ -242,8 +250,12 @@ public sealed class WorldRenderer : Painter, IDisposable
         Gl.Disable(EnableCap.CullFace);
         DrawSurfaces(_view.Seen, Pass.Grass, IsGrass, Quality.GrassDensity);
         Gl.Enable(EnableCap.CullFace);
-        DrawSurfaces(_view.Seen, _bakedGround is null ? Pass.Ground : Pass.BakedGround, IsGround);
+        // Last, as it is dear to paint and fills only what the others leave.
+        if (!isPaintedMeanwhile)
+            DrawGround();
     }
+
+    private void DrawGround() => DrawSurfaces(_view.Seen, _bakedGround is null ? Pass.Ground : Pass.BakedGround, IsGround);
 
     private void DrawSeeThrough()
     {

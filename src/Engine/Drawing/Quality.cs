@@ -19,8 +19,11 @@ public static class Quality
     /// <summary>Edge of the square shadow map; 0 draws dark discs under everything instead.</summary>
     public static int ShadowSize => Level switch { 0 => 0, 1 => 1024, _ => 2048 };
 
-    /// <summary>Pixels by which a surface may stray from its shape, on average.</summary>
+    /// <summary>Pixels by which the surface of whoever moves may stray from its shape, on average.</summary>
     public static float Tolerance => Level switch { 0 => 1.1f, 1 => 0.55f, _ => 0.3f };
+
+    /// <summary>The same for what only stands there. Everybody looks at the others.</summary>
+    public static float LandTolerance => Level == 0 ? 1.6f : Tolerance;
 
     /// <summary>Part of the grass blades that is drawn.</summary>
     public static float GrassDensity => Level switch { 0 => 0.4f, 1 => 0.7f, _ => 1 };
