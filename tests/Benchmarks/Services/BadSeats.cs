@@ -102,12 +102,10 @@ internal static class BadSeats
 
         void BeginAttacks()
         {
-            players[Idler] = new LoadPlayer(clients[Idler].Relay, Input.WireSize, WriteIdle(_ => new() { TapPing = true, Movement = new(1, 0) }));
-            players[Deaf] = new LoadPlayer(clients[Deaf].Relay, Input.WireSize, WriteIdle(tick => new() { Movement = new(tick % 2 * 2 - 1, 0) }))
-            {
-                IsDeaf = true,
-            };
-            players[Latecomer] = new LoadPlayer(clients[Latecomer].Relay, Input.WireSize, WriteIdle(_ => default));
+            players[Idler].Hand = WriteIdle(_ => new() { TapPing = true, Movement = new(1, 0) });
+            players[Latecomer].Hand = WriteIdle(_ => default);
+            players[Deaf].Hand = WriteIdle(tick => new() { Movement = new(tick % 2 * 2 - 1, 0) });
+            players[Deaf].IsDeaf = true;
             for (var seat = 0; seat < received.Length; seat++)
                 received[seat] = players[seat].ReceivedBytes;
         }

@@ -14,13 +14,12 @@ internal sealed class LoadPlayer : ISessionHost, ICommunicator
     private readonly (int Stamp, long Time)[] _sent = new (int, long)[Stamps];
     private readonly int _seats;
     private readonly byte[] _input;
-    private readonly Action<byte[]> _hand;
     private bool _isWarm;
 
     /// <param name="hand">Writes the next input; without one it is noise.</param>
     public LoadPlayer(RelayClient relay, int inputBytes = 40, Action<byte[]>? hand = null)
     {
-        (_line, _seats, _input, _hand) = (relay.Match!.Inputs, relay.Match.Actors.Length, new byte[inputBytes], hand ?? Random.Shared.NextBytes);
+        (_line, _seats, _input, Hand) = (relay.Match!.Inputs, relay.Match.Actors.Length, new byte[inputBytes], hand ?? Random.Shared.NextBytes);
         Session = new Session(new SessionSettings { InputDelay = 3 }, this, this, new SessionConfig
         {
             Mode = GameMode.Multiplayer,
@@ -30,6 +29,8 @@ internal sealed class LoadPlayer : ISessionHost, ICommunicator
     }
 
     public Session Session { get; }
+
+    public Action<byte[]> Hand { get; set; }
 
     /// <summary>Milliseconds.</summary>
     public List<double> Delays { get; } = [];
@@ -76,7 +77,7 @@ internal sealed class LoadPlayer : ISessionHost, ICommunicator
     public ReadOnlySpan<byte> OnLocalInput(int player, out InputFlags flags)
     {
         flags = InputFlags.Repeatable;
-        _hand(_input);
+        Hand(_input);
         return _input;
     }
 
