@@ -59,6 +59,9 @@ internal sealed class MatchReferee
         throw new PostponedException(() => match.BookedTick >= tick || match.IsStuck || !_undecided.ContainsKey(match.Id));
     }
 
+    /// <summary>The match can earn something, and its end is not booked yet.</summary>
+    public bool Follows(PlayedMatch match) => _undecided.ContainsKey(match.Id);
+
     /// <summary>The player's last match goes on, and has kept the seat.</summary>
     public bool IsAwaited(Account player) =>
         _undecided.TryGetValue(player.LastMatch?.Id ?? "", out var match) && _world.Core.Relay.KeepsSeat(match.RoomName, player.Id);

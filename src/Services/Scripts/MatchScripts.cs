@@ -40,6 +40,11 @@ internal sealed class MatchScripts(ScriptWorld world, MatchReferee referee)
         if (call.Self.LastMatch is not { } match || (world.Core.Relay.RoomOf(call.Visitor) is { } room && room.Match?.Id != match.Id))
             throw new ScriptException("The server knows of no match that you have just played.");
         referee.CatchUp(call);
-        return match.Rank is not null ? match : throw new ScriptException(match.WasMissed ? Missed : "This match has not ended, or does not count.");
+        if (match.Rank is not null)
+            return match;
+        // A server that was stopped in a match's last second has forgotten it.
+        throw new ScriptException(match.WasMissed ? Missed
+            : referee.Follows(match) ? "This match has not ended."
+            : "The server has not seen this match to its end, so it counts for nobody.");
     }
 }

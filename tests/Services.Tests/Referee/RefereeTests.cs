@@ -27,7 +27,7 @@ public sealed class RefereeTests : IDisposable
         var watcher = _server.Join("the secret of a developer").Enter(room, new() { ["Spectator"] = true });
         var match = new ShortMatch(_server, players).Play(10);
         foreach (var script in (string[])[Reward, Rate, Remember])
-            Assert.Equal("This match has not ended, or does not count.", players[0].TryRun(script, new { Winner = 1 }).Error?.Message);
+            Assert.Equal("This match has not ended.", players[0].TryRun(script, new { Winner = 1 }).Error?.Message);
 
         match.Play();
         var (winner, loser) = match.Winner == Team.Blue ? (players[0], players[1]) : (players[1], players[0]);
@@ -149,7 +149,7 @@ public sealed class RefereeTests : IDisposable
     {
         var player = _server.Join("the secret of one in many places").Enter("own room");
         new ShortMatch(_server, [player]).Play();
-        Assert.Equal("This match has not ended, or does not count.", player.TryRun(Reward).Error?.Message);
+        Assert.Equal("The server has not seen this match to its end, so it counts for nobody.", player.TryRun(Reward).Error?.Message);
 
         player.Leave();
         new ShortMatch(_server, [player.Enter($"Casual Game PRIVATE_{player.Id}_1")]).Play(10);

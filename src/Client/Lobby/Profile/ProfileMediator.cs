@@ -119,7 +119,8 @@ public sealed class ProfileMediator : WindowMediator, IOnShow, IOnHide
     {
         if (!this.IsAlive())
             return;
-        View.ErrorText.Alpha = 1;
+        // It tells how names are made, which is not what a cut line found wrong.
+        View.ErrorText.Alpha = failure.Code() == ServiceError.ConnectionLost ? 0 : 1;
         if (failure is not FormatException)
             Log.Warning($"The name could not be changed: {failure.Report()}");
         MessageManager.ShowRefusal("Can't change Name", failure);

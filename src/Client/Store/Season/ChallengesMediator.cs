@@ -12,6 +12,9 @@ public sealed class ChallengesMediator : Mediator, IOnShow, IOnHide
     private int _knownWeek;
     private bool _isShown;
 
+    /// <summary>As the view's file has it, for whoever still has levels to reach.</summary>
+    private string? _starsLine;
+
     [Inject] public ChallengesView View { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
     [Inject] public TitleData TitleData { get; set; } = null!;
@@ -92,6 +95,13 @@ public sealed class ChallengesMediator : Mediator, IOnShow, IOnHide
         View.battleGroup.Interactable = View.standardGroup.Interactable && PlayerAccountData.HasBattlePass;
         foreach (var invitation in View.PassInvitations)
             invitation.SetActive(!PlayerAccountData.HasBattlePass);
+        _starsLine ??= View.StarsLine.Value;
+        View.StarsLine.Value = (PlayerAccountData.IsPassComplete(TitleData), PlayerAccountData.HasBattlePass) switch
+        {
+            (false, _) => _starsLine,
+            (true, false) => "Every level is reached. With the pass, each pays a second time.",
+            (true, true) => "Every level is reached, and every reward is yours.",
+        };
     }
 
     private void UpdateWarningBoxFilters()

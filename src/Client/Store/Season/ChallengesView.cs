@@ -19,6 +19,9 @@ public sealed class ChallengesView : WindowView
     public List<ChallengeItem> TopTierChallengeItems = [];
     public List<ChallengeItem> BottomTierChallengeItems = [];
 
+    /// <summary>What stars are good for.</summary>
+    public Text StarsLine = null!;
+
     /// <summary>Shown to players without the pass.</summary>
     public List<SceneObject> PassInvitations = [];
 }
