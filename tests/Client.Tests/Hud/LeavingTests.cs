@@ -107,10 +107,10 @@ public sealed class LeavingTests : RoomGame
     {
         Play();
         var gold = Account.BalanceOf("GO");
-        // The server knows that this match has only just begun.
+        // The server has seen no end of this match.
         StagedEvents.Raise(static events => events.OnGameEnded(Team.Red));
         Until(() => Popup != null);
-        Assert.True(Shows("The chest stays closed") && Shows("This match has not ended"));
+        Assert.True(Shows("The chest stays closed") && Shows("has not seen this match to its end"));
         Tap(Key.Return);
 
         Hurry(9);
