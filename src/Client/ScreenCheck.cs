@@ -126,9 +126,15 @@ public sealed class ScreenCheck
     {
         var animations = PartOf<CampaignUIManager>("hud/tutorial/Mission").AnimationTutorial.ConvertAll(static animation => animation.Name);
         foreach (var mission in AssetDatabase.Current.All.OfType<CampaignData>())
+        {
+            var graph = $"graphs/missions/{mission.Name}.json";
             foreach (var (step, name) in mission.AnimationNames.Index().Where(animation => animation.Item != "" && !animations.Contains(animation.Item)))
-                Fault($"graphs/missions/{mission.Name}.json", $"steps[{step}]",
+                Fault(graph, $"steps[{step}]",
                     $"It would wait for ever: hud/tutorial/Mission.xml has no animation '{name}'; there are {string.Join(", ", animations)}.");
+            foreach (var (step, text) in mission.UIDescriptions.Index())
+                foreach (var fault in DeviceText.FaultsOf(text))
+                    Fault(graph, $"steps[{step}]", fault);
+        }
     }
 
     private static T PartOf<T>(string template) where T : class =>

@@ -35,7 +35,7 @@ public sealed class InputActions
 
     public IReadOnlyList<InputAction> All => _all;
 
-    internal string Names => string.Join(", ", _all.Select(static action => action.Name));
+    public string Names => string.Join(", ", _all.Select(static action => action.Name));
 
     public InputAction? Find(string name)
     {

@@ -8,6 +8,15 @@ public static class FileCheck
     {
         var files = Directory.EnumerateFiles(Content.Folder, "*", SearchOption.AllDirectories)
             .Where(static file => Resources.CanRead(file) || file == Content.PathOf(InputActions.FileName)).Order(StringComparer.Ordinal).ToArray();
+        try
+        {
+            Theme.Use(Theme.Load(Content.PathOf(Theme.FileName)));
+        }
+        catch (Exception exception) when (exception is FormatException or KeyNotFoundException or IOException)
+        {
+            // Every screen would tell of it again.
+            return (files.Length, [exception.Message.Replace(Content.Folder + Path.DirectorySeparatorChar, "")]);
+        }
         var faults = new List<string>();
         foreach (var file in files)
         {
@@ -15,8 +24,8 @@ public static class FileCheck
             try
             {
                 if (name == Theme.FileName)
-                    Theme.Load(file);
-                else if (name == InputActions.FileName)
+                    continue;
+                if (name == InputActions.FileName)
                     Devices.Actions.Read(file);
                 else if (name.StartsWith("scenes/", StringComparison.Ordinal))
                     ObjectReader.ReadScene(file);

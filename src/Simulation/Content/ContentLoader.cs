@@ -26,6 +26,7 @@ public static class ContentLoader
         public readonly List<ContentFault> Faults = [];
         private readonly Dictionary<string, ContentFile> _files = [];
         private readonly Dictionary<string, JsonObject> _texts = [];
+        private readonly Dictionary<string, string> _bases = [];
 
         public Loading(IEnumerable<ContentFile> files)
         {
@@ -45,6 +46,10 @@ public static class ContentLoader
                     assets.Add(asset);
             }
 
+            // What a file takes over is told where it stands.
+            var all = Faults.ToHashSet();
+            Faults.RemoveAll(fault => _bases.TryGetValue(fault.File, out var basis) && all.Contains(fault with { File = basis }));
+
             assets.AddRange(Views(assets));
             return assets;
         }
@@ -58,7 +63,7 @@ public static class ContentLoader
                 if (kind == null || !Kinds.TryGetValue(kind, out var type))
                     throw new JsonException($"'{kind}' is no kind of asset; there are {string.Join(", ", Kinds.Keys.Order())}");
                 text.Remove(ContentFormat.Kind);
-                var asset = (AssetObject)text.Deserialize(type, ContentFormat.Options)!;
+                var asset = Fill(text, type);
                 asset.Name = asset.Guid = file.Name;
                 return asset;
             }
@@ -66,6 +71,19 @@ public static class ContentLoader
             {
                 Faults.Add(ContentFault.Of(file.Path, mistake));
                 return null;
+            }
+        }
+
+        private static AssetObject Fill(JsonObject text, Type type)
+        {
+            try
+            {
+                return (AssetObject)text.Deserialize(type, ContentFormat.Options)!;
+            }
+            catch (JsonException mistake)
+            {
+                // Its line is one of the completed text, which nobody sees.
+                throw new JsonException(mistake.Message, mistake.Path, null, null, mistake);
             }
         }
 
@@ -85,6 +103,8 @@ public static class ContentLoader
             {
                 if (!_files.TryGetValue(name?.ToString() ?? "", out var other))
                     throw new JsonException($"it is based on '{name}', which doesn't exist");
+                if (other != file)
+                    _bases[file.Path] = other.Path;
                 basis = Complete(other, takers);
             }
 

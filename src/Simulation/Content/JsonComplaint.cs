@@ -9,7 +9,7 @@ internal static partial class JsonComplaint
 {
     public static string InPlainWords(JsonException mistake)
     {
-        var complaint = mistake.Message.Split(" Path: ")[0];
+        var complaint = mistake.Message.Split([" Path: ", " LineNumber: "], StringSplitOptions.None)[0];
         if (UnknownField().Match(complaint) is { Success: true } unknown && Find(unknown.Groups[1].Value) is { } owner)
             return $"There is no such field; there are {string.Join(", ", FieldsOf(owner))}.";
         return WrongValue().Match(complaint) is { Success: true } wrong ? $"{Expected(wrong.Groups[1].Value)} belongs here." : complaint;

@@ -83,6 +83,9 @@ public sealed class ReferenceCheckTests : OnlineGame
         Replace("server/news.json", "\\\"featured\\\"", "\\\"fetured\\\"");
         Replace("boot/Core.xml", "emote_nice", "emote_wow");
         Replace("match/missions/first-steps.json", "\"Snare\"", "\"Snair\"");
+        Replace("match/missions/first-steps.json", "{Upgrade1}", "{Upgrad1}");
+        Replace("match/missions/first-steps.json", "icon=rifle", "icon=rifel");
+        Replace("match/missions/first-steps.json", ";Push the left stick;", ";");
         Assert.Equal("", Check());
 
         Assert.Contains(FileCheck.Run().Faults, static fault => fault.Contains("beast.animator line") && fault.Contains("'OnFootStpRight'"));
@@ -92,6 +95,7 @@ public sealed class ReferenceCheckTests : OnlineGame
                 "season.json: Challenges[", "none for week 7.", "Week 2 has 4 tasks", "stores.json: season[1]:", "stores.json: specials[0]:",
                 "There is no picture 'art/jungel'.", "news.json: [0].Body.ExpireDateIsolated:", "there is no 'store fetured'",
                 "Core.xml: DefaultLoadoutItems: 'emote_wow'", "has no animation 'Snair'",
+                "has no control 'Upgrad1'", "There is no picture 'icons/rifel'.", "stand three wordings",
             ],
             (string expected) => Assert.Contains(expected, faults));
     }

@@ -59,6 +59,16 @@ public sealed class ContentLoaderTests
         Assert.Contains(field, mistake.Message, StringComparison.Ordinal);
     }
 
+    [Theory]
+    [InlineData("\"mas\": 2")]
+    [InlineData("\"mass\": 2,,")]
+    public void AMistakeIsToldOnceAndNotForEachSkin(string mistake)
+    {
+        var skins = new[] { "gold", "jade" }.Select(static name => ($"heroes/{name}.json", """{ "kind": "SkinData", "basedOn": "rex" }"""));
+        var faults = Assert.Throws<MatchContentException>(() => Load([.. skins, ("heroes/rex.json", $$"""{ "kind": "HeroData", {{mistake}} }""")])).Faults;
+        Assert.Equal("heroes/rex.json", Assert.Single(faults).File);
+    }
+
     private static AssetDatabase Load(params (string Path, string Text)[] files) =>
         ContentLoader.Load(files.Select(file => new ContentFile(file.Path, file.Text)));
 }

@@ -35,6 +35,17 @@ public sealed partial class DeviceText : Behaviour
     /// <summary>The instruction as it is said to a keyboard, without markup.</summary>
     public static string ForKeys(string source) => Tags().Replace(Word(source, Hand.Keys), "");
 
+    /// <summary>What players would stumble over in an instruction.</summary>
+    internal static IEnumerable<string> FaultsOf(string source)
+    {
+        foreach (var name in Controls().Matches(source).Select(static control => control.Groups[2].Value).Where(static name => Devices.Actions.Find(name) is null))
+            yield return $"controls.txt has no control '{name}'; there are {Devices.Actions.Names}.";
+        foreach (var name in Icons().Matches(source).Select(static icon => icon.Groups[1].Value).Where(static name => Resources.Load<Sprite>($"icons/{name}") is null))
+            yield return $"There is no picture 'icons/{name}'.";
+        if (Choices().Replace(source, "").Contains('['))
+            yield return "Between [ and ] stand three wordings with ; between them: for keys, for gamepads and for fingers.";
+    }
+
     protected override void OnEnabled() => Show();
 
     // The settings are where keys change, and this text is off behind them.
@@ -68,6 +79,9 @@ public sealed partial class DeviceText : Behaviour
 
     [GeneratedRegex(@"\{(-?)(\w+)\}")]
     private static partial Regex Controls();
+
+    [GeneratedRegex("<icon=([^>]*)>")]
+    private static partial Regex Icons();
 
     [GeneratedRegex("<[^>]*>")]
     private static partial Regex Tags();
