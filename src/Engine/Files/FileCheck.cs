@@ -10,9 +10,10 @@ public static class FileCheck
             .Where(static file => Resources.CanRead(file) || file == Content.PathOf(InputActions.FileName)).Order(StringComparer.Ordinal).ToArray();
         try
         {
-            Theme.Use(Theme.Load(Content.PathOf(Theme.FileName)));
+            if (File.Exists(Content.PathOf(Theme.FileName)))
+                Theme.Load(Content.PathOf(Theme.FileName));
         }
-        catch (Exception exception) when (exception is FormatException or KeyNotFoundException or IOException)
+        catch (Exception exception) when (exception is FormatException or KeyNotFoundException)
         {
             // Every screen would tell of it again.
             return (files.Length, [exception.Message.Replace(Content.Folder + Path.DirectorySeparatorChar, "")]);

@@ -56,7 +56,7 @@ public static class GameCatalogues
         void Add<T>(string name, Func<T, string?, string?> customData) where T : AssetObject =>
             content.AddCatalogue(name, [.. assets.All.OfType<T>().Select(asset =>
             {
-                var item = texts.Describe(asset.Guid);
+                var item = texts.Describe(asset.Guid, (asset as HeroData)?.GetStatsForLevel(0).Title);
                 item.CustomData = customData(asset, item.CustomData);
                 if (item.ItemClass == "")
                     item.ItemClass = asset.GetType().Name;

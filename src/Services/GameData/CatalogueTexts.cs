@@ -12,11 +12,12 @@ public sealed class CatalogueTexts
         .SelectMany(file => ServerContent.ReadItems(folder, file))
         .ToDictionary(item => item.ItemId);
 
-    /// <summary>A new record for an asset. What has no texts, or none any more, goes by its id.</summary>
-    public CatalogItem Describe(string itemId)
+    /// <summary>A new record for an asset.</summary>
+    /// <param name="title">What it goes by without texts of its own, or none any more; nothing for its id.</param>
+    public CatalogItem Describe(string itemId, string? title = null)
     {
         if (!_items.TryGetValue(itemId, out var known))
-            return new() { ItemId = itemId, DisplayName = Spell(itemId) };
+            return new() { ItemId = itemId, DisplayName = title ?? Spell(itemId) };
         return new()
         {
             ItemId = itemId,

@@ -38,10 +38,12 @@ public sealed partial class DeviceText : Behaviour
     /// <summary>What players would stumble over in an instruction.</summary>
     internal static IEnumerable<string> FaultsOf(string source)
     {
-        foreach (var name in Controls().Matches(source).Select(static control => control.Groups[2].Value).Where(static name => Devices.Actions.Find(name) is null))
-            yield return $"controls.txt has no control '{name}'; there are {Devices.Actions.Names}.";
-        foreach (var name in Icons().Matches(source).Select(static icon => icon.Groups[1].Value).Where(static name => Resources.Load<Sprite>($"icons/{name}") is null))
-            yield return $"There is no picture 'icons/{name}'.";
+        foreach (Match control in Controls().Matches(source))
+            if (Devices.Actions.Find(control.Groups[2].Value) is null)
+                yield return $"controls.txt has no control '{control.Groups[2].Value}'; there are {Devices.Actions.Names}.";
+        foreach (Match icon in Icons().Matches(source))
+            if (Resources.Load<Sprite>($"icons/{icon.Groups[1].Value}") is null)
+                yield return $"There is no picture 'icons/{icon.Groups[1].Value}'.";
         if (Choices().Replace(source, "").Contains('['))
             yield return "Between [ and ] stand three wordings with ; between them: for keys, for gamepads and for fingers.";
     }
