@@ -32,6 +32,7 @@ public sealed class ScreenCheck
         check.CheckNews();
         check.CheckDefaults();
         check.CheckLessons();
+        check.CheckTips();
         return [.. check._faults.Select(static fault => fault.ToString())];
     }
 
@@ -135,6 +136,16 @@ public sealed class ScreenCheck
                 foreach (var fault in DeviceText.FaultsOf(text))
                     Fault(graph, $"steps[{step}]", fault);
         }
+    }
+
+    private void CheckTips()
+    {
+        var tips = _server.TitleData.TryGetValue(nameof(TitleData.LoadingTips), out var text)
+            ? (Dictionary<string, List<string>>?)Json.ReadContent(text, typeof(Dictionary<string, List<string>>))
+            : null;
+        if (tips is not null && tips.GetValueOrDefault(LoadingTipsBehaviour.DefaultLanguage) is not { Count: > 0 })
+            Fault("server/title.json", nameof(TitleData.LoadingTips),
+                $"Players read those below '{LoadingTipsBehaviour.DefaultLanguage}', and there are none.");
     }
 
     private static T PartOf<T>(string template) where T : class =>

@@ -42,8 +42,16 @@ public static class FileCheck
                 faults.Add($"{name}: {exception.Message}");
             }
         }
-        // A template that others contain brings its faults along: once is enough.
-        return (files.Length, [.. faults.Distinct()]);
+        // A template or a body that others contain brings its faults along: once is enough.
+        return (files.Length, [.. faults.Distinct().Where(fault => !faults.Exists(other => other != fault && IsAbout(other, fault)))]);
+    }
+
+    /// <summary>Whether a file says of itself what another one repeats.</summary>
+    private static bool IsAbout(string own, string repeated)
+    {
+        var end = own.IndexOf(": ", StringComparison.Ordinal);
+        return end > 0 && own.AsSpan(end + 2).StartsWith(Path.GetFileName(own.AsSpan(0, end)), StringComparison.Ordinal)
+            && repeated.Contains(own[(end + 2)..], StringComparison.Ordinal);
     }
 
     /// <summary>In the game, a call that nobody hears is ignored: not every body can do everything.</summary>

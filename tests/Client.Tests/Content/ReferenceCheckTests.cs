@@ -81,6 +81,7 @@ public sealed class ReferenceCheckTests : OnlineGame
         Replace("server/news.json", "art/jungle", "art/jungel");
         Replace("server/news.json", "12/31/2099", "31.12.2099");
         Replace("server/news.json", "\\\"featured\\\"", "\\\"fetured\\\"");
+        Replace("server/title.json", "\"en-US\"", "\"en\"");
         Replace("boot/Core.xml", "emote_nice", "emote_wow");
         Replace("match/missions/first-steps.json", "\"Snare\"", "\"Snair\"");
         Replace("match/missions/first-steps.json", "{Upgrade1}", "{Upgrad1}");
@@ -88,13 +89,17 @@ public sealed class ReferenceCheckTests : OnlineGame
         Replace("match/missions/first-steps.json", ";Push the left stick;", ";");
         Assert.Equal("", Check());
 
-        Assert.Contains(FileCheck.Run().Faults, static fault => fault.Contains("beast.animator line") && fault.Contains("'OnFootStpRight'"));
+        File.WriteAllText(Content.PathOf("bodies/bent.body"), "color coat #3a7d44");
+        File.WriteAllText(Content.PathOf("bodies/bent-red.body"), "use bent");
+        var broken = FileCheck.Run().Faults;
+        Assert.Contains(broken, static fault => fault.Contains("beast.animator line") && fault.Contains("'OnFootStpRight'"));
+        Assert.StartsWith("bodies/bent.body: ", Assert.Single(broken, static fault => fault.Contains("'color'")));
         var faults = string.Join('\n', ScreenCheck.Run());
         Assert.All(
             [
                 "season.json: Challenges[", "none for week 7.", "Week 2 has 4 tasks", "stores.json: season[1]:", "stores.json: specials[0]:",
                 "There is no picture 'art/jungel'.", "news.json: [0].Body.ExpireDateIsolated:", "there is no 'store fetured'",
-                "Core.xml: DefaultLoadoutItems: 'emote_wow'", "has no animation 'Snair'",
+                "Core.xml: DefaultLoadoutItems: 'emote_wow'", "has no animation 'Snair'", "title.json: LoadingTips:",
                 "has no control 'Upgrad1'", "There is no picture 'icons/rifel'.", "stand three wordings",
             ],
             (string expected) => Assert.Contains(expected, faults));

@@ -46,12 +46,7 @@ public sealed unsafe class ObedienceTests : PlayedMatch
     [Fact]
     public void WhatIsPressedInTheAirBringsNobodyBackWhoIsSteeredOn()
     {
-        Open("duskraptor");
-        _hands = Hands.Of("keys and mouse");
-        _place = Hero->Transform2D.Position;
-        FindEnemies();
-        for (var i = 0; i < 2; i++)
-            (Hero->AbilityStatus.AbilityLevels[i + 1], Hero->AbilityStatus.SpecialAbilityLocked[i]) = (0, false);
+        OpenWithAllAbilities("duskraptor");
         Stage(new(-3, 0), Away);
         Devices.PressKey(Key.D);
         Devices.MoveMouse(ScreenPointOf(new(9, 0)));
@@ -71,12 +66,7 @@ public sealed unsafe class ObedienceTests : PlayedMatch
     [Fact]
     public void AnAbilitySendsNobodyBackIntoAFightOrOnToTheNext()
     {
-        Open("duskraptor");
-        _hands = Hands.Of("keys and mouse");
-        _place = Hero->Transform2D.Position;
-        FindEnemies();
-        for (var i = 0; i < 2; i++)
-            (Hero->AbilityStatus.AbilityLevels[i + 1], Hero->AbilityStatus.SpecialAbilityLocked[i]) = (0, false);
+        OpenWithAllAbilities("duskraptor");
 
         Stage(new(3, 0), Away);
         _hands.Attack();
@@ -105,6 +95,16 @@ public sealed unsafe class ObedienceTests : PlayedMatch
         Play(0.2f);
         Check(Controls.InUpgradeMode && Hero->IsAutoAttacking, "It doesn't attack while an upgrade is offered");
         Assert.True(_faults.Count == 0, string.Join('\n', _faults));
+    }
+
+    private void OpenWithAllAbilities(string hero)
+    {
+        Open(hero);
+        _hands = Hands.Of("keys and mouse");
+        _place = Hero->Transform2D.Position;
+        FindEnemies();
+        for (var i = 0; i < 2; i++)
+            (Hero->AbilityStatus.AbilityLevels[i + 1], Hero->AbilityStatus.SpecialAbilityLocked[i]) = (0, false);
     }
 
     private void StayWhenTheLastEnemyHasFallen()

@@ -8,7 +8,7 @@ namespace Thornmaw.Client;
 /// <summary>Fades the title's tips in and out on a text, in random order.</summary>
 public sealed class LoadingTipsBehaviour : View
 {
-    private const string DefaultLanguage = "en-US";
+    internal const string DefaultLanguage = "en-US";
 
     /// <summary>Opacity by seconds; its last key ends a tip.</summary>
     public Curve AlphaOverLifetime = new();
