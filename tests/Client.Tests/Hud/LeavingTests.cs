@@ -73,6 +73,20 @@ public sealed class LeavingTests : RoomGame
     }
 
     [Fact]
+    public void WhoeverPlaysAloneIsPromisedNoWayBackFromTheMenu()
+    {
+        Play();
+        Server.IsSilent = true;
+        Hurry(11);
+        Assert.True(Shows("it is over") && !Shows("the way back"));
+        Tap(Key.Return);
+        Server.IsSilent = false;
+        Until(() => Find("Next/Battle") != null);
+        Seconds(1);
+        Assert.Null(Find("Rejoin screen/Prompt"));
+    }
+
+    [Fact]
     public void TheButtonThatConfirmsAPlaceAsksForNoOther()
     {
         Play();

@@ -16,6 +16,10 @@ public sealed class BrakkaUIView : WindowView
 
     public CanvasGroup Defeat = null!;
     public CanvasGroup ConnectionFailedCanvas = null!;
+
+    /// <summary>Tells what becomes of the match, also for whoever leaves for the menu.</summary>
+    public Text ConnectionFailedText = null!;
+
     public ScoreboardManager scoreboardManager = null!;
     public MatchRoom room = null!;
 
