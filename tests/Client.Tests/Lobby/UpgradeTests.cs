@@ -121,10 +121,11 @@ public sealed class UpgradeTests : ChestGame
     [Fact]
     public void AtTheHighestRankNothingIsOffered()
     {
-        Server.Content.Start.Data["Mods"] = """{"Speed":50,"Health":50,"Attack":50,"Armor":50}""";
+        Server.Content.Start.Data["Mods"] = """{"Speed":50,"Health":49,"Attack":50,"Armor":50}""";
         Open(gold: 9000);
-
-        Assert.True(Shows("Every rank is yours."));
+        Click("Health/Fifth");
+        Until(static () => Account.Level == 11);
+        Until(static () => Shows("Every rank is yours.") && Shows("This is the highest level."));
         Assert.False(Screen.UpgradeAllButton.Interactable);
     }
 

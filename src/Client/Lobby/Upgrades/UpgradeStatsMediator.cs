@@ -36,7 +36,7 @@ public sealed partial class UpgradeStatsMediator : WindowMediator
     {
         (_localLevel, _confirmedRanks) = (PlayerAccountData.Level, PlayerAccountData.Mods);
         Listen(PlayerAccountData.OnUserCurrencyChanged, UpdateRows, Until.Destroyed);
-        Listen(PlayerAccountData.OnModCostsChanged, UpdateRows, Until.Destroyed);
+        Listen(PlayerAccountData.OnModCostsChanged, OnPricesRead, Until.Destroyed);
         Listen(PlayerAccountData.OnUserDataChanged, OnPlayerUserDataUpdated, Until.Destroyed);
         Listen(ServerConnection.OnReconnected, () => _hasAskedForChest = false, Until.Destroyed);
         Listen(PromiseCloudScript.OnLocalPlayerInfoPayloadUpdated, (_, payload) => OnBalancesRead(payload.UserVirtualCurrency), Until.Destroyed);
@@ -136,9 +136,16 @@ public sealed partial class UpgradeStatsMediator : WindowMediator
             return;
         }
         View.ShowLevel(PlayerAccountData.Level, PendingTotalGold);
-        // The new level's prices come a moment after the level.
-        if (View.State == UpgradeStatsState.JustLeveledUp && View.UpgradeAllCost > 0)
-            View.State = UpgradeStatsState.ReadyForInput;
+    }
+
+    private void OnPricesRead()
+    {
+        UpdateRows();
+        if (View.State != UpgradeStatsState.JustLeveledUp)
+            return;
+        // The new level's prices come a moment after the level. The highest has none, and only now is that known.
+        View.State = UpgradeStatsState.ReadyForInput;
+        UpdateRows();
     }
 
     private void OnPlayerUserDataUpdated()
