@@ -84,11 +84,11 @@ internal sealed unsafe class HeldPresses
             // Something else may come in between, and the hero forgets where it was going.
             if (isOnItsWay || isWalking && (isTooFar || press.HasStruck))
                 continue;
-            if (CouldAct(press, hero, isWalking))
-                press.Tries++;
             if (next == null || !IsReady(next, hero, isWalking) && IsReady(press, hero, isWalking))
                 next = press;
         }
+        if (next != null && CouldAct(next, hero, isWalking))
+            next.Tries++;
         _isUp = !_isUp || next == null;
         return _isUp ? null : next;
     }
@@ -199,7 +199,7 @@ internal sealed unsafe class HeldPresses
         /// <summary>Ticks that the player has walked on for since it was pressed, or since the hero has struck.</summary>
         public int Steps { get; set; }
 
-        /// <summary>Ticks in which the hero could have acted on it.</summary>
+        /// <summary>Ticks in which it was the hero's turn to act on it.</summary>
         public int Tries { get; set; }
 
         /// <summary>When it was last looked at.</summary>
