@@ -30,7 +30,7 @@ public sealed class FairStartTests : IDisposable
         foreach (var list in (RuntimePlayer[][])[played.Players!, played.aiPlayers!])
             Assert.Equal(humans, list[..3].Select(seat => (seat.CharacterData.Guid, seat.KillstreakData.Guid, seat.ProfileStatBoosts.AttackMod)));
         // Around the humans' average, and far weaker for a master who is new.
-        Assert.All(played.aiPlayers![3..6], bot => Assert.InRange(bot.ProfileStatBoosts.AttackMod, -41, -31));
+        Assert.All(played.aiPlayers![3..6], bot => Assert.InRange(bot.ProfileStatBoosts.AttackMod, -45, -35));
     }
 
     [Fact]
