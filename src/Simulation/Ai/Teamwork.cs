@@ -24,7 +24,7 @@ internal static unsafe class Teamwork
         Count(frame, self, self->CharacterStatus.Team, self->Transform2D.Position, Near);
 
     public static int CountEnemiesNear(Frame frame, Character* self) =>
-        Count(frame, self, EnemyOf(self->CharacterStatus.Team), self->Transform2D.Position, Near);
+        Count(frame, self, self->CharacterStatus.Team.Opponent(), self->Transform2D.Position, Near);
 
     /// <summary>Living heroes of the own team, less those of the enemy's.</summary>
     public static int Lead(Frame frame, Character* self)
@@ -43,7 +43,7 @@ internal static unsafe class Teamwork
     /// <summary>The nearest friend who has an enemy hero close by; null when nobody in reach has.</summary>
     public static Character* FindFriendInFight(Frame frame, Character* self)
     {
-        var enemy = EnemyOf(self->CharacterStatus.Team);
+        var enemy = self->CharacterStatus.Team.Opponent();
         Character* nearest = null;
         FP least = HelpReach;
         foreach (var seat in frame.Global->GameController.AllPlayers)
@@ -86,8 +86,6 @@ internal static unsafe class Teamwork
         var nearest = PathfindingHelper.FindClosestNode(nodes, place);
         return nearest < 0 ? place : nodes[nearest].Position;
     }
-
-    private static Team EnemyOf(Team team) => team == Team.Blue ? Team.Red : Team.Blue;
 
     private static bool IsCloserFriend(Character* self, Character* other, FP least) =>
         other != null

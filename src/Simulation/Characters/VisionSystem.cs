@@ -91,7 +91,7 @@ public sealed unsafe class VisionSystem : SystemBase, ISignalForceAbilityVisionC
     /// <summary>Whether an enemy hero is close, seen or not.</summary>
     private static bool NearSense(Frame frame, Character* hero)
     {
-        var enemy = hero->CharacterStatus.Team == Team.Blue ? Team.Red : Team.Blue;
+        var enemy = hero->CharacterStatus.Team.Opponent();
         var characters = frame.GetAllCharacters();
         while (characters.Next())
         {

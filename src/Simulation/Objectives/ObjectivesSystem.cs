@@ -67,6 +67,6 @@ public sealed unsafe class ObjectivesSystem : DelayedSystem, ISignalOnObjectiveD
     {
         var team = nexus->CharacterStatus.Team;
         frame.Events.OnNexusDestroyed(nexus->Transform2D.Position, team);
-        frame.Signals.OnGameEnded(team == Team.Blue ? Team.Red : Team.Blue);
+        frame.Signals.OnGameEnded(team.Opponent());
     }
 }

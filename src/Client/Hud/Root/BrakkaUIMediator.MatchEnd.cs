@@ -37,7 +37,7 @@ public sealed partial class BrakkaUIMediator
 
     private IEnumerator EndGameRoutine()
     {
-        var losingTeam = winningTeam == Team.Blue ? Team.Red : Team.Blue;
+        var losingTeam = winningTeam.Opponent();
         View.SaveReplayButton.SceneObject.SetActive(LockstepGame.RecordReplaysEnabled);
         RejoinScreen.HideMessage();
         CloseSettings();

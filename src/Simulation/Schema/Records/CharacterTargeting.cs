@@ -55,3 +55,8 @@ public enum Team
     Blue = 1,
     Red = 2,
 }
+
+public static class TeamExtensions
+{
+    public static Team Opponent(this Team team) => team == Team.Blue ? Team.Red : Team.Blue;
+}
