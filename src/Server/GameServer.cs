@@ -82,7 +82,7 @@ public sealed class GameServer : IAsyncDisposable
             (kestrel.Limits.KeepAliveTimeout, kestrel.Limits.RequestHeadersTimeout) = (TimeToAsk, TimeToAsk);
             kestrel.ListenAnyIP(options.Port, listen =>
             {
-                // The later versions carry many lines in one.
+                // Later versions of HTTP carry many lines in one connection, and only connections are counted.
                 listen.Protocols = HttpProtocols.Http1;
                 // Before the encryption, which costs the most. Only a proxy has many guests behind it.
                 listen.Use(next => connection =>

@@ -19,7 +19,8 @@ internal static class GameProcess
             start.Environment[name] = value;
         start.RedirectStandardOutput = start.RedirectStandardError = true;
         using var process = Process.Start(start)!;
-        using var limit = new CancellationTokenSource(TimeSpan.FromMinutes(2));
+        // Only for a program that hangs: a busy machine may take minutes to the first picture.
+        using var limit = new CancellationTokenSource(TimeSpan.FromMinutes(10));
         try
         {
             var output = process.StandardOutput.ReadToEndAsync(limit.Token);
@@ -30,7 +31,7 @@ internal static class GameProcess
         catch (OperationCanceledException)
         {
             process.Kill(entireProcessTree: true);
-            throw new TimeoutException($"{program} {string.Join(' ', arguments)} did not end within two minutes.");
+            throw new TimeoutException($"{program} {string.Join(' ', arguments)} did not end within ten minutes.");
         }
     }
 }

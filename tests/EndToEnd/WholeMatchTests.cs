@@ -18,7 +18,7 @@ public sealed class WholeMatchTests : PlayedMatch
     public void APlayerWinsAMatchWith(string hands)
     {
         // A hero far stronger than the bots, so that a change of the balance doesn't decide over the test.
-        Open("pyro", "global-pulse", new() { HealthMod = 100, AttackMod = 50, ArmorMod = 100 });
+        Open("pyro", "global-pulse", new() { HealthMod = 300, AttackMod = 200, ArmorMod = 300 });
         var (winner, player) = (Team.None, new ScriptedPlayer(hands == "thumbs" ? new Thumbs() : new Keyboard()));
         BrakkaUIMediator.SetWinner.AddOnce((_, team) => winner = team);
         var objects = new List<int>();

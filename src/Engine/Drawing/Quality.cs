@@ -22,7 +22,7 @@ public static class Quality
     /// <summary>Pixels by which the surface of whoever moves may stray from its shape, on average.</summary>
     public static float Tolerance => Level switch { 0 => 1.1f, 1 => 0.55f, _ => 0.3f };
 
-    /// <summary>The same for what only stands there. Everybody looks at the others.</summary>
+    /// <summary>The same for scenery, at which nobody looks as closely as at heroes and creatures.</summary>
     public static float LandTolerance => Level == 0 ? 1.6f : Tolerance;
 
     /// <summary>Part of the grass blades that is drawn.</summary>

@@ -200,7 +200,7 @@ internal sealed class AccountServer
     {
         _events.Write(self, request);
         // Only this tells the wish for the video's share from a repeated wish for the match's own.
-        if (request.EventName is "player_ad_started" or "player_ad_rewarded")
+        if (request.EventName == "player_ad_rewarded")
             _book.Change(self, static account => account.LastMatch?.HasVideo = true);
         return null;
     }

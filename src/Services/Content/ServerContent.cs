@@ -32,7 +32,7 @@ public sealed partial class ServerContent
     public static ServerContent Read(AssetDatabase? assets = null)
     {
         var matchAssets = assets ?? ContentLoader.Load(ReadMatchFiles());
-        // Whoever brings assets may bring only some.
+        // Assets that a caller brings may be only some of them, and the files would seem to name what is missing.
         var content = Read(AssetFolder("server"), assets is null ? matchAssets : null);
         content.MatchAssets = matchAssets;
         GameCatalogues.AddTo(content, AssetFolder("server"), matchAssets);

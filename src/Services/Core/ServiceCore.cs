@@ -460,7 +460,7 @@ public sealed class ServiceCore : IDisposable
         }
         catch (Exception fault)
         {
-            Log($"The server's own work failed: {fault}");
+            Log($"The server's own work failed: {(fault is SqliteException damage ? Store.Describe(damage) : fault.ToString())}");
             Undo();
         }
         Deliver();

@@ -8,6 +8,11 @@ namespace Thornmaw.Services;
 /// </summary>
 internal sealed class BotCast(ServerContent content)
 {
+    private readonly List<string> _hostsNames = content.TitleData.TryGetValue("BotNames", out var names) ? Json.Read<List<string>>(names) ?? [] : [];
+
+    /// <summary>What a client calls a bot, as far as the host or a player could have called it so.</summary>
+    public string NameOf(string? name) => name is not null && _hostsNames.Contains(name) ? name : NameRules.OfBot(name);
+
     /// <summary>The skin of one of a team's bots. Once drawn it stays: somebody would ask again until it suits.</summary>
     /// <param name="taken">The skins of others.</param>
     public string SkinOf(int bot, TeamBots team, IEnumerable<string?> taken)
@@ -35,7 +40,7 @@ internal sealed class BotCast(ServerContent content)
                 ["Id"] = bot.Find(["Id"])?.Value as string,
                 ["Skin"] = SkinOf(index, team, taken),
                 ["Team"] = (int)side,
-                ["Username"] = NameRules.OfBot(bot.Find(["Username"])?.Value as string),
+                ["Username"] = NameOf(bot.Find(["Username"])?.Value as string),
             };
         }).ToList<object?>())!;
     }

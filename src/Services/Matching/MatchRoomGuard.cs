@@ -180,7 +180,7 @@ internal sealed class MatchRoomGuard
     private Dictionary<string, RelayTeam>? TeamsOf(string? match) =>
         match is null ? null
         : !match.StartsWith(MatchRecords.PrivatePrefix, StringComparison.Ordinal) ? _matcher.TeamsOf(match)
-        : _content.Number("GroupMatchCountThreshold", 1) > 0 ? new() { [match.Split('_')[1]] = RelayTeam.Red }
+        : _content.Number("GroupMatchCountThreshold", 1) != 0 ? new() { [match.Split('_')[1]] = RelayTeam.Red }
         : null;
 
     private static void CheckTypes(PropertyTable properties, Dictionary<string, Type> types)

@@ -74,7 +74,7 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
             Pay(account, receipt, outcome.Seconds / 60, hero.Stats, score);
     }
 
-    /// <summary>At once, so that nobody has to be there for it.</summary>
+    /// <summary>Pays as soon as the match is booked, also players who are offline by then.</summary>
     /// <param name="receipt">Nothing when the player has begun another match since.</param>
     private void Pay(Account account, PlayedMatch? receipt, double minutes, InGameStats stats, double score)
     {

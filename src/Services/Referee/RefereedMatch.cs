@@ -14,7 +14,7 @@ internal sealed record RefereedMatch(
     /// <summary>Nothing while the match runs.</summary>
     public MatchOutcome? Outcome { get; set; }
 
-    /// <summary>Nobody will look at the match again.</summary>
+    /// <summary>The server has looked at the match for the last time, whether it came to its end or not.</summary>
     public bool IsClosed { get; set; }
 
     /// <summary>Up to here the server has seen what happened.</summary>

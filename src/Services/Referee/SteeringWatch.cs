@@ -9,8 +9,8 @@ namespace Thornmaw.Services;
 /// </summary>
 internal sealed unsafe class SteeringWatch(int seats)
 {
-    /// <summary>Whoever stands still no longer than this is still playing.</summary>
-    private const int PauseTicks = 10 * MatchExchange.TicksPerSecond;
+    /// <summary>Whoever stands still no longer than this is still playing, and may be lying in wait.</summary>
+    private const int PauseTicks = 30 * MatchExchange.TicksPerSecond;
 
     /// <summary>A match is played by whoever has steered in one tick of so many.</summary>
     private const int PlayedShare = 3;
@@ -88,7 +88,7 @@ internal sealed unsafe class SteeringWatch(int seats)
         /// <summary>Where the last new order pointed; nowhere when it stopped the hero.</summary>
         public FPVector2 Heading;
 
-        /// <summary>An order has come to nothing yet; the hero stood here when it came, so many ticks ago.</summary>
+        /// <summary>An order that hasn't taken the hero anywhere yet, with the place where the hero stood when it came, and the ticks since.</summary>
         public bool HasOrder;
         public FPVector2 From;
         public int OrderTicks;

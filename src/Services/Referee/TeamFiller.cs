@@ -23,7 +23,7 @@ internal sealed class TeamFiller(ServerContent content)
         {
             var index = 0;
             foreach (var bot in seats.Where(seat => IsBot(seat) && seat.Team == team))
-                (bot.CharacterData, bot.KillstreakData, bot.Username) = (NextHero(), default, NameRules.OfBot(bot.Username));
+                (bot.CharacterData, bot.KillstreakData, bot.Username) = (NextHero(), default, _cast.NameOf(bot.Username));
             for (var missing = TeamSize - seats.Count(seat => IsIn(seat, team)); missing > 0; missing--)
                 if (Array.FindIndex(seats, seat => !ConfigurationCheck.HasHero(seat)) is var free and >= 0)
                     seats[free] = new() { CharacterData = NextHero(), Team = team, Username = NameRules.OfBot(null), actorID = -1 };

@@ -271,7 +271,7 @@ internal sealed class RelayServer : IDisposable
         MatchStarting?.Invoke(room, request);
         request = PrepareMatch(room, request);
         foreach (var player in room.Members.Where(member => request.Actors.Contains(member.Actor)).ToArray())
-            LeaveOtherMatches(player.Account, room);
+            LeaveOtherMatches(player, room);
         var match = new MatchExchange(Inputs, request.Actors, request.Configuration, _time);
         MatchStarted?.Invoke(room, match);
         Inputs.Open(room.Match = match);
@@ -280,16 +280,22 @@ internal sealed class RelayServer : IDisposable
     }
 
     /// <summary>Whoever plays in two matches at once plays none of them.</summary>
-    private void LeaveOtherMatches(string account, Room room)
+    private void LeaveOtherMatches(RoomMember player, Room room)
     {
-        foreach (var other in _rooms.Values.Where(other => other != room).ToArray())
+        var others = _rooms.Values.Where(other => other != room).Select(other => (Room: other, Member: other.Find(player.Account)!))
+            .Where(other => other.Member is not null && other.Room.IsPlayedBy(other.Member)).ToArray();
+        // Who has lost this room before its match began, and plays elsewhere by now, isn't fetched back.
+        if (!player.IsActive && others.Any(other => other.Member.IsActive))
         {
-            if (other.Find(account) is not { } member || !other.IsPlayedBy(member))
-                continue;
-            if (member.Visitor is { } line)
+            GiveUp((room, player));
+            return;
+        }
+        foreach (var other in others)
+        {
+            if (other.Member.Visitor is { } line)
                 Expel(line);
             else
-                GiveUp((other, member));
+                GiveUp(other);
         }
     }
 
@@ -308,10 +314,9 @@ internal sealed class RelayServer : IDisposable
         var since = member.AwaySince;
         if (room.IsPlayedBy(member))
         {
-            var players = room.Members.Where(room.IsPlayedBy).ToList();
-            if (players.Exists(player => player.IsActive))
+            if (room.Active.Any(room.IsPlayedBy))
                 return true;
-            since = players.Max(player => player.AwaySince);
+            since = room.DesertedSince;
         }
         return _time.GetElapsedTime(since).TotalMilliseconds < room.Options.PlayerTtl;
     }

@@ -58,6 +58,9 @@ internal sealed class Room(string name, string lobby, RoomOptions options)
     /// <summary>The member has a seat in the room's match, which isn't over.</summary>
     public bool IsPlayedBy(RoomMember member) => Match is { IsOver: false } match && match.Actors.Contains(member.Actor);
 
+    /// <summary>When the last of the match's players went, for a while or for good, as a timestamp.</summary>
+    public long DesertedSince => _members.Concat(_latelyGone).Where(IsPlayedBy).Max(member => member.AwaySince);
+
     public bool HasLeft(string account) => _latelyGone.Any(member => member.Account == account);
 
     public RoomMember Add(string account)

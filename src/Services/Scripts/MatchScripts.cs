@@ -6,7 +6,7 @@ namespace Thornmaw.Services;
 /// </summary>
 internal sealed class MatchScripts(ScriptWorld world, MatchReferee referee)
 {
-    private const string Missed = "You were away for most of this match, so it has brought you nothing.";
+    private const string Missed = "You hardly played your hero in this match, so it has brought you nothing.";
 
     public void AddTo(Dictionary<string, Func<ScriptCall, object?>> functions)
     {

@@ -44,7 +44,7 @@ public sealed unsafe partial class AbilitySystem
             case MovementAbilityData movement:
                 PlaceMovement(ability, sender, movement, target, ref aim);
                 if (movement.Skillshot && !sender->AICharacterStatus.IsAI)
-                    LeaveBehind(frame, sender, ability->AbilityResources.EndPosition);
+                    LeaveBehind(frame, sender, ability);
                 break;
         }
 

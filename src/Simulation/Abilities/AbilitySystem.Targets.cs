@@ -82,14 +82,26 @@ public sealed unsafe partial class AbilitySystem
     }
 
     /// <summary>Whoever leaps away from an enemy leaves that fight, and goes on only with who is near where it lands.</summary>
-    private static void LeaveBehind(Frame frame, Character* hero, FPVector2 landing)
+    private static void LeaveBehind(Frame frame, Character* hero, Ability* leap)
     {
         var target = frame.GetCharacter(hero->Target);
-        if (target == null)
+        if (target == null || IsMet(hero, leap, target))
             return;
-        var enemy = target->Transform2D.Position;
+        var (landing, enemy) = (leap->AbilityResources.EndPosition, target->Transform2D.Position);
         if (FPVector2.Distance(landing, enemy) > FPVector2.Distance(hero->Transform2D.Position, enemy))
             hero->AITarget = new() { Position = landing };
+    }
+
+    /// <summary>A charge ends at the first enemy in its way, however far it could go.</summary>
+    private static bool IsMet(Character* hero, Ability* leap, Character* enemy)
+    {
+        if (leap->AbilityData is not MovementAbilityData { MovementAbilityType: MovementAbilityType.Charge } charge)
+            return false;
+        var way = leap->AbilityResources.EndPosition - hero->Transform2D.Position;
+        var toEnemy = enemy->Transform2D.Position - hero->Transform2D.Position;
+        var ahead = FPVector2.Dot(way.Normalized, toEnemy);
+        var reach = (charge.GetStatsForLevel(leap).ShapeConfig?.CircleRadius ?? 0) + TargetingHelper.Radius(enemy);
+        return ahead > 0 && FPVector2.Distance(way.Normalized * ahead, toEnemy) <= reach;
     }
 
     /// <summary>The hero stands where it has seen the target last, or can't get there.</summary>

@@ -76,11 +76,11 @@ internal static class Capacity
             for (; looked.Elapsed / LookEvery * rooms.Length > next; next++)
             {
                 var reporter = rooms[next % rooms.Length][0];
-                reporter.Accounts.RunScript("PostGameUpdatePlayerRank", null, _ => { }, error =>
+                reporter.Accounts.RunScript("PostGameUpdatePlayerRank", null, result =>
                 {
-                    if (error.Message.Contains("has not ended"))
+                    if (result.Error?.Message.Contains("has not ended") == true)
                         refereed.Add(reporter);
-                });
+                }, Fail);
             }
             Thread.Sleep(1);
         }

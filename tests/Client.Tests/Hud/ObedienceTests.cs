@@ -97,6 +97,19 @@ public sealed unsafe class ObedienceTests : PlayedMatch
         Assert.True(_faults.Count == 0, string.Join('\n', _faults));
     }
 
+    [Fact]
+    public void WhoeverChargesIntoAnEnemyFightsOnWithIt()
+    {
+        OpenWithAllAbilities("carnotaurus");
+        Stage(new(3, 0), Away);
+        _hands.Attack();
+        Play(0.5f);
+        Tap(Key.Q);
+        Play(1.5f);
+        Assert.True(Hero->AbilityStatus.SpecialAbilityCooldownTimers[0] > 0);
+        Assert.True(Hero->IsAutoAttacking && Hero->Target.Ref == _first->EntityRef);
+    }
+
     private void OpenWithAllAbilities(string hero)
     {
         Open(hero);

@@ -74,6 +74,7 @@ public sealed class SettingsTests : OnlineGame
         Settings.Show();
         Click(Settings.View.QuitButton);
         Until(() => Popup is not null, 1);
+        Assert.Contains("you can come back to it", Popup!.MessageBody!.Value);
         Tap(Key.Escape);
         Assert.False(Application.IsQuitting);
         Click(Settings.View.LeaveGameButton);

@@ -81,6 +81,13 @@ public sealed class CanvasTests : IDisposable
         image.RectTransform.AnchoredPosition = new(0, 0);
         Assert.Equal(255, Red(155));
 
+        // Also when the picture has rested for so long that it is replayed.
+        inner.SceneObject.SetActive(false);
+        for (var frame = 0; frame < 8; frame++)
+            Assert.Equal(255, Red(155));
+        image.RectTransform.AnchoredPosition = new(500, 0);
+        Assert.Equal(0, Red(155));
+
         int Red(float x) => _screen.PixelAt(x, 150).Red;
     }
 

@@ -302,9 +302,10 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
     /// <summary>Some machines, the server between them and a common clock.</summary>
     private sealed class Match
     {
-        private readonly ManualTime _time = new(); private int _steps; public int Slow = 3;
+        private readonly ManualTime _time = new();
         private readonly int[] _actors;
         private readonly Dictionary<CounterGame, int> _seats = [];
+        private int _steps;
 
         public Match(int machines, LinkQuality quality)
         {
@@ -341,7 +342,7 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
             {
                 for (var i = 0; i < Games.Count; i++)
                 {
-                    if ((_steps + i) % (i == 1 ? Slow : 3) == 0)
+                    if ((_steps + i) % (PictureMilliseconds / 5) == 0)
                         Games[i].Session.Update();
                 }
                 _steps++;

@@ -70,7 +70,11 @@ public sealed class RefereeTests : IDisposable
             var share = GoldIn(player.Run(Reward));
             player.Run(Reward);
             Assert.Equal((true, paid, paid), (share > 0, gold + share + (played == 1 ? 100 : 0), player.Gold));
+            // A video pays once it was watched to its end: begun or skipped, not even at the next start.
             Assert.Null(player.Try("WritePlayerEvent", new PlayerEventRequest { EventName = "player_ad_started" }));
+            player.Run("OnLogin_InitPlayerData");
+            Assert.Equal(paid, player.Gold);
+            Assert.Null(player.Try("WritePlayerEvent", new PlayerEventRequest { EventName = "player_ad_rewarded" }));
             for (var attempt = 0; attempt < 2; attempt++)
                 player.Run(Reward);
             Assert.Equal(paid + share, player.Gold);
@@ -102,7 +106,7 @@ public sealed class RefereeTests : IDisposable
         Assert.Equal(player.Gold - gold - 100, GoldIn(player.Run(Reward)));
     }
 
-    /// <summary>The bots who take over win for nobody. Whoever plays badly, a second's walk in twenty, is paid all the same.</summary>
+    /// <summary>The bots who take over win for nobody. Whoever plays badly, a second's walk in fifty, is paid all the same.</summary>
     [Fact]
     public void WhoeverDoesNotSteerCanOnlyLose()
     {
@@ -111,7 +115,7 @@ public sealed class RefereeTests : IDisposable
         var tick = 0;
         var match = new ShortMatch(_server, players)
         {
-            Hand = () => ++tick % 1200 < 60 ? new() { Movement = new(0, tick / 1200 % 2 * 2 - 1) } : default,
+            Hand = () => ++tick % 3000 < 60 ? new() { Movement = new(0, tick / 3000 % 2 * 2 - 1) } : new() { TapPing = true },
         };
         match[players[1]].Hand = polls => new() { TapPing = polls % 6000 < 2 };
         // A key that stays down, and then a stick that only turns: the hero slides about.
@@ -121,7 +125,7 @@ public sealed class RefereeTests : IDisposable
         Assert.Equal(match.Winner == Team.Blue ? 1016 : 996, players[0].Statistic("ELO"));
         foreach (var (player, team) in ((Player, Team)[])[(players[1], Team.Red), (players[2], Team.Blue)])
         {
-            Assert.Contains("away for most of this match", player.TryRun(Reward).Error?.Message);
+            Assert.Contains("hardly played your hero", player.TryRun(Reward).Error?.Message);
             Assert.Equal((match.Winner == team ? 1000 : 996, gold), (player.Statistic("ELO"), player.Gold));
             Assert.All(player.Read($"Players/{player.Id}/Season/1/Challenges").Children, challenge => Assert.Equal(0L, challenge.Child("Amount").Value));
         }

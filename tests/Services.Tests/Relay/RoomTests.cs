@@ -41,8 +41,10 @@ public sealed class RoomTests(ITestOutputHelper output) : IDisposable
     }
 
     /// <summary>Also while the match still loads.</summary>
-    [Fact]
-    public void AMatchThatGoesOnKeepsEverySeatAndOneThatAllHaveLeftItsTwoMinutes()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AMatchThatGoesOnKeepsEverySeatAndOneThatAllHaveLeftItsTwoMinutes(bool isLastOneGoneForGood)
     {
         var (ann, ben) = (_server.Join().Enter("room"), _server.Join().Enter("room"));
         Cut(ben);
@@ -56,9 +58,12 @@ public sealed class RoomTests(ITestOutputHelper output) : IDisposable
 
         Cut(ben);
         _server.Step(600);
-        Cut(ann);
+        if (isLastOneGoneForGood)
+            ann.Leave();
+        else
+            Cut(ann);
         _server.Step(118);
-        Assert.Equal((true, true), (FindsSeat(ann), FindsSeat(ben)));
+        Assert.Equal((!isLastOneGoneForGood, true), (FindsSeat(ann), FindsSeat(ben)));
         _server.Step(2);
         Assert.Equal((false, false), (FindsSeat(ann), FindsSeat(ben)));
 

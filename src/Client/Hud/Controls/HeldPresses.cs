@@ -151,7 +151,7 @@ internal sealed unsafe class HeldPresses
         && (press.Ability == 0
             || press.Cooldown <= Arrival && !hero->AbilityStatus.AbilityUseLocked && !hero->CharacterStatus.BeingMovedByAbility);
 
-    /// <summary>Sent now, it would be done now. One that waits for somebody to strike holds up no other.</summary>
+    /// <summary>The hero would use the ability in this tick. A press that still lacks a target isn't ready, and holds up no other.</summary>
     private static bool IsReady(Press press, Character* hero, bool isWalking)
     {
         if (press.Cooldown > Arrival)

@@ -51,7 +51,7 @@ public sealed unsafe class ObjectiveUIIconHandler : Behaviour
             this.Listen<EventOnCampCaptured>(CampCaptured);
     }
 
-    // What heals raises the event too, in every moment of a whole nexus.
+    // Healing raises the event too, and structures heal in every tick, even whole ones.
     private void Damaged(EventOnCharacterDamaged damaged)
     {
         if (damaged.Damage > 0 && !ShouldIgnore(damaged.Character))

@@ -17,7 +17,6 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
     [Inject] public MatchExit MatchExit { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
     [Inject] public UIAudioManager UIAudioManager { get; set; } = null!;
-    [Inject] public ServerConnection ServerConnection { get; set; } = null!;
 
     public void OnShowWindow()
     {
@@ -94,7 +93,8 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
         MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData
         {
             Title = "Quit the game?",
-            Body = ServerConnection.IsRemote
+            // The menu offers the way back only to a match that others play too.
+            Body = StoredRoom.Name != ""
                 ? "Your team fights on without you. If you start the game again before the battle is over, you can come back to it."
                 : "If you quit now, this battle is gone.",
             ButtonText = "Keep playing",

@@ -27,7 +27,7 @@ public sealed class NexusView : ObjectiveView
         EndGameExplosionObject?.SetActive(false);
     }
 
-    /// <summary>Its fall was foreseen wrongly.</summary>
+    /// <summary>Takes the explosion back: the nexus was only predicted to fall.</summary>
     protected override void Respawn(EventOnCharacterRespawn? respawn)
     {
         base.Respawn(respawn);

@@ -255,7 +255,8 @@ public sealed class Canvas : InterfaceBehaviour
         SKPointI? shift = null;
         foreach (var entry in _entries)
         {
-            if (entry.Nested is not null || !IsSeen(entry))
+            // What has moved out of its clip may still be in the recording.
+            if (entry.Nested is not null || !IsPainted(entry))
                 continue;
             if (_isCut || entry.Clip is not null || entry.Graphic!.WayMoved is not { } way || way != (shift ?? way))
                 return false;
@@ -310,8 +311,9 @@ public sealed class Canvas : InterfaceBehaviour
 
     private static float AlphaOf(in CanvasEntry entry) => entry.Group?.CombinedAlpha ?? 1;
 
-    private static bool IsSeen(in CanvasEntry entry) =>
-        AlphaOf(entry) > 0 && entry.Graphic!.IsVisible && entry.Clip?.Hides(entry.Graphic.RectTransform) != true;
+    private static bool IsSeen(in CanvasEntry entry) => IsPainted(entry) && entry.Clip?.Hides(entry.Graphic!.RectTransform) != true;
+
+    private static bool IsPainted(in CanvasEntry entry) => AlphaOf(entry) > 0 && entry.Graphic!.IsVisible;
 
     private static void ChangeClip(SKCanvas canvas, int unclipped, ref RectClip? present, RectClip? next)
     {
