@@ -6,7 +6,7 @@ in float openness;
 flat in vec4 tint;
 flat in float brightness;
 uniform sampler2D matCap;
-uniform float matCapShare;               // 0: none, below 1: under the light, 1: over everything
+uniform float matCapShare;               // how much of the matcap's picture replaces the lit colour
 out vec4 color;
 
 #ifdef CLOSE_UP
@@ -29,7 +29,8 @@ vec4 crispPigment() {
   return mix(swatch(second), swatch(first), .5 + .5 * clamp(abs(lead) / max(fwidth(lead), 1e-4), 0., 1.));
 }
 
-// A warm key from the upper left, a soft fill and a cool rim from behind on the right, all held by the camera.
+// Studio lighting that moves with the camera: a warm key light from the upper left, a soft fill light, and a cool rim
+// light from behind on the right.
 vec3 stageLit(vec3 c, vec3 n, float finish, float open) {
   vec3 view = normalize(eye.xyz - place);
   vec3 right = normalize(cross(view, vec3(0, 1, 0)));

@@ -77,7 +77,7 @@ void main() {
   tint = datum(at + 3);
   brightness = info.x;
 #ifndef CLOSE_UP
-  // Who moves stands out from the land.
+  // Figures with a skeleton are a little brighter, so that they stand out from the land.
   if (skeleton >= 0) brightness *= 1.14;
 #endif
 #ifdef SHADOW
@@ -86,7 +86,7 @@ void main() {
 #else
   float distance = length(eye.xyz - place);
   vec3 grown = place + normal * grow * info.y * min(1. + sway, 1.) * clamp(distance, 6., 40.);
-  // Below the feet the line would fight with the ground.
+  // Keeps the outline above the ground, or the two would flicker through each other below the feet.
   if (grow > 0. && place.y > -.05) grown.y = max(grown.y, .015);
   gl_Position = project(grown);
 #endif

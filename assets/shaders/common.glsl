@@ -1,5 +1,5 @@
 // GpuProgram puts the version before this, and each of ShaderFeatures as a constant: SKINNED, FOG and so on. A software
-// renderer runs both sides of every "if", so what a batch does not need is switched off by them when it is compiled.
+// renderer runs both sides of every "if", so these constants leave out at compile time what a batch does not need.
 uniform vec4 camera[4];        // rows of view and projection
 uniform vec4 eye;              // place; w: seconds
 uniform vec3 sun;              // towards the light
@@ -33,7 +33,7 @@ float random(vec2 p) { return fract(sin(dot(p, vec2(127.1, 311.7))) * 43758.5453
 // Soft noise around one half, with about one bump in a unit.
 float clouds(vec2 p) { return textureLod(cloudMap, p / 32., 0.).r; }
 
-// What loses its opacity crumbles away in patches, so that nothing has to be sorted for it.
+// A surface that loses its opacity crumbles away in patches instead of turning transparent, so that nothing has to be sorted.
 bool hasCrumbled(vec3 p, float opacity) { return CRUMBLING && opacity < 1. && clouds(p.xz * 1.3 + p.y) * .8 + .1 > opacity; }
 
 // How much sun reaches a place: 0 in the shadow, 1 in the light.
@@ -48,7 +48,7 @@ float sunReach(vec3 p) {
 // Shadows of clouds that drift over the land.
 float cloudless(vec2 p) { return 1. - .28 * smoothstep(.56, .72, clouds(p * .045 - wind * eye.w * .012)); }
 
-// Distance turns blue, and what no friend sees turns dark.
+// Distance turns blue, and what the player's team does not see turns dark.
 vec3 air(vec3 c, vec3 p) {
   if (FOG && fogArea.z > 0.) {
     float seen = texture(fogMap, p.xz / fogArea.xy + .5).r;

@@ -45,7 +45,7 @@ vec2 pebble(vec2 p, float scale, float share) {
 
 float toLine(vec2 p, vec2 to) { return length(p - to * clamp(dot(p, to) / dot(to, to), 0., 1.)); }
 
-// Where somebody went along the lane, with a left and a right foot of three toes; x: pressed in, y: pushed up at the rim.
+// Footprints along the lane, of a left and a right foot with three toes; x: pressed in, y: pushed up at the rim.
 vec2 tracks(vec2 p) {
   vec2 cell = floor(p / 2.7);
   float chance = random(cell + 2.9);
@@ -53,7 +53,7 @@ vec2 tracks(vec2 p) {
   vec2 middle = (cell + .5) * 2.7 + (vec2(random(cell + 6.1), random(cell + 8.7)) - .5) * .3;
   float here = edges(middle).x;
   vec2 across = vec2(edges(middle + vec2(.5, 0)).x, edges(middle + vec2(0, .5)).x) - here;
-  // In the very middle of a lane, nothing tells which way it runs.
+  // In the very middle of a lane, the map does not tell which way it runs.
   float slope = length(across);
   if (slope < .42) return vec2(0);
   vec2 ahead = vec2(-across.y, across.x) / slope * (chance < .18 ? 1. : -1.);
@@ -81,7 +81,7 @@ vec4 slabs(vec2 p) {
 
 // The bare earth of lanes and camps.
 vec3 trodden(vec2 p, vec4 edge, float broad, float toPath, float island) {
-  // Who goes along a lane draws its earth out into streaks.
+  // Traffic along the lane has drawn its earth out into streaks.
   float streak = clouds(vec2(edge.x * 1.9 + broad * 2., dot(p, vec2(.27, .21)) + 2.));
   vec3 earth = mix(vec3(.775, .635, .43), vec3(.865, .745, .54), smoothstep(.38, .62, mix(streak, clouds(p * .9 + 2.), .45)));
   // Wheels and claws have worn two ruts, which come and go.
@@ -111,7 +111,7 @@ vec3 painted(vec2 p) {
   float broad = clouds(p * .33), fine = clouds(p * 1.7 + 5.);
   float ragged = (broad - .5) * .8 + (fine - .5) * .55;
 
-  // Noise drawn out along the eye's way: where two greens meet, the border stands up in blades.
+  // Noise that is stretched away from the viewer: where two greens meet, the border looks like blades of grass.
   float blades = (clouds(p * vec2(4.6, 1.1) + 40.) - .5) * .2;
   vec3 c = mix(vec3(.325, .56, .26), vec3(.435, .66, .28), smoothstep(.45, .49, broad + blades));
   c = mix(c, vec3(.54, .73, .32), smoothstep(.60, .64, clouds(p * .21 + 20.) + blades));
@@ -125,7 +125,7 @@ vec3 painted(vec2 p) {
     c = mix(c, moss, forest);
   }
 
-  // The way wanders: a lane of even width looks like a road.
+  // The lane's edge wanders, because a lane of even width would look like a road.
   float toPath = edge.x + ragged * .75 + (clouds(p * .19 + 3.) - .5) * 1.9;
   // Grass comes back in the middle of broad places.
   float island = clouds(p * .42 + 70.) + (fine - .5) * .12;

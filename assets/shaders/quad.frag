@@ -74,7 +74,7 @@ vec4 rimmed(float edge, float inside) {
   return vec4(mix(vec3(.3), vec3(1. + seam * .2), within(edge + .045)), within(edge) * max(inside, seam));
 }
 
-// Dangers: a tinted area, brighter up to where it has built up, with a bright seam and light running outwards.
+// Marks of danger: a tinted area, brighter in the part that is filled so far, with a bright seam and light running outwards.
 vec4 mark(int kind, vec2 p, vec2 size, float angle, float fill) {
   float r = length(p);
   float edge, grown;
@@ -115,8 +115,8 @@ void main() {
   else c = particle(kind, spot, look.y, look.z);
   if (c.a < .004) discard;
   vec3 tone = hue.rgb * c.rgb;
-  // What covers takes part in light and air; what glows keeps its own.
+  // Smoke, shards and leaves are lit by the sun; everything else keeps its own colours.
   if (kind == PARTICLE_PUFF || kind == PARTICLE_SHARD || kind == PARTICLE_LEAF) tone *= mix(shade * 1.1, sunlight, sunReach(place + vec3(0, .3, 0)));
-  // Light brightens what it falls on, and takes on some of its place.
+  // Half of a light is added to what it falls on, and half covers it.
   color = vec4(tone, hue.a * (kind == MARK_LIGHT ? .5 : 1.)) * c.a;
 }

@@ -12,6 +12,7 @@ void main() {
   hue = tint;
   look = details;
   gl_Position = project(position);
-  // Marks lie on the ground, and are seen through the grass on it. A shadow is below the plant that throws it.
+  // Marks on the ground are drawn a little nearer to the camera, so that the grass does not hide them. A shadow is
+  // moved less, so that it stays below the plant that throws it.
   if (details.x >= float(MARK_PICTURE)) gl_Position.z -= (details.x == float(MARK_SHADOW) ? .00002 : .0006) * gl_Position.w;
 }

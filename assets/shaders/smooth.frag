@@ -5,10 +5,10 @@ out vec4 color;
 
 vec4 texel(int x, int y) { return texelFetch(source, clamp(ivec2(gl_FragCoord.xy - corner) + ivec2(x, y), ivec2(0), ivec2(size) - 1), 0); }
 
-// Between texels.
+// The colour between texels.
 vec4 at(vec2 p) { return textureLod(source, clamp(p, vec2(.5), size - .5) / vec2(textureSize(source, 0)), 0.); }
 
-// On something of middling brightness, as the picture is transparent where nothing stands.
+// The brightness in front of a medium grey, as the picture is transparent where nothing stands.
 float bright(vec4 c) { return dot(c, vec4(.3, .59, .11, -.45)) + .45; }
 
 // Blurs along each edge, and nowhere else.

@@ -34,7 +34,7 @@ void main() {
   float glint = twinkle * falloff(.5, .25, length(fract(spark) - .5));
   c += glint * reach * .7;
 
-  // Foam gathers here and leaves there: an even rim would look like a kerb.
+  // The foam along the shore is uneven, because an even rim would look like a kerb.
   float lap = shore - .05 * sin(t * 1.2 + p.x * .8) - .45 * clouds(p * .8 - flow * t * .25) + .13;
   float foam = falloff(.11, .06, lap);
   float ring = fract(shore * 1.1 - t * .16);

@@ -9,7 +9,7 @@ internal static class CrashReport
 {
     public const int ExitCode = 1;
 
-    // On a virtual screen nobody would close the box, and the game would never end.
+    // On a virtual screen nobody would close the message box, and the game would never end.
     private static bool WasStartedByIcon => OperatingSystem.IsWindows() || Console.IsErrorRedirected
         && (OperatingSystem.IsMacOS() || !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_CURRENT_DESKTOP")));
 
@@ -20,7 +20,7 @@ internal static class CrashReport
             Console.Error.WriteLine($"This is also written in {path}.");
     }
 
-    /// <summary>The machine lacks something. A player who clicked on an icon sees no console, and gets a box.</summary>
+    /// <summary>Reports what the machine lacks. A player who sees no console gets a message box.</summary>
     public static unsafe void Tell(StartException lack)
     {
         Console.Error.WriteLine(lack.Message);
@@ -39,7 +39,7 @@ internal static class CrashReport
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            // The console has it.
+            // The reason is on the console already.
             return null;
         }
     }

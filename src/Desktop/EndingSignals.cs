@@ -3,7 +3,7 @@ using SDL;
 
 namespace Thornmaw.Desktop;
 
-/// <summary>A logout or a kill ends the game as closing its window does, with everything stored. A second one doesn't wait for that.</summary>
+/// <summary>Ends the game on a logout or a kill as if its window were closed. A second signal doesn't wait for that.</summary>
 internal sealed unsafe class EndingSignals : IDisposable
 {
     private readonly PosixSignalRegistration[] _registrations;
@@ -23,7 +23,7 @@ internal sealed unsafe class EndingSignals : IDisposable
 
     private void End(PosixSignalContext signal)
     {
-        // While there is no window yet, there is nothing to store either.
+        // Before there is a window, the event can't be pushed and the signal ends the process: there is nothing to store yet.
         var close = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT };
         signal.Cancel = !_isEnding && SDL3.SDL_PushEvent(&close);
         _isEnding = true;

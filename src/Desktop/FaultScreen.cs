@@ -47,7 +47,7 @@ internal sealed unsafe class FaultScreen(NativeWindow window, InterfaceSurface s
     {
         SDL_EventType.SDL_EVENT_KEY_DOWN => happened.key.key is SDL_Keycode.SDLK_ESCAPE or SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_SPACE,
         SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN => true,
-        // Elsewhere, a click may only have fetched the window to the front.
+        // Only a click on the button counts. One elsewhere may have been meant to bring the window to the front.
         SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP => IsOnButton(new Vector2(happened.button.x, happened.button.y) * SDL_GetWindowPixelDensity(window.Handle)),
         SDL_EventType.SDL_EVENT_FINGER_UP => IsOnButton(new Vector2(happened.tfinger.x, happened.tfinger.y) * Devices.ScreenSize),
         _ => false,

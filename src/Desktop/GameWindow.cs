@@ -10,7 +10,7 @@ using static SDL.SDL3;
 
 namespace Thornmaw.Desktop;
 
-/// <summary>The window: steps the game once a frame and draws what it left behind.</summary>
+/// <summary>The window: steps the game once a frame and draws the result.</summary>
 public sealed class GameWindow : IDisposable
 {
     // After a hitch the world goes on from where it was, in place of leaping ahead.
@@ -136,7 +136,7 @@ public sealed class GameWindow : IDisposable
         _window.Dispose();
     }
 
-    // On a new machine, sculpting takes seconds of all cores, beside which no menu would run smoothly.
+    // On a new machine, sculpting the bodies' meshes takes seconds of all cores, and no menu would run smoothly beside it.
     private void ShowPreparing()
     {
         var card = Resources.Load<SceneObject>("boot/Preparing")!.Instantiate(null);

@@ -10,7 +10,8 @@ internal sealed class InterfaceSurface : IDisposable
 {
     private const long UnusedMillisecondsBeforeUnload = 3000;
 
-    // By default, Skia finds its functions on a few systems only. Those of EGL it would call, and crash where the window isn't EGL's.
+    // By default, Skia finds the functions of OpenGL on a few systems only. Those of EGL are withheld: Skia would call
+    // them, and crash where the window doesn't use EGL.
     private readonly GRContext _context = GRContext.CreateGl(GRGlInterface.CreateOpenGl(static name =>
             name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL3.SDL_GL_GetProcAddress(name)))
         ?? throw new InvalidOperationException("The graphics driver offers no OpenGL that the interface can draw with.");
@@ -38,7 +39,7 @@ internal sealed class InterfaceSurface : IDisposable
         draw(surface.Canvas);
         surface.Flush();
         _context.Flush();
-        // Or the pictures of screens that were closed long ago would stay until the cache is full.
+        // Otherwise, the pictures of screens that were closed long ago would stay until the cache is full.
         _context.PurgeUnusedResources(UnusedMillisecondsBeforeUnload);
         OpenGl.TakeBack();
     }

@@ -22,7 +22,7 @@ internal sealed unsafe class Loudspeaker : IDisposable
             Log.Warning("No sound device answers: playing in silence until there is one.");
     }
 
-    /// <summary>Hears of a device that was plugged in later. From then on, the system itself leads the sound from one to the next.</summary>
+    /// <summary>Opens a device that is plugged in later. Then the system itself moves the sound between devices.</summary>
     public void Take(in SDL_Event happened)
     {
         if (happened.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED && !SoundStage.HasLoudspeaker)

@@ -8,10 +8,10 @@ namespace Thornmaw.Desktop;
 /// <summary>Gives back to the system what the menu and the loading have left behind, in the moment before a match is seen.</summary>
 internal static unsafe class MemoryTidy
 {
-    /// <summary>For decoded pictures, which the graphics card has its own copies of.</summary>
+    /// <summary>The limit for Skia's cache of decoded pictures, of which the graphics card has its own copies.</summary>
     private const long DecodedPictureBytes = 8 << 20;
 
-    /// <summary>The number of M_MMAP_THRESHOLD.</summary>
+    /// <summary>M_MMAP_THRESHOLD, an option of glibc's mallopt.</summary>
     private const int OwnPagesOption = -3;
 
     /// <summary>
@@ -20,7 +20,7 @@ internal static unsafe class MemoryTidy
     /// </summary>
     private const int OwnPagesBytes = 32 << 20;
 
-    /// <summary>The number of M_TRIM_THRESHOLD.</summary>
+    /// <summary>M_TRIM_THRESHOLD, an option of glibc's mallopt.</summary>
     private const int SpareOption = -1;
 
     private static readonly TimeSpan TrimInterval = TimeSpan.FromSeconds(4);
@@ -30,8 +30,9 @@ internal static unsafe class MemoryTidy
 
     public static void Begin()
     {
-        // Left alone, glibc raises this limit to the largest block that it has seen, and lets twice as much lie free at the heap's end.
-        // Once told the one it no longer raises the other, and would give back and take again the end of the heap in every frame.
+        // By default, glibc raises the first limit to the largest block that it has seen freed, and the second, how
+        // much may lie free at the heap's end, to twice that. Setting one of them stops both from growing. So the
+        // second is set too, or glibc would return the heap's end and request it again in every frame.
         if (FromGlibc("mallopt") is var address and not 0)
         {
             var setOption = (delegate* unmanaged<int, int, int>)address;

@@ -23,7 +23,7 @@ public sealed unsafe class NativeWindow : IDisposable
     {
     }
 
-    /// <summary>A window of so many pixels that nobody sees, for tools that keep what they draw in it.</summary>
+    /// <summary>A hidden window of the given size in pixels, for tools that keep what they draw in it.</summary>
     /// <inheritdoc cref="NativeWindow(Options)"/>
     public NativeWindow(int width, int height) : this((width, height), SDL_WindowFlags.SDL_WINDOW_HIDDEN, new())
     {
@@ -32,12 +32,12 @@ public sealed unsafe class NativeWindow : IDisposable
     private NativeWindow((int Width, int Height)? hiddenSize, SDL_WindowFlags flags, Options options)
     {
         SDL_SetAppMetadata("Thornmaw", Application.Version, "thornmaw");
-        // A finger is no mouse, and a pen is nothing else.
+        // A finger isn't to be reported as a mouse too, nor a pen as a finger.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0");
-        // The game has a keyboard of its own for fingers.
+        // The game has an on-screen keyboard of its own.
         SDL_SetHint(SDL_HINT_ENABLE_SCREEN_KEYBOARD, "0");
-        // Wayland lives in that folder, and without it complains to the console.
+        // Wayland needs this folder, and complains on the console when it is missing.
         if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR")))
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11");
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
@@ -76,7 +76,7 @@ public sealed unsafe class NativeWindow : IDisposable
 
     internal SDL_Window* Handle { get; }
 
-    /// <summary>The display leaves less than the whole window for what must be seen and touched.</summary>
+    /// <summary>A notch or the like leaves less room in the window for what must be seen and touched.</summary>
     internal bool HasNotch
     {
         get

@@ -3,9 +3,9 @@ using Thornmaw.Client.DevScenes;
 using Thornmaw.Desktop;
 using Thornmaw.Engine;
 
-// The match explains every decision of every bot to whoever listens, and that costs time.
+// At a lower level, the match would log every decision of every bot, which costs time.
 Log.MinimumLevel = LogLevel.Warning;
-// This also hears what other threads throw.
+// This also catches what other threads throw.
 AppDomain.CurrentDomain.UnhandledException += static (_, crash) =>
 {
     CrashReport.Tell($"{crash.ExceptionObject}");

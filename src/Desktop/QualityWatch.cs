@@ -16,7 +16,7 @@ public sealed class QualityWatch
 
     private const float SecondsPerVerdict = 1.5f;
 
-    /// <summary>Loading makes single frames of any length, and says nothing about the graphics card.</summary>
+    /// <summary>The most seconds that a frame counts for: loading makes longer ones, which say nothing about the card.</summary>
     private const float MostOfOneFrame = 0.15f;
 
     /// <summary>After two minutes of a match at the full rate, the next start tries a step higher: the machine may just have been busy.</summary>
@@ -62,7 +62,7 @@ public sealed class QualityWatch
             Preferences.SetInt(_preference, Math.Max(_step - 1, 0));
     }
 
-    // Without the slowest fifth of the frames, so that hitches don't count.
+    // Leaves out the slowest fifth of the frames, so that hitches don't count.
     private float TakeRate()
     {
         _frames.Sort();
@@ -79,7 +79,7 @@ public sealed class QualityWatch
         var isChosen = ChosenLevel is not null;
         if (isChosen && Quality.Level > 0)
             return;
-        // A smaller world does nothing for a slow menu.
+        // Drawing the world smaller doesn't speed up a menu.
         var lowest = showsWorld ? Steps.Length - 1 : Math.Max(_step, FirstLowStep + 1);
         _step = Math.Min((isChosen ? Math.Max(_step, FirstLowStep) : _step) + steps, lowest);
         (Quality.Level, Quality.LowScale) = Steps[_step];

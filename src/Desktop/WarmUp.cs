@@ -22,7 +22,7 @@ public static class WarmUp
         });
     }
 
-    // A fault is dropped here: whoever needs the result meets it again, and can tell the player.
+    // Exceptions are dropped here: the code that needs the result runs into the same one again, and can tell the player.
     private static Task Rehearse(Action work) =>
         Task.Factory.StartNew(work, TaskCreationOptions.LongRunning).ContinueWith(static done => _ = done.Exception, TaskScheduler.Default);
 }

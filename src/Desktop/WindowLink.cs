@@ -6,7 +6,7 @@ namespace Thornmaw.Desktop;
 /// <summary>Does with the window what the game and the player ask for.</summary>
 internal sealed unsafe class WindowLink(NativeWindow window) : IDisposable
 {
-    /// <summary>A wish for so many frames a second, or more, means: as many as the screen shows.</summary>
+    /// <summary>A target of this many frames a second, or more, means as many as the screen shows.</summary>
     private const int FullRate = 60;
 
     private ulong _nextFrameNs;
@@ -32,7 +32,7 @@ internal sealed unsafe class WindowLink(NativeWindow window) : IDisposable
             SDL_DisableScreenSaver();
         else
             SDL_EnableScreenSaver();
-        // Otherwise the system would take the keys of a match for the beginning of a Chinese word.
+        // While nobody types, an input method would take the keys of a match for the beginning of a Chinese word.
         if (Devices.IsTyping != SDL_TextInputActive(window.Handle))
             _ = Devices.IsTyping ? SDL_StartTextInput(window.Handle) : SDL_StopTextInput(window.Handle);
         if (Devices.CursorLocked != SDL_GetWindowRelativeMouseMode(window.Handle))
@@ -44,7 +44,7 @@ internal sealed unsafe class WindowLink(NativeWindow window) : IDisposable
     /// <summary>Holds the next frame back until its time has come.</summary>
     public void AwaitFrame()
     {
-        // A timer beside vsync judders. So at the full rate it is set faster than the screen, for drivers that ignore vsync.
+        // A timer as fast as vsync would judder. So at the full rate it is set faster, for drivers that ignore vsync.
         var rate = FollowsScreen ? ScreenRate * 5 / 4 : Application.TargetFrameRate;
         var now = SDL_GetTicksNS();
         if (now < _nextFrameNs)
@@ -54,7 +54,7 @@ internal sealed unsafe class WindowLink(NativeWindow window) : IDisposable
 
     public void Dispose()
     {
-        // However the window was closed, the game stores what it must.
+        // Lets the game store what it has to, however the window was closed.
         Application.Quit();
     }
 }

@@ -14,7 +14,7 @@ namespace Thornmaw.Server;
 /// <summary>Opens the services to other machines.</summary>
 public sealed class GameServer : IAsyncDisposable
 {
-    /// <summary>The usual two minutes would let idle lines pile up.</summary>
+    /// <summary>How long a connection may wait with its request. With the usual two minutes, idle ones would pile up.</summary>
     private static readonly TimeSpan TimeToAsk = TimeSpan.FromSeconds(15);
 
     private readonly WebApplication _web;
@@ -28,18 +28,18 @@ public sealed class GameServer : IAsyncDisposable
 
     public int Port { get; }
 
-    /// <summary>Of the server's identity, by which guests know it whichever certificate it shows; none behind a proxy that encrypts.</summary>
+    /// <summary>The identity's fingerprint, by which guests recognise the server. Null behind a proxy that encrypts.</summary>
     public string? Fingerprint { get; }
 
     public static async Task<GameServer> Start(ServerOptions options)
     {
         var content = ServerContent.Read();
-        // Alone, newcomers begin with matches against bots; friends want to meet in their first.
+        // By default, newcomers begin with matches against bots. On a server of their own, friends want to meet in their first.
         content.TitleData["GroupMatchCountThreshold"] = content.TitleData["GameMatchCountThreshold"] = "0";
         ServiceCore? core = null;
         try
         {
-            // First, since its lock also guards the certificates in the same folder.
+            // The core comes first, because its lock also guards the certificates in the same folder.
             core = new ServiceCore(new ServiceOptions
             {
                 Content = content,
@@ -84,7 +84,7 @@ public sealed class GameServer : IAsyncDisposable
             {
                 // Later versions of HTTP carry many lines in one connection, and only connections are counted.
                 listen.Protocols = HttpProtocols.Http1;
-                // Before the encryption, which costs the most. Only a proxy has many guests behind it.
+                // Counts connections before the encryption, which costs the most. A proxy has no limit, as it has many guests.
                 listen.Use(next => connection =>
                 {
                     var address = AddressOf((connection.RemoteEndPoint as IPEndPoint)?.Address);
@@ -97,7 +97,7 @@ public sealed class GameServer : IAsyncDisposable
         var web = builder.Build();
         // Open lines would hold the shutdown up until they time out.
         web.Lifetime.ApplicationStopping.Register(core.Dispose);
-        // The limits for each address would otherwise take all of a proxy's guests for one.
+        // Takes the guests' own addresses from the proxy, or the limits for each address would treat them as one guest.
         if (options.IsPlain)
         {
             web.UseForwardedHeaders(ProxyRules(options.Proxy));
@@ -130,7 +130,7 @@ public sealed class GameServer : IAsyncDisposable
         fault is AddressInUseException or SocketException { SocketErrorCode: SocketError.AddressAlreadyInUse }
         || (fault.InnerException is { } cause && IsPortTaken(cause));
 
-    /// <summary>A proxy on this machine is known without being named.</summary>
+    /// <summary>A proxy on this machine is trusted without being named.</summary>
     private static ForwardedHeadersOptions ProxyRules(IPAddress? proxy)
     {
         var rules = new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.XForwardedFor };
@@ -139,7 +139,10 @@ public sealed class GameServer : IAsyncDisposable
         return rules;
     }
 
-    /// <summary>What limits across lines are counted by. This machine has none; a household has a whole block of IPv6 addresses.</summary>
+    /// <summary>
+    /// The key by which limits for each address are counted. This machine has none, and no limits. Half of an IPv6
+    /// address is enough, because a household has a whole block of them.
+    /// </summary>
     private static string? AddressOf(IPAddress? address)
     {
         if (address is { IsIPv4MappedToIPv6: true })
@@ -165,7 +168,7 @@ public sealed class GameServer : IAsyncDisposable
 
     private static string PathOfOwn(string folder) => Path.Combine(folder, "certificate.pfx");
 
-    /// <summary>The server's first certificate. Kept apart, it outlives all that come after it.</summary>
+    /// <summary>The server's first certificate, by which guests know it. In a file of its own, it outlives later ones.</summary>
     private static X509Certificate2 IdentityIn(string folder)
     {
         var path = Path.Combine(folder, "identity.pfx");

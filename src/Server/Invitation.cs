@@ -25,7 +25,7 @@ internal static class Invitation
             """;
     }
 
-    /// <summary>The one by which this machine reaches its router, since virtual networks have addresses too.</summary>
+    /// <summary>This machine's address in the network that has a router, since virtual networks have addresses too.</summary>
     private static IPAddress? AddressInTheHouse() => NetworkInterface.GetAllNetworkInterfaces()
         .Where(static network => network is { OperationalStatus: OperationalStatus.Up, NetworkInterfaceType: not NetworkInterfaceType.Loopback })
         .OrderByDescending(static network => network.GetIPProperties().GatewayAddresses.Count)
@@ -34,6 +34,6 @@ internal static class Invitation
         .Select(static unicast => unicast.Address)
         .FirstOrDefault(static address => address.AddressFamily == AddressFamily.InterNetwork);
 
-    /// <summary>Of several networks without a router: Linux lists those of containers beside the real ones.</summary>
+    /// <summary>Tells real networks from those of containers, which Linux lists too, when none has a router.</summary>
     private static bool IsDevice(NetworkInterface network) => Directory.Exists($"/sys/class/net/{network.Name}/device");
 }

@@ -8,8 +8,8 @@ internal sealed class LineLimit
     private readonly Lock _gate = new();
     private readonly Dictionary<string, int> _open = [];
 
-    /// <summary>Counts the line for as long as it is carried. False when the address has too many already.</summary>
-    /// <param name="address">Nothing for this machine, which has no limit.</param>
+    /// <summary>Runs a line, and counts it for as long as that takes. False when the address has too many already.</summary>
+    /// <param name="address">Null for this machine, which has no limit.</param>
     public async Task<bool> Carry(string? address, Func<Task> carry)
     {
         if (address is not null && !TryAdd(address))

@@ -20,7 +20,7 @@ public sealed record ServerOptions
     public int Port { get; init; } = 7777;
     public string DataFolder
     {
-        // Only when it is wanted: a service's account has no home to make it in.
+        // Made only when it is needed: the account of a system service may have no home folder to make it in.
         get => field ??= UsualDataFolder();
         init;
     }
@@ -29,7 +29,7 @@ public sealed record ServerOptions
     public string? PasswordFile { get; init; }
     public bool IsPlain { get; init; }
 
-    /// <summary>Its word on where guests come from is taken, as that of a proxy on this machine is.</summary>
+    /// <summary>The proxy that is trusted to tell where guests come from, as one on this machine always is.</summary>
     public IPAddress? Proxy { get; init; }
 
     public string[] Developers { get; init; } = [];

@@ -20,7 +20,7 @@ if (args is ["sign-in"]) return SignInTime.Run();
 if (args is ["battle"])
     return BattleTime.Run();
 
-// In this process: a project generated beside the solution would not build under its rules.
+// Benchmarks run in this process: the project that is generated for them by default wouldn't build under the solution's rules.
 var config = DefaultConfig.Instance
     .AddJob(Job.ShortRun.WithToolchain(new InProcessEmitToolchain(new())))
     .AddDiagnoser(MemoryDiagnoser.Default)

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Thornmaw.Client.Tests;
 
-/// <summary>What a player has in hand.</summary>
+/// <summary>The device that a player uses.</summary>
 public enum PlayedWith
 {
     Mouse,

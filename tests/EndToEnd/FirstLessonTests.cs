@@ -61,7 +61,7 @@ public sealed class FirstLessonTests : OnlineGame
         SignIn();
         Begin(new("keys"));
         WaitUntilPlayBegins();
-        // Whoever still holds a key turns the page at once.
+        // A key that is still held down would turn the page at once.
         Devices.ReleaseAll();
         var next = Objects.Find<CampaignInputHandler>()!.continueControl;
         Until(() => next.ActiveSelf);

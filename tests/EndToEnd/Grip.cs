@@ -4,7 +4,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.EndToEnd;
 
-/// <summary>How somebody holds the game who plays it by script.</summary>
+/// <summary>The device with which a scripted player controls the game.</summary>
 internal abstract class Grip
 {
     public abstract void Walk(Vector2 way);

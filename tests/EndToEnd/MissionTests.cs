@@ -5,7 +5,7 @@ namespace Thornmaw.EndToEnd;
 /// <summary>The first lesson, played without a window.</summary>
 public sealed class MissionTests
 {
-    /// <summary>Whoever fights early, strays or goes for the enemy's base reads the same texts, and none that speaks of what is gone.</summary>
+    /// <summary>Players who fight early, stray or raid read the same texts, and none about what is already gone.</summary>
     [Theory]
     [InlineData("obedient")]
     [InlineData("eager")]

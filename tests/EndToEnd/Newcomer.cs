@@ -14,7 +14,7 @@ internal sealed partial class Newcomer(string device)
     private const float SecondsPerWord = 0.3f;
     private const float SecondsBetweenPresses = 0.5f;
 
-    /// <summary>While what is marked still stands, the text is followed again.</summary>
+    /// <summary>After this time, a text is followed again if the target that it marks still stands.</summary>
     private const float SecondsOfPatience = 6;
 
     private const float AttackDistance = 16;

@@ -94,7 +94,7 @@ public sealed unsafe class RealDevicesTests : PlayedMatch
         Play(30);
         Assert.False(Walks);
 
-        // Whoever picks up another one plays on with that.
+        // A player who picks up another gamepad plays on with that.
         using var third = new VirtualGamepad();
         Play(4);
         third.Hold(SDL_GamepadButton.SDL_GAMEPAD_BUTTON_EAST, true);
@@ -132,7 +132,7 @@ public sealed unsafe class RealDevicesTests : PlayedMatch
         Assert.Equal(TouchPhase.Cancelled, Devices.Touches.Single().Phase);
     }
 
-    /// <summary>Frames of the game to which the window reports.</summary>
+    /// <summary>Steps the game, with the devices as the window reports them.</summary>
     private void Play(int frames)
     {
         for (var i = 0; i < frames; i++)

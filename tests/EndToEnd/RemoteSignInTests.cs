@@ -46,7 +46,7 @@ public sealed class RemoteSignInTests : OnlineGame
         Click("Buttons/Other");
         Until(() => Account.BackendId == local, PatienceSeconds);
         Assert.Equal(local, SignInTo(null, null));
-        // Whatever was under way when a server was killed has failed, and said so.
+        // Requests that were under way when a server was killed have failed with this message.
         Errors.RemoveAll(static error => error.Contains("The connection to the server", StringComparison.Ordinal));
     }
 

@@ -29,12 +29,12 @@ public sealed class RoundTripTests : OnlineGame
         {
             var (gold, rating) = (Account.BalanceOf("GO"), Account.ELO);
             PlayAMatch();
-            // The second time by the player's choice.
+            // In the second match this is so because the player has chosen the lower tier.
             Assert.Equal(Get<GameDataManager>().GetTierMapConfig(1).Settings.Guid, LockstepGame.Frame!.RuntimeConfig.MapObjectivePointsData.Guid);
             var (hud, report) = (Objects.Find<BrakkaUIView>()!, Objects.Find<SituationReportView>()!);
             if (played == 2)
             {
-                // The answers to the report are on their way.
+                // The line is cut while the answers to the report are on their way.
                 Until(() => report.m_matchStats != null);
                 Server.IsOutOfReach = true;
                 Get<ServerConnection>().Client.CutLine();
@@ -44,7 +44,7 @@ public sealed class RoundTripTests : OnlineGame
             Until(() => hud.EndGameButton.SceneObject.ActiveInHierarchy, 30);
             if (played == 2)
             {
-                // The way home is open, but whoever stays sees the rewards after all.
+                // The player could go home now, but sees the rewards after all by staying.
                 Assert.True(Shows("Your rewards show here as soon as it is back."));
                 Server.IsOutOfReach = false;
                 Until(() => report.WatchAdButton.SceneObject.ActiveInHierarchy, 30);
@@ -55,7 +55,7 @@ public sealed class RoundTripTests : OnlineGame
             Assert.Null(Popup);
             Assert.NotEqual(rating, Account.ELO);
             Assert.Equal($"{Account.ELO}", report.ratingText.Value);
-            // Whoever chooses a lower tier stays in it.
+            // A player who chooses a lower tier stays in it.
             Assert.Equal((played == 1, played == 1 ? 2 : 1), (report.promotedSign.ActiveSelf, Account.Tier));
             var paid = report.RewardHistoryElements.Single(static slot => slot.RewardData.rewardID == "GO").RewardData.amount;
             Assert.Equal(gold + paid, Account.BalanceOf("GO"));
@@ -123,7 +123,7 @@ public sealed class RoundTripTests : OnlineGame
         Click("Page/Upgrades");
         foreach (var stat in new[] { "Health", "Speed", "Attack", "Armor" })
             Click($"{stat}/Fifth");
-        // Nobody waits for an answer that is long in coming.
+        // The player doesn't have to wait for a slow answer.
         Server.IsSilent = true;
         Click("UpgradeStats/Continue");
         Until(static () => Scenes.Active.Name == "Menu");
@@ -162,7 +162,7 @@ public sealed class RoundTripTests : OnlineGame
         PlayAMatch();
         for (var press = 0; press < 40; press++)
         {
-            // At once, without the patience of Tap.
+            // Pressed at once: Tap would wait until the control reacts.
             if (key is { } pressed)
                 Devices.PressKey(pressed);
             else

@@ -31,7 +31,7 @@ internal sealed unsafe class ScriptedPlayer(Grip grip)
         Learn();
         if (Objects.Find<KillstreakButtonHandler>() is { IsInteractable: true })
             Tap(Grip.Control.Killstreak);
-        // Whoever is nearly dead goes home, where wounds heal.
+        // A hero who is nearly dead goes home, where wounds heal.
         var health = hero->CharacterStatus.Health / hero->CharacterData.MaxHealth(LockstepGame.Frame!, hero);
         _isHurt = health < FP.Parse(_isHurt ? "0.9" : "0.35");
         if (_isHurt)
@@ -48,7 +48,7 @@ internal sealed unsafe class ScriptedPlayer(Grip grip)
             grip.Walk(DirectionTo(hero->Transform2D.Position, goal->Transform2D.Position));
     }
 
-    /// <summary>Together it is easier: the friend who has come farthest, unless that is the player.</summary>
+    /// <summary>The team mate who is farthest ahead, to fight together with; null when all others are dead.</summary>
     private static Character* Foremost(Character* hero)
     {
         Character* foremost = null;

@@ -9,7 +9,7 @@ internal sealed class ServerProcess : IDisposable
     private readonly Process _process;
 
     /// <param name="port">0 picks a free one.</param>
-    /// <param name="programFolder">Of a copy that <see cref="Install"/> has made.</param>
+    /// <param name="programFolder">The folder of a copy that <see cref="Install"/> has made.</param>
     public ServerProcess(string dataFolder, int port = 0, bool isPlain = false, string? programFolder = null)
     {
         string[] arguments = ["--port", $"{port}", "--data", dataFolder];
@@ -18,7 +18,7 @@ internal sealed class ServerProcess : IDisposable
             : arguments)
         {
             RedirectStandardOutput = true,
-            // As a service's account has it, which has no home to keep anything in, and as some systems do, which have IPv6 switched off.
+            // The account of a system service has no home folder to keep anything in, and some systems have IPv6 switched off.
             Environment = { ["HOME"] = "/dev/null", ["XDG_DATA_HOME"] = null, ["DOTNET_SYSTEM_NET_DISABLEIPV6"] = isPlain ? "1" : "0" },
         })!;
         Port = int.Parse(NextLine().TrimEnd('.').Split(' ')[^1]);

@@ -24,12 +24,12 @@ internal sealed class DrivenServer : IDisposable
     public List<string> Logged { get; } = [];
     public List<string> Developers { get; } = [];
 
-    /// <summary>What the host has read.</summary>
+    /// <summary>What the host was told about players and matches.</summary>
     public List<string> News { get; } = [];
 
     public string? StorePath => _folder is null ? null : Path.Combine(_folder.FullName, "store.db");
 
-    /// <summary>Every match starts from it.</summary>
+    /// <summary>The random seed of every match.</summary>
     public int Seed { get; set; } = 7;
 
     public void Start() => Core = new(new()

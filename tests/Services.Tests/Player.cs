@@ -46,7 +46,7 @@ internal sealed class Player(DrivenServer server, ServiceClient client)
         return answer!;
     }
 
-    /// <summary>The refusal; nothing when the request was carried out.</summary>
+    /// <summary>The refusal; null when the request was carried out.</summary>
     public ServiceError? Try(string name, object? request) => Await((done, failed) => client.Accounts.Call<object>(name, request, _ => done(), failed));
 
     public ServiceError? Try(IMessage request) => Await((done, failed) => client.Request(request, done, failed));

@@ -4,14 +4,14 @@ using Thornmaw.Simulation.Content;
 
 namespace Thornmaw.Arena;
 
-/// <summary>Looks for mistakes in all content: matches, scenes, templates, assets, pictures, the server's files, and what they say of each other.</summary>
+/// <summary>Looks for mistakes in all content: matches, scenes, assets, pictures, server files, and their references.</summary>
 internal static class CheckCommand
 {
     public const string Help = "checks all content and names file and field of each fault";
 
     public static int Run(string[] args)
     {
-        // The log would tell of some faults too, and of each once more.
+        // The log would repeat some of the faults that are printed here.
         Log.MinimumLevel = LogLevel.Exception + 1;
         var files = MatchContent.ReadFiles(MatchContent.Folder);
         var (others, otherFaults) = FileCheck.Run();

@@ -4,7 +4,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Arena;
 
-/// <summary>Runs a match from its start to its end and measures the ticks alone. Allocation counts while play runs.</summary>
+/// <summary>Runs a whole match and measures its ticks. Allocations are counted only while the match is in play.</summary>
 internal sealed unsafe class MatchRun
 {
     public const int TicksPerSecond = 60;
@@ -19,7 +19,7 @@ internal sealed unsafe class MatchRun
     /// <summary>The state some ticks ago, from which those ticks are played again.</summary>
     private readonly Frame _earlier;
 
-    /// <summary>Where they are played again; the match then goes on from there.</summary>
+    /// <summary>The frame in which those ticks are played again. The match then goes on with this one.</summary>
     private Frame _again;
 
     public MatchRun(RuntimeConfig config, int rollback)

@@ -30,10 +30,10 @@ internal sealed unsafe class MissionPlayer(MissionManner manner)
 {
     private const int ReadingTicks = 3 * MatchRun.TicksPerSecond;
 
-    /// <summary>For how long after each text a wilful player follows another idea.</summary>
+    /// <summary>For how long after each text a disobedient player does something else.</summary>
     private const int WilfulTicks = 20 * MatchRun.TicksPerSecond;
 
-    /// <summary>This near the attack button finds what is marked.</summary>
+    /// <summary>Within this distance, the attack button finds the marked target.</summary>
     private const int AttackDistance = 12;
 
     private readonly WayFinder _ways = new();
@@ -101,7 +101,7 @@ internal sealed unsafe class MissionPlayer(MissionManner manner)
         var hero = frame.GetCharacter(frame.Global->GameController.AllPlayers[0]);
         if (hero == null)
             return input;
-        // In the game the interface says so.
+        // In the real game, the interface reports that an animation has ended.
         frame.RuntimeConfig.isAnimationComplete = frame.Number >= _animationEndsAt;
         if (hero->CharacterStatus.Stats.XP >= 1)
             input.UpgradeInput = new() { Upgrade = true, AbilityNum = frame.Number % CharacterAbilityStatus.AbilityLevelsSize };

@@ -10,7 +10,7 @@ internal static unsafe class MissionRun
 {
     private const int MostMinutes = 30;
 
-    /// <summary>Nobody reads a text that another one replaces at once.</summary>
+    /// <summary>A text is checked only after this time, since nobody reads one that is replaced at once.</summary>
     private const int TicksToNotice = MatchRun.TicksPerSecond / 2;
 
     /// <param name="name">The mission, or null for the first one.</param>
@@ -44,7 +44,7 @@ internal static unsafe class MissionRun
         return false;
     }
 
-    /// <summary>The step marks something to defeat, and nothing is there any more.</summary>
+    /// <summary>Whether the text asks the player to defeat something that is already gone.</summary>
     private static bool SpeaksOfNothing(Frame frame, CampaignData mission)
     {
         var scripts = frame.GetAllCampaignEntities();

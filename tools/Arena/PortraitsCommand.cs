@@ -5,7 +5,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Arena;
 
-/// <summary>Takes pictures of all heroes in all their dresses, of the chests, and of the maps from above, for the game's screens.</summary>
+/// <summary>Takes the game's own pictures of heroes in all their skins, of chests, and of maps from above.</summary>
 internal static class PortraitsCommand
 {
     public const string Help = "[NAME...]: takes the pictures of heroes, chests and maps anew that screens show";
@@ -14,7 +14,7 @@ internal static class PortraitsCommand
     private const int Portrait = 512;
     private const float HeroFieldOfView = 14;
 
-    // A full figure is cut from the window at three to four, and saved this high.
+    // A full figure is cut from the window with a ratio of 3:4, and saved this high.
     private const int FigureWidth = Side * 3 / 4;
     private const int FigureHeight = 800;
 
@@ -55,7 +55,7 @@ internal static class PortraitsCommand
         var eye = Eye();
         (eye.FieldOfView, eye.CloseUp) = (HeroFieldOfView, true);
 
-        // All heads are of one size, with the eyes on one line.
+        // All portraits show the head in the same size, with the eyes at the same height.
         var (eyes, crown, chin) = ((Point("lid.R") + Point("lid.L")) / 2, Point("crown"), Point("chin"));
         var height = Vector3.Distance(crown, chin) * 1.72f;
         Aim(eye, eyes with { X = (crown.X + chin.X) / 2, Y = eyes.Y - height * 0.06f }, height);
@@ -99,7 +99,7 @@ internal static class PortraitsCommand
     /// <summary>The middle columns of the window without their background, scaled to a height.</summary>
     private static SKBitmap CutOut(Studio studio, Camera eye, int columns, int height)
     {
-        // What differs between a white and a black background lets the background through.
+        // The more a pixel differs between a white and a black background, the more transparent it is.
         using var white = Shoot(studio, eye, Color.White);
         using var black = Shoot(studio, eye, new Color(0, 0, 0));
         var (overWhite, overBlack, pixels) = (white.Pixels, black.Pixels, new SKColor[columns * Side]);

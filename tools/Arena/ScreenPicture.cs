@@ -87,7 +87,7 @@ internal static class ScreenPicture
     private static void Save(string output, Vector2 size)
     {
         using var surface = SKSurface.Create(new SKImageInfo((int)size.X, (int)size.Y));
-        // In the game there is a world behind the interface: glass needs something to lie on.
+        // In the game, the world shows through the interface's translucent panels. Here a gradient takes its place.
         using (var ground = new SKPaint())
         {
             ground.Shader = SKShader.CreateRadialGradient(new(size.X * 0.6f, size.Y * 0.3f), size.X * 0.8f,

@@ -51,7 +51,7 @@ public abstract partial class DrivenGame
             Frames(1);
         }
         WaitToPress(target.SceneObject.GetComponentInParent<Selectable>());
-        // What is still sliding or growing into its place would be gone from under the pointer.
+        // Aims again while the object is still sliding or growing, or it would be gone from under the pointer.
         for (var tries = 0; tries < 15; tries++)
         {
             var aim = CenterOf(target);
@@ -95,7 +95,7 @@ public abstract partial class DrivenGame
 
     private static Selectable? Selected => EventSystem.Current?.SelectedObject?.GetComponent<Selectable>();
 
-    /// <summary>Nobody presses what has only just come: controls would not answer. One that never rests is pressed all the same.</summary>
+    /// <summary>Waits until the control reacts to presses, which takes a moment after it appears, but not for ever.</summary>
     private static void WaitToPress(Selectable? control)
     {
         for (var frame = 0; frame < 90 && EventSystem.Current?.Guard.IsReady(control.OrNothing()) == false; frame++)

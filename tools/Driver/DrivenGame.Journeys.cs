@@ -5,7 +5,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Driver;
 
-// The stretches that every longer journey through the game has.
+// Steps that all longer journeys through the game have in common.
 public abstract partial class DrivenGame
 {
     /// <summary>Home is on the screen, and nothing lies over it.</summary>

@@ -23,7 +23,7 @@ public abstract partial class DrivenGame : IDisposable
         Log.Written += Collect;
     }
 
-    /// <summary>Set before signing in to meet the overlays that guide a new account. Otherwise every menu opens past them.</summary>
+    /// <summary>Set before signing in to see the overlays that guide a new account. Otherwise they stay hidden.</summary>
     public static bool IsGuided { get; set; }
 
     /// <summary>Set it to play on a slower machine.</summary>
@@ -87,7 +87,7 @@ public abstract partial class DrivenGame : IDisposable
     public static void Seconds(float seconds) => Frames((int)MathF.Round(seconds / SecondsPerFrame));
 
     /// <summary>Plays until the condition holds.</summary>
-    /// <exception cref="TimeoutException">So many seconds of the game's time have passed.</exception>
+    /// <exception cref="TimeoutException">The condition still doesn't hold after so many seconds of the game's time.</exception>
     public static void Until(Func<bool> condition, float seconds = 20, [CallerArgumentExpression(nameof(condition))] string text = "") =>
         Play(condition, seconds, SecondsPerFrame, text);
 
@@ -128,7 +128,7 @@ public abstract partial class DrivenGame : IDisposable
         SignIn();
     }
 
-    /// <summary>Quits, and boots on a server whose clock no frame moves: from here on, frames take real time.</summary>
+    /// <summary>Quits, and boots on a server that doesn't use the driven clock: from here on, frames take real time.</summary>
     /// <param name="address">As after --server; null keeps the one that this player chose last.</param>
     protected void BootOn(string? address, string? fingerprint, string player = FirstPlayer)
     {

@@ -166,7 +166,7 @@ public sealed class TestServer : IGameServer
         public void Send(byte[] message)
         {
             server._requests.Add([.. message]);
-            // With a misspelt name the refusal is the server's own.
+            // Misspells the name, so that the server itself refuses the request.
             foreach (var name in server.Refused)
             {
                 if (message.AsSpan().IndexOf(Encoding.UTF8.GetBytes(name)) is >= 0 and var start)

@@ -6,7 +6,7 @@ namespace Thornmaw.Driver;
 /// <summary>Finds the texts on the screen that a player cannot read whole.</summary>
 public static class TextFaults
 {
-    /// <summary>In pixels. Bounds include the room above and below the letters, which may well be lost.</summary>
+    /// <summary>In pixels. The bounds include some room above and below the letters, which may be cut off.</summary>
     private const float Slack = 2;
 
     public static IEnumerable<string> Find() =>

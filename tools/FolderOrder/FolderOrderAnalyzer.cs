@@ -38,7 +38,7 @@ public sealed class FolderOrderAnalyzer : DiagnosticAnalyzer
         symbol = (symbol as IMethodSymbol)?.ReducedFrom ?? symbol;
         if (symbol is not (INamedTypeSymbol or IMethodSymbol or IPropertySymbol or IFieldSymbol or IEventSymbol))
             return;
-        // The format check knows the sources of other projects too.
+        // Other projects have no order here, although the format check loads their sources too.
         if (!SymbolEqualityComparer.Default.Equals(symbol.ContainingAssembly, context.Compilation.Assembly))
             return;
         var user = folders.PathOf(context.Node.SyntaxTree);

@@ -32,7 +32,7 @@ internal sealed class Folders
         }
     }
 
-    /// <summary>Below the project, with slashes.</summary>
+    /// <summary>The file's path below the project's folder, with forward slashes.</summary>
     public string PathOf(SyntaxTree tree) =>
         (tree.FilePath.StartsWith(_root, StringComparison.Ordinal) ? tree.FilePath.Substring(_root.Length) : tree.FilePath).Replace('\\', '/');
 

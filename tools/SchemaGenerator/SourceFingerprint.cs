@@ -6,15 +6,15 @@ using Microsoft.CodeAnalysis.CSharp.Syntax;
 namespace Thornmaw.SchemaGenerator;
 
 /// <summary>
-/// Notes in an assembly what its source code says, generated code included. Machines compare what they compute matches with by
-/// it: compiled code differs between systems, and comments and layout decide nothing.
+/// Writes a hash of an assembly's source code into the assembly, generated code included. By these hashes, machines know
+/// whether they compute the same matches: compiled code differs between systems, and comments and layout don't matter.
 /// </summary>
 internal static class SourceFingerprint
 {
     public static void Write(IncrementalGeneratorInitializationContext context, IEnumerable<IncrementalValuesProvider<string>> generated)
     {
         var files = context.SyntaxProvider.CreateSyntaxProvider(
-            // The compiler's own list of assembly attributes names the configuration.
+            // The compiler's own list of assembly attributes is left out, because it names the build configuration.
             static (node, _) => node is CompilationUnitSyntax && !node.SyntaxTree.FilePath.EndsWith("AssemblyInfo.cs", StringComparison.Ordinal),
             static (file, _) => HashOf(string.Join(" ", file.Node.DescendantTokens().Select(static token => token.Text))));
         var all = generated.Aggregate(files.Collect(), static (sum, texts) =>

@@ -29,7 +29,7 @@ internal static class Symbols
             yield return at;
     }
 
-    /// <summary>The first sentence of a marked member's documentation, for the type that is written from it.</summary>
+    /// <summary>The summary of a marked member, for the type that is generated from it.</summary>
     public static string Summary(this ISymbol symbol)
     {
         var documentation = symbol.GetDocumentationCommentXml();

@@ -3,7 +3,7 @@ using Thornmaw.Simulation.Content;
 
 namespace Thornmaw.Client;
 
-/// <summary>Reads the content of matches from its folder, and takes in what catalogues change of it.</summary>
+/// <summary>Reads the match content from its folder, and applies the changes that the server's catalogues make.</summary>
 public static class MatchContent
 {
     /// <summary>Changed copies that wait for the running match to end.</summary>
@@ -11,7 +11,7 @@ public static class MatchContent
 
     public static string Folder => Engine.Content.PathOf("match");
 
-    /// <summary>The texts of all files, for those who check or change them.</summary>
+    /// <summary>The texts of all files, for code that checks or changes them.</summary>
     public static List<ContentFile> ReadFiles(string folder) =>
     [
         .. Directory.EnumerateFiles(folder, "*.json", SearchOption.AllDirectories)
@@ -26,7 +26,7 @@ public static class MatchContent
         AssetDatabase.Use(ContentLoader.Load(ReadFiles(Folder)));
     }
 
-    /// <summary>Reads the content unless there is some already, and takes in what has changed during the last match.</summary>
+    /// <summary>Reads the content if necessary, and applies changes that have waited for the last match to end.</summary>
     public static void Prepare()
     {
         if (!AssetDatabase.Current.All.Any())

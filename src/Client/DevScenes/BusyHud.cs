@@ -3,7 +3,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client.DevScenes;
 
-/// <summary>Lets every banner and feed of the HUD speak at once, again and again, to see that the fight stays in view.</summary>
+/// <summary>Fills every banner and feed of the HUD at once, again and again, to see that the fight stays in view.</summary>
 internal sealed class BusyHud : Behaviour
 {
     private const float EverySeconds = 2.5f;

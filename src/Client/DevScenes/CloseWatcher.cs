@@ -3,7 +3,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client.DevScenes;
 
-/// <summary>Stays with a hero when the intro ends, where a spectator would be lifted to the view from above.</summary>
+/// <summary>Keeps a spectator's camera with a hero when the intro ends, in place of the view from above.</summary>
 internal sealed class CloseWatcher : Behaviour
 {
     protected override void OnLateFrame()

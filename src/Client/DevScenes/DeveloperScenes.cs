@@ -11,7 +11,7 @@ public static class DeveloperScenes
     /// <summary>All that can be opened from the command line, once <see cref="Define"/> has run.</summary>
     public static IEnumerable<string> Names => Scenes.Names.Except(ScenesOfMatches);
 
-    /// <summary>Whether the scene shows what a server answers, for which it needs real time.</summary>
+    /// <summary>Whether the scene shows answers of a server, which arrive in real time.</summary>
     public static bool IsOnline(string scene) => scene is "Menu" or "Popups" or "PrizeWheel" or "MatchmakingTest";
 
     public static void Define()
@@ -29,7 +29,7 @@ public static class DeveloperScenes
         Scenes.Define("PrizeWheel", static () => GameLoop.Post(static () => Scenes.Load("Menu").WhenDone(static () => GameLoop.Post(ShowPrizeWheel))));
     }
 
-    // Over the menu, whose sign-in fetches the prizes.
+    // Shown over the menu, whose sign-in fetches the prizes.
     private static void ShowPrizeWheel() =>
         Resources.Load<SceneObject>("dev/PrizeWheel")!.Instantiate(MessageManager.Instance!.WindowManager.GetCanvasTransform());
 

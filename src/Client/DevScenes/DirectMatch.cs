@@ -13,7 +13,7 @@ public sealed class DirectMatch : Behaviour
     /// <summary>The player looks on, as a spectator does.</summary>
     public bool IsWatched { get; set; }
 
-    /// <summary>The land takes a while to build, and a match runs as well without it.</summary>
+    /// <summary>Whether the land of the arena is built. That takes a while, and a match runs as well without it.</summary>
     public bool ShowsLand { get; set; } = true;
 
     public RuntimeConfig Config { get; set; } = null!;
@@ -32,7 +32,7 @@ public sealed class DirectMatch : Behaviour
         return match.SceneObject;
     }
 
-    /// <summary>Whoever watches begins with a hero, and drags the world to look elsewhere.</summary>
+    /// <summary>Lets a spectator's camera follow a hero at first; dragging the world frees it.</summary>
     public static void GiveWatcherAHero()
     {
         if (LockstepGame.WatchingMatch && ViewHelper.blueHeroViews is [var first, ..])
@@ -49,9 +49,9 @@ public sealed class DirectMatch : Behaviour
         while (Bodies.Prepared < 1);
 
         LockstepGame.IsSpectator = IsWatched;
-        // Only a scene that the service has opened loads the views in it.
+        // Opened by the service, because only then are the views in the scene loaded.
         var scene = Bloomet.Instance.GetService<ISceneService>().InstantiateScene(GamePlayConfig.GameplayScene);
-        // Before the scene is there, so that in every frame the match moves on ahead of all that shows it.
+        // Started before the scene is there, so that each frame updates the match before the views that show it.
         LockstepRunner.StartGame(Config, settings: SimulationConfig.For(Config.GameMode, ShowsLand));
         while (scene.IsPending || CharacterView.GetLockstepGameState() == GameState.Setup)
             yield return null;

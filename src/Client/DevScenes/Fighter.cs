@@ -24,15 +24,15 @@ internal sealed class Fighter : Behaviour
 
     public int Team { get; set; }
 
-    /// <summary>How near the enemy must be.</summary>
+    /// <summary>Metres from which the fighter strikes.</summary>
     public float Reach { get; set; } = 2.4f;
 
-    /// <summary>Set by whoever steers the figure by hand.</summary>
+    /// <summary>The player steers the fighter.</summary>
     public bool IsSteered { get; set; }
 
     private bool IsDown => _down > 0;
 
-    /// <summary>Before a new fight: those of a scene that was dropped are still listed.</summary>
+    /// <summary>Called before a new fight, because the fighters of a scene that was dropped are still listed.</summary>
     public static void ForgetAll() => Fighters.Clear();
 
     public void Go(Vector3 way) => _way = IsDown ? Vector3.Zero : way;

@@ -31,7 +31,7 @@ internal sealed class FollowingEye : Behaviour
 
     private void Place(float part)
     {
-        // Half way to the middle of the fight, where most can be seen.
+        // Looks between the hero and the middle of the fight, where most can be seen.
         var wanted = Hero.IsAlive() ? Vector3.Lerp(Hero.Position, new(0, 0, .6f), .6f) : new Vector3(0, 0, .6f);
         _target = Vector3.Lerp(_target, wanted, part);
         _offset = Vector3.Lerp(_offset, Offsets[Height], part);

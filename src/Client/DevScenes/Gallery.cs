@@ -52,7 +52,7 @@ internal static class Gallery
         eye.AddComponent<Camera>();
     }
 
-    // Lit by a picture of a ball: what is bright on the ball is bright on the body.
+    // The highlight is lit by a picture of a ball: what is bright on the ball is bright on the body.
     private static void Body(string name, float x, Color? flash)
     {
         var renderer = new SceneObject(name).AddComponent<SkinnedMeshRenderer>();

@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client.DevScenes;
 
-/// <summary>Runs in small circles and strikes the air, for as long as anybody measures.</summary>
+/// <summary>Runs in small circles and strikes the air, to load the machine while frame times are measured.</summary>
 internal sealed class Marcher : Behaviour
 {
     private static readonly int Attack = Animator.Hash("Attack");

@@ -41,7 +41,7 @@ public sealed class MatchmakingTest : View
         Report("Connecting to Relay");
         if (!AuthService.IsLoggedIn)
             BackendManager.Login(null).CatchAndDone();
-        // In place of the boot's own visit to the relay, which would end with a disconnection.
+        // Replaces the connection that the boot makes, which would end with a disconnection.
         RelayUtils.Reset();
         RelayUtils.WaitForRelayConnection().CatchAndDone(OnConnectedToMaster);
     }

@@ -12,7 +12,7 @@ public sealed unsafe class NexusBreaker : Behaviour
             return;
         var nexus = frame.GetCharacter(frame.Global->ObjectiveController.RedNexus.Ref);
         nexus->CharacterData.CharacterDeath(frame, nexus, ViewHelper.LocalPlayerEntityRef, null);
-        // The tick is over: nobody would hear of it any more.
+        // The tick is over, so nothing else would deliver these events any more.
         for (var raised = frame.EventsHead; raised != null; raised = raised.Next)
             raised.Raise();
         Enabled = false;

@@ -25,7 +25,7 @@ public sealed class LobbyScene : Scene
     private const double SignInAgainAfterSeconds = 300;
     private const float RefreshTimeoutSeconds = 10;
 
-    /// <summary>What windows are put into.</summary>
+    /// <summary>The menu's windows are created below this.</summary>
     public Transform? MainWindowViewParent;
 
     public AudioMapper AudioMapper = null!;
@@ -39,7 +39,7 @@ public sealed class LobbyScene : Scene
     private double timeOutOfFocus;
     private bool _hasShownMainMenu;
 
-    /// <summary>Home shows for the first time since the scene was loaded.</summary>
+    /// <summary>Raised when the home screen shows for the first time since the scene was loaded.</summary>
     public static BrakkaAction onMenuIntroduction { get; } = new();
 
     /// <summary>Raised right after <see cref="onMenuIntroduction"/>.</summary>
@@ -58,7 +58,7 @@ public sealed class LobbyScene : Scene
     [Inject] public TelemetryService TelemetryService { get; set; } = null!;
     [Inject] public MenuRelayManager MenuRelayManager { get; set; } = null!;
 
-    /// <summary>Goes back to the menu, in place of all that is open. Once the program runs, only the service gets a scene loaded.</summary>
+    /// <summary>Returns to the menu, in place of all open scenes. Only the scene service also prepares a scene's root.</summary>
     public static Promise<Scene> Return() =>
         Bloomet.Instance.GetService<ISceneService>().InstantiateScene("Menu", activator: static (name, _) => Scenes.Load(name));
 
@@ -80,14 +80,14 @@ public sealed class LobbyScene : Scene
 
     public override void Loaded()
     {
-        // The window may have lost the focus before there was a menu to hear of it.
+        // The program's window may have lost the focus before this scene existed to notice it.
         timeOutOfFocus = Clock.RealSinceStart;
         Renders = _Renders;
         SceneObjectEditorExtension.ClearAllPools();
         SetUpAudio();
         WindowManager.SetCanvasTransform(MainWindowViewParent);
 
-        // Before any window opens: one that is shown without its mediator never tells it.
+        // Before any window opens: a window that is shown before it has its mediator never notifies the mediator.
         base.Loaded();
         WindowManager.WindowShow(MenuWindows.Loading);
         Listen(BackendAuthService.OnDisplayAuthentication, ShowRegisterPlayerScreen);
@@ -120,7 +120,7 @@ public sealed class LobbyScene : Scene
         AudioService.SetAudioClipByName("MatchMusic", MatchMusic);
     }
 
-    // Back from a match with the server gone or silent, what is known of the account is better than a loading window for ever.
+    // After a match, the menu opens with the account data that is known if the server doesn't answer in time.
     private void RefreshAccount()
     {
         BackendManager.FetchOutdatedData().Done(rejected: _ => OpenOnWhatIsKnown());

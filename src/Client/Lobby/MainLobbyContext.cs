@@ -10,7 +10,7 @@ public sealed class MainLobbyContext : ContextPlugin
 
     public override Promise BindComponents(StandardContext context)
     {
-        // The chest's overlay outlives the menu, so no file of the menu can point to it.
+        // The chest's overlay is in another scene, which outlives the menu, so the menu's files can't refer to it.
         var chest = Objects.FindAll<ChestRewardView>(includeInactive: true).FirstOrDefault();
         context.InjectionBinder.Bind<SceneObject>().ToValue(chest?.ChestRewardVisual).ToName("ChestRewardVisual");
         context.InjectionBinder.Bind<SceneObject>().ToValue(chest?.ChestRewardInfo).ToName("ChestRewardInfo");

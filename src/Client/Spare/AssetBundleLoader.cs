@@ -3,12 +3,12 @@ using Thornmaw.Engine;
 
 namespace Corvane.Feature.AssetLoader;
 
-/// <summary>Answers for one bundle of a build, which is fetched when somebody first asks.</summary>
+/// <summary>Loads the assets of one bundle of a build, which is fetched on first use.</summary>
 public sealed class AssetBundleLoader(string bundleName, Behaviour runner, AssetBundleManifest manifest) : IAssetLoaderService<EngineObject>
 {
     private AssetBundle? bundle;
 
-    /// <summary>Waits for the bundle. The game stands still meanwhile, so this is for bundles that are in the cache.</summary>
+    /// <summary>Blocks the game until the bundle is loaded, so this is for bundles that are in the cache.</summary>
     public static AssetBundle? GetAssetBundle(string bundleName, Hash128 version)
     {
         using var request = WebRequest.GetBundle(bundleName, version).Send();

@@ -52,7 +52,7 @@ public static class AssetLoader
     public static IAssetLoaderService<EngineObject>? GetLoaderServiceForSourceLibrary(string sourceLibrary) =>
         loaderServices.Find(service => service.SupportsSourceLibrary(sourceLibrary));
 
-    /// <summary>The first part of a path, however it is set off: "bundle:/a/b", "Bundle/a" and "bundle" all begin with "bundle".</summary>
+    /// <summary>The first part of a path, in lower case: "bundle" for "bundle:/a/b", "Bundle/a" and "bundle" alike.</summary>
     public static string GetSourceLibraryFromPath(string fullpath) => fullpath.Split(':', '/')[0].ToLowerInvariant();
 
     private static InvalidOperationException NoService() => new("No AssetLoader supports the target source library");

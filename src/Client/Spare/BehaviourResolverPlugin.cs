@@ -4,7 +4,7 @@ using Vexil.framework;
 
 namespace Corvane.Bloomet.Context;
 
-/// <summary>Marks the one context of a run that may answer for behaviours that nobody injects. It answers for none.</summary>
+/// <summary>Reserves a context for resolving behaviours that aren't injected, but the resolving isn't supported.</summary>
 public sealed class BehaviourResolverPlugin : ContextPlugin
 {
     private static ICrossContextInjectionBinder? _injectionBinder;

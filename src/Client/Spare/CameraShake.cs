@@ -3,10 +3,10 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Lets a camera of a film tremble, all of them at once.</summary>
+/// <summary>Shakes a camera of a cutscene. All cameras with this component shake at once.</summary>
 public sealed class CameraShake : Behaviour
 {
-    /// <summary>The own object when not set.</summary>
+    /// <summary>This object when not set.</summary>
     public Transform? camTransform;
 
     public float decreaseFactor = 1;

@@ -22,7 +22,7 @@ public sealed class DependencyLoader
     {
         var ready = OnReady;
         m_load = true;
-        // Unloading or loading again meanwhile settles it first.
+        // Loading twice waits for the same promise, which the first one to finish has then resolved.
         return Promise.All(promises).Then(() => { if (ready.IsPending) ready.Resolve(); }).Catch(error => Log.Exception(error));
     }
 

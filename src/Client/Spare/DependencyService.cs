@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Corvane.Bloomet.Context;
 
-/// <summary>Stands for a feature of the game that must wait for others. It is known by its identity alone.</summary>
+/// <summary>Stands for a feature of the game that must wait for others. It has no data: the asset itself is the key.</summary>
 public sealed class DependencyFeatureData : DataAsset;
 
 /// <summary>Holds features back until everything that they depend on is there.</summary>
@@ -27,10 +27,10 @@ public static class DependencyService
     /// <summary>Resolves when the feature has been loaded; at once for one that depends on nothing.</summary>
     public static Promise WaitFor(DependencyFeatureData? feature) => LoaderOf(feature)?.OnReady ?? PromiseHelper.Resolved;
 
-    /// <summary>Waits for everything that the feature depends on, then lets those go on who wait for it.</summary>
+    /// <summary>Waits for everything that the feature depends on, then resolves the promises of those who wait for it.</summary>
     public static Promise LoadFeature(DependencyFeatureData? feature) => LoaderOf(feature)?.Load() ?? PromiseHelper.Resolved;
 
-    /// <summary>Turns away those who still wait.</summary>
+    /// <summary>Rejects the promises of those who still wait for the feature.</summary>
     public static void UnloadFeature(DependencyFeatureData? feature) => LoaderOf(feature)?.Unload();
 
     public static void ClearFeature(DependencyFeatureData feature) => dependencies.Remove(feature);

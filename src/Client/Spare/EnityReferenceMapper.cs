@@ -29,7 +29,7 @@ public sealed unsafe class EnityRefCharacterMapper : EnityReferenceMapper
 {
     public Team teamFilter;
 
-    /// <summary>The name of the only content that fits; the two kinds don't count then.</summary>
+    /// <summary>When set, only characters whose data has this name fit, whatever their types.</summary>
     public string assetFilter = "";
 
     public CharacterType typeFilter;

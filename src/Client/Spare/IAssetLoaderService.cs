@@ -5,7 +5,7 @@ namespace Corvane.Feature.AssetLoader;
 /// <summary>Finds assets of one source: a bundle, or what came with the game.</summary>
 public interface IAssetLoaderService<in TAsset> where TAsset : EngineObject
 {
-    /// <summary>Whether paths that begin like this belong here.</summary>
+    /// <summary>Whether this service loads the paths that begin with this source.</summary>
     bool SupportsSourceLibrary(string sourceLibrary);
 
     bool ContainsAsset(string sourceLibrary, TAsset asset);
@@ -21,7 +21,7 @@ public interface IAssetLoaderService<in TAsset> where TAsset : EngineObject
 
     Promise<IEnumerable<T>> LoadAllAssetsAsync<T>(string rootPath) where T : class;
 
-    /// <summary>Forced, the asset goes at once; otherwise all go that nobody refers to.</summary>
+    /// <summary>When forced, unloads the asset at once; otherwise all assets that nobody refers to.</summary>
     void UnloadAsset(TAsset asset, bool forceUnload);
 
     void UnloadAllAssets(bool forceUnload);

@@ -8,7 +8,7 @@ public sealed class LandOnFloor : Behaviour
 {
     private const float Lift = 0.01f;
 
-    /// <summary>Stands on the floor.</summary>
+    /// <summary>An object that stands on the floor.</summary>
     public Transform _parent = null!;
 
     private Vector3 _startPos;

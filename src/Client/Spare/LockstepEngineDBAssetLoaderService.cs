@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Corvane.Feature.AssetLoader;
 
-/// <summary>Answers for the data assets of the match's content, by their GUIDs. They stay loaded as long as the content does.</summary>
+/// <summary>Loads the data assets of the match's content by their GUIDs. They stay loaded as long as the content does.</summary>
 public sealed class LockstepEngineDBAssetLoaderService : Behaviour, IAssetLoaderService<EngineObject>
 {
     public bool SupportsSourceLibrary(string sourceLibrary) => AssetLoader.GetSourceLibraryFromPath(sourceLibrary) is "lockstep" or "enginedb";

@@ -2,7 +2,7 @@ using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
-/// <summary>Holds while the player still has to choose a skin for the coming match.</summary>
+/// <summary>Active while the player still has to choose a skin for the coming match.</summary>
 public sealed class MatchupSkinSelectableCanvasGroupHandler : TwoStateCanvasGroupHandler
 {
     [Inject] public MatchMakingService? MatchMakingService { get; set; }

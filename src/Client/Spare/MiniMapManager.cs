@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Tells those who still ask for single icons that the map finds its entries by itself.</summary>
+/// <summary>An older way to create single map icons, which only logs an error. The map finds its entries by itself.</summary>
 public sealed class MiniMapManager : Behaviour
 {
     public static MiniMapManager? instance { get; private set; }

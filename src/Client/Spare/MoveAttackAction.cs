@@ -3,7 +3,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>The same for charges and jumps, whose user acts at the end of the way.</summary>
+/// <summary>An <see cref="AttackAction"/> for charges and jumps, whose user plays the sequence at the end of the way.</summary>
 public class MoveAttackAction : AttackAction, IMoveAttackEvents
 {
     [Stored] public EngineEvent OnMovementEnd { get; } = new();

@@ -25,7 +25,7 @@ public sealed class OnEnableDispatcher : Behaviour
         handle = StartRoutine(RaiseLater());
     }
 
-    // Switching off only the component would leave the routine running.
+    // Disabling only the component doesn't stop its routines.
     protected override void OnDisabled() => StopRoutine(handle);
 
     private IEnumerator RaiseLater()

@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Lets a group breathe, on top of what the other handlers make of it. It rests while they keep the group hidden.</summary>
+/// <summary>Lets a canvas group pulse, on top of the state from the other handlers, unless they keep it hidden.</summary>
 public sealed class PingPongCanvasGroupHandler : CanvasGroupHandler
 {
     private const float On = 0.997f;

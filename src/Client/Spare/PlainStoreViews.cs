@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>A hero's tile that can be struck out.</summary>
+/// <summary>A hero's tile, which is struck out when the hero is banned.</summary>
 public sealed class BanDisplay : Behaviour
 {
     public Image Icon = null!;

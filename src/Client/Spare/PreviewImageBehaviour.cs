@@ -4,7 +4,7 @@ using ZindleTools.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>Shows a small picture large when it is pressed, with a prompt that breathes until the player goes on.</summary>
+/// <summary>Shows a small picture large when it is pressed, with a prompt that pulses until the player goes on.</summary>
 public sealed class PreviewImageBehaviour : Behaviour
 {
     [Stored] private Button? m_previewButton;

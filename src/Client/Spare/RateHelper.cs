@@ -13,7 +13,7 @@ public sealed class RateHelper : Behaviour
 
     public PlayerAccountData? playerAccountData { get; set; }
 
-    /// <summary>For wires; the question comes by <see cref="Show"/> alone.</summary>
+    /// <summary>Does nothing: the question comes only with <see cref="Show"/>.</summary>
     public void ShowRate() { }
 
     public IEnumerator Show()

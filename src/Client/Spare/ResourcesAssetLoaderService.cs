@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Corvane.Feature.AssetLoader;
 
-/// <summary>Answers for what came with the game, whatever source a path names: register it last.</summary>
+/// <summary>Loads the game's own assets. It accepts paths of every source, so register it last.</summary>
 public sealed class ResourcesAssetLoaderService : Behaviour, IAssetLoaderService<EngineObject>
 {
     public bool SupportsSourceLibrary(string sourceLibrary) => true;

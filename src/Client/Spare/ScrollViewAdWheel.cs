@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Leafs through the children of a scroll view by itself, and begins anew after the last.</summary>
+/// <summary>Scrolls from child to child of a scroll view by itself, and starts again after the last.</summary>
 public sealed class ScrollViewAdWheel : Behaviour
 {
     /// <summary>Seconds that a child stays.</summary>

@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Carries its object over and under a target, always turned to it in the same way.</summary>
+/// <summary>Moves its object in a vertical circle around a target, and turns it along.</summary>
 public sealed class SphericalCam : Behaviour
 {
     /// <summary>Degrees a second.</summary>

@@ -6,7 +6,7 @@ namespace Thornmaw.Client;
 /// <summary>For finding out what drawing costs: switches it off, kind after kind, until only the frame counter is left.</summary>
 public sealed class TurnOffAllRenderers : Behaviour
 {
-    /// <summary>Stay on.</summary>
+    /// <summary>Graphics that stay on.</summary>
     public Graphic[] fps = [];
 
     protected override void OnFirstFrame() => StartRoutine(TurnOffInSteps());
@@ -17,7 +17,7 @@ public sealed class TurnOffAllRenderers : Behaviour
     {
         yield return Wait.Seconds(15);
         TurnOff<Renderer>();
-        // A match goes on making new ones.
+        // Again, because a match goes on creating new ones.
         yield return Wait.Seconds(10);
         TurnOff<MeshRenderer>();
         yield return Wait.Seconds(10);

@@ -47,7 +47,7 @@ public sealed class WindowManagerBehaviour : View, IOnShow, IOnHide
 
     public void ForceHideAllWindows() => WhenLoaded(() => WindowManager.HideAll(true));
 
-    /// <summary>Brings the window to where this says it should be.</summary>
+    /// <summary>Shows or hides the window, as <see cref="IsVisible"/> says.</summary>
     public void Refresh()
     {
         if (WindowName == "")
@@ -73,6 +73,6 @@ public sealed class WindowManagerBehaviour : View, IOnShow, IOnHide
             m_isVisible = false;
     }
 
-    // Before that there is no window manager to talk to.
+    // The window manager is injected only when the view has loaded.
     private void WhenLoaded(Action action) => whenLoaded.Then(action).CatchAndDone();
 }

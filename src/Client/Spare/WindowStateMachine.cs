@@ -4,7 +4,7 @@ using Thornmaw.Engine;
 
 namespace Corvane.Feature.StateMachines;
 
-/// <summary>Switches between the pages of a screen, one window view for each state. Work waits in a queue, a step a frame.</summary>
+/// <summary>Switches between the pages of a screen, one window view for each state. Queued changes run one a frame.</summary>
 public sealed class WindowStateMachine
 {
     private readonly Dictionary<int, WindowView> _registry = [];

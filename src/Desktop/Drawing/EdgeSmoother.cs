@@ -10,13 +10,13 @@ namespace Thornmaw.Desktop;
 /// </summary>
 internal sealed class EdgeSmoother(ScreenFill fill) : IDisposable
 {
-    /// <summary>Ink reaches beyond the surfaces that it surrounds.</summary>
+    /// <summary>The inked outline reaches beyond the surfaces that it surrounds.</summary>
     private const float MarginPixels = 4;
 
     private readonly GpuProgram _program = new("fill.vert", "smooth.frag");
     private (uint Texture, int Width, int Height) _rough;
 
-    /// <summary>Works on the render target.</summary>
+    /// <summary>Smooths a part of the current render target.</summary>
     /// <param name="size">Of the whole picture.</param>
     /// <param name="part">Where there may be edges, from 0 to 1 each way.</param>
     public void Smooth(Vector2 size, (Vector2 Low, Vector2 High) part)

@@ -27,7 +27,7 @@ internal sealed unsafe class GpuPicture : IDisposable
     /// <summary>The graphics card can draw into textures of this kind.</summary>
     public bool IsUsable { get; }
 
-    /// <summary>Gives the framebuffer in use a part that is drawn into but never read as a texture.</summary>
+    /// <summary>Attaches a renderbuffer to the current framebuffer: it is drawn into, but never read as a texture.</summary>
     public static uint AttachRenderbuffer(FramebufferAttachment place, InternalFormat format, int width, int height, int samples)
     {
         var buffer = Gl.GenRenderbuffer();

@@ -27,7 +27,7 @@ internal sealed unsafe class GpuProgram : IDisposable
             throw new InvalidDataException($"The shaders {vertexFile} and {fragmentFile} do not fit together:\n{Gl.GetProgramInfoLog(_id)}");
     }
 
-    /// <summary>Number of the view whose camera, light and maps it has been told.</summary>
+    /// <summary>Number of the view for which the program's camera, light and maps were set last.</summary>
     public long PreparedView { get; set; }
 
     public void Use() => Gl.UseProgram(_id);
@@ -69,7 +69,7 @@ internal sealed unsafe class GpuProgram : IDisposable
             : throw new InvalidDataException($"The shader {file} does not compile:\n{Gl.GetShaderInfoLog(shader)}");
     }
 
-    // −1, which OpenGL ignores, for what the compiler found that the program does without.
+    // Returns −1, which OpenGL ignores, for a uniform that the compiler has removed because the program doesn't need it.
     private int Find(string name)
     {
         if (!_uniformLocations.TryGetValue(name, out var location))

@@ -6,8 +6,9 @@ namespace Thornmaw.Desktop;
 internal enum Pass { Body, CloseUp, Ink, Shadow, Field, Grass, Ground, Bake, BakedGround, Water, Quad, Vignette, Mask, Copy }
 
 /// <summary>
-/// The world's shader programs. A graphics card skips the branches that it does not take, so it gets one program for each pass,
-/// ahead of time. A software renderer pays for every branch in every pixel: it gets one for each need, when that first arises.
+/// The world's shader programs. A graphics card skips the branches that it does not take, so it gets one program for
+/// each pass, ahead of time. A software renderer pays for every branch in every pixel: it gets one for each set of
+/// features, when first needed.
 /// </summary>
 internal sealed class GpuPrograms : IDisposable
 {
@@ -21,7 +22,7 @@ internal sealed class GpuPrograms : IDisposable
             Get(pass, ShaderFeatures.All);
     }
 
-    /// <summary>What materials call a pass.</summary>
+    /// <summary>The shader by which materials ask for a pass.</summary>
     public static Shader ShaderOf(Pass pass) => pass switch
     {
         Pass.Field => Shader.Field,

@@ -24,7 +24,7 @@ internal sealed unsafe class GpuTextures : IDisposable
     /// <summary>What cameras and passes have drawn into.</summary>
     public IReadOnlyDictionary<RenderTexture, GpuPicture> Pictures => _pictures;
 
-    /// <summary>The texture's id; it is uploaded again when it has changed. No texture is plain white.</summary>
+    /// <summary>The texture's id; it is uploaded again when it has changed. Null stands for plain white.</summary>
     public uint Get(Texture? texture)
     {
         if (texture is null)
@@ -51,7 +51,7 @@ internal sealed unsafe class GpuTextures : IDisposable
         return known.Id;
     }
 
-    /// <summary>Puts a texture where shaders read it.</summary>
+    /// <summary>Binds a texture to a slot, from which shaders read it.</summary>
     public static void Attach(int slot, uint texture)
     {
         Gl.ActiveTexture(TextureUnit.Texture0 + slot);
@@ -62,7 +62,7 @@ internal sealed unsafe class GpuTextures : IDisposable
     /// <summary>Makes a render texture the render target.</summary>
     public void Bind(RenderTexture target) => PictureOf(target).Bind();
 
-    /// <summary>Gives back what was last used before a frame, and render textures that nobody holds any more.</summary>
+    /// <summary>Deletes the textures last used before a frame, and render textures that nobody holds any more.</summary>
     public void ForgetUnused(long before)
     {
         foreach (var (texture, known) in _known)

@@ -41,7 +41,7 @@ internal sealed unsafe class GpuVertices : IDisposable
     public void Fill<T>(ReadOnlySpan<T> vertices) where T : unmanaged
     {
         Gl.BindBuffer(BufferTargetARB.ArrayBuffer, _vertices);
-        // New memory each time: to overwrite the old, the card would first have to finish the last frame.
+        // Takes new memory each time: before the old could be overwritten, the card would have to finish the last frame.
         Gl.BufferData(BufferTargetARB.ArrayBuffer, vertices, BufferUsageARB.StreamDraw);
     }
 
@@ -59,6 +59,6 @@ internal sealed unsafe class GpuVertices : IDisposable
         Gl.DeleteBuffer(_indices);
     }
 
-    /// <param name="IsShare">The whole range of a type stands for 0 to 1, or −1 to 1.</param>
+    /// <param name="IsShare">The values are normalised: the type's whole range stands for 0 to 1, or −1 to 1.</param>
     public readonly record struct Part(int Count, VertexAttribPointerType Type, int Offset, bool IsShare = false);
 }

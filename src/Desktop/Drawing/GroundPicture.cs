@@ -5,15 +5,15 @@ using static Thornmaw.Desktop.OpenGl;
 namespace Thornmaw.Desktop;
 
 /// <summary>
-/// The colours of a whole map's ground. Painting them is the dearest thing in a frame, and where the world is drawn smaller than
-/// the window, a picture of them looks the same.
+/// A picture of a whole map's ground. Painting the ground is the most expensive part of a frame, and where the world is
+/// drawn smaller than the window, a prepared picture looks the same.
 /// </summary>
 internal sealed class GroundPicture : IDisposable
 {
-    // A match is seen at a slant, which shortens its depth.
+    // The depth gets fewer pixels, because a match is seen at a slant.
     private static readonly Vector2 PixelsPerMetre = new(18, 16);
 
-    /// <summary>Enlarging the small world blurs it. What is as much too sharp comes out right.</summary>
+    /// <summary>The world is drawn small and then enlarged, which blurs it. Sharper ground makes up for that.</summary>
     private const float Sharpness = 2.4f;
 
     /// <summary>Rows that are painted at once, before they are sharpened: all together would take forty megabytes.</summary>
@@ -34,7 +34,7 @@ internal sealed class GroundPicture : IDisposable
         using var band = new GpuPicture(width, BandHeight + 2, TexelFormat.Rgba8, hasDepth: false);
         for (var row = 0; row < height; row += BandHeight)
         {
-            // With one more row on each side, for the neighbours of the outermost.
+            // The band has one more row on each side, because sharpening needs the neighbours of the outermost rows.
             band.Bind();
             Gl.Viewport(0, 1 - row, (uint)width, (uint)height);
             usePaint();

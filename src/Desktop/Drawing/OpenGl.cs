@@ -27,7 +27,7 @@ internal static class OpenGl
         TakeBack();
     }
 
-    /// <summary>Puts right what the interface's own drawing leaves otherwise than the world's expects it.</summary>
+    /// <summary>Restores the OpenGL state that the world's drawing expects, after Skia has drawn the interface.</summary>
     public static void TakeBack()
     {
         // Skia's sampler objects would overrule how the world's textures are read: one that expects mipmaps makes a texture without them black.
@@ -44,6 +44,6 @@ internal static class OpenGl
         BlendBy(BlendingFactor.SrcAlpha);
     }
 
-    /// <summary>Sets by what a colour is multiplied before it covers, by its opacity, what is there.</summary>
+    /// <summary>Sets the blend factor of new colours. What is there already is multiplied by 1 minus their opacity.</summary>
     public static void BlendBy(BlendingFactor factor) => Gl.BlendFunc(factor, BlendingFactor.OneMinusSrcAlpha);
 }

@@ -27,10 +27,10 @@ internal sealed class QuadData
         _runs.Clear();
     }
 
-    /// <summary>Starts a thing with its own texture. Call before its quads.</summary>
+    /// <summary>Sets the texture for the quads that follow.</summary>
     public void Begin(Texture? texture, Vector2 offset) => (_texture, _offset) = (texture, offset);
 
-    /// <summary>A flat piece around its middle; the two sides reach from there to its edges.</summary>
+    /// <summary>Adds a flat quad. The two sides reach from its middle to its edges.</summary>
     public void Add(Vector3 middle, Vector3 right, Vector3 up, in Vector4 look, in Color color, bool glows, float span = 1)
     {
         if (Count >= MaxQuads)
@@ -43,7 +43,7 @@ internal sealed class QuadData
         vertices[3] = new() { Position = middle - right + up, Uv = new(-span, span), Look = look, Color = packed };
     }
 
-    /// <summary>A piece of a ribbon, from one cross-line to the next.</summary>
+    /// <summary>Adds a piece of a ribbon, from one cross-line to the next.</summary>
     public void AddStrip(Vector3 from, Vector3 fromSide, Vector3 to, Vector3 toSide, float start,
         float end, in Vector4 look, in Color first, in Color second, bool glows)
     {

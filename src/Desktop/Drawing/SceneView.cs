@@ -9,10 +9,10 @@ namespace Thornmaw.Desktop;
 /// </summary>
 public sealed class SceneView
 {
-    // A shadow is blurred, and shows no detail.
+    // The meshes that cast shadows may be coarser, because a blurred shadow shows no detail.
     private const float ShadowCoarseness = 3;
 
-    // Pixels by which a face may stray at any quality: more, and its eyes fall apart.
+    // Pixels by which a mesh in a close-up may deviate at any quality. With more, a face's eyes fall apart.
     private const float CloseUpTolerance = 0.5f;
 
     private readonly Vector4[] _feet = new Vector4[24];
@@ -31,11 +31,11 @@ public sealed class SceneView
     internal QuadData Quads { get; } = new();
     internal SeeThroughList SeeThrough { get; }
 
-    /// <summary>Places of walkers on the ground, with the radius that each needs.</summary>
+    /// <summary>Where characters stand on the ground, with the radius in which grass and water make way for them.</summary>
     internal Vector4[] Feet => _feet;
     internal int Walkers { get; private set; }
 
-    /// <summary>With a replacement, only surfaces that carry the tag's value which it offers.</summary>
+    /// <summary>With a replacement shader, keeps only the surfaces that have that shader's value of the tag.</summary>
     public void Gather(Camera camera, Shader? replacement = null, string tag = "")
     {
         var area = new ViewArea(camera, camera.Target is null ? Quality.WorldScale : 1);

@@ -9,7 +9,7 @@ internal sealed class SeeThroughList(QuadData quads)
 {
     private const float AboveGround = 0.03f;
 
-    // Light falls on the grass too.
+    // Light is drawn higher than other marks, so that it falls on the grass too.
     private const float AboveGrass = 0.25f;
 
     private readonly List<(float Order, Renderer Renderer)> _renderers = [];
@@ -28,12 +28,12 @@ internal sealed class SeeThroughList(QuadData quads)
 
     public void Add(Renderer renderer, in Bounds bounds)
     {
-        // What lies on the ground is below everything else, whatever its distance.
+        // Marks on the ground are drawn first, below everything else, whatever their distance.
         var order = renderer is Projector ? float.MaxValue : Vector3.DistanceSquared(bounds.Center, _eye);
         _renderers.Add((order, renderer));
     }
 
-    /// <summary>A soft dark spot below a thing, where there is no shadow map.</summary>
+    /// <summary>Adds a soft dark spot below a thing, where there is no shadow map.</summary>
     public void AddSpot(in Bounds bounds) => _spots.Add(bounds);
 
     public void Write()
@@ -95,7 +95,7 @@ internal sealed class SeeThroughList(QuadData quads)
             return;
         middle /= light.W;
         var reach = 2.2f + 1.5f * MathF.Sqrt(MathF.Max(spread / light.W - middle.LengthSquared(), 0));
-        // Deeper than the flames, which are white with heat.
+        // The light's colour is deeper than that of the flames, which are white with heat.
         var hue = light / light.W;
         hue *= hue;
         var color = new Color(hue.X, hue.Y, hue.Z, MathF.Min(light.W / 6, 0.55f));
@@ -111,7 +111,7 @@ internal sealed class SeeThroughList(QuadData quads)
         var (right, forward) = (Flat(transform.Right), Flat(transform.Forward));
         var size = projector.Size / 2 * new Vector2(transform.WorldScale.X, transform.WorldScale.Z);
         var middle = transform.Position with { Y = MathF.Max(transform.Position.Y, 0) + (isLight ? AboveGrass : AboveGround) };
-        // Strips begin at the object, all else lies around it.
+        // Lanes and arrows begin at the object; all other marks lie around it.
         if (projector.Mark is GroundMark.Lane or GroundMark.Arrow)
             middle += forward * size.Y;
         var detail = projector.Mark == GroundMark.Sector ? projector.Angle * MathF.PI / 360 : size.Y;
@@ -167,7 +167,7 @@ internal sealed class SeeThroughList(QuadData quads)
                 continue;
             var (from, to) = (walked / length, (walked + step) / length);
             var next = SideAt(i);
-            // Places along the ribbon count in widths, so that patterns keep their shape.
+            // Positions along the ribbon are measured in its widths, so that patterns keep their shape.
             var unit = 1 / MathF.Max(line.StartWidth, 0.01f);
             quads.AddStrip(points[i - 1], side * Width(from), points[i], next * Width(to),
                 walked * unit, (walked + step) * unit, new(QuadKinds.Ribbon, line.Dashed ? 1 : 0, 0, 0),

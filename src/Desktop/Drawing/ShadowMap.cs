@@ -7,7 +7,7 @@ namespace Thornmaw.Desktop;
 
 /// <summary>
 /// The shadows as a map of the ground: every thing is slid down the sun's rays to height 0, and the map keeps how high
-/// the topmost one was. Kept as an exponential, the map can be blurred, which makes its edges soft with one look-up.
+/// the topmost one was. Stored as exponentials, the heights can be blurred, which gives soft edges with one look-up.
 /// </summary>
 internal sealed class ShadowMap : IDisposable
 {
@@ -23,12 +23,12 @@ internal sealed class ShadowMap : IDisposable
 
     public uint Texture => _pictures[0]!.Texture;
 
-    /// <summary>Points the map at what a camera sees of the ground and makes it the target.</summary>
+    /// <summary>Points the map at what a camera sees of the ground, and makes it the render target.</summary>
     public void Begin(int size, Vector2 middle, float reach)
     {
         if (size != _size)
             Resize(size);
-        // In steps of whole texels the edges stand still while the camera moves.
+        // The area moves in steps of whole texels, so that the shadows' edges stand still while the camera moves.
         reach = MathF.Ceiling(reach / 4) * 4;
         var step = reach * 2 / size * 4;
         Area = new(MathF.Round(middle.X / step) * step, MathF.Round(middle.Y / step) * step, reach);

@@ -24,17 +24,17 @@ internal sealed class SurfaceList(InstanceData data)
         _batches.Clear();
     }
 
-    /// <param name="tolerance">Metres of its mesh that nobody would see.</param>
+    /// <param name="tolerance">Metres by which the mesh may deviate without anybody seeing it.</param>
     public void Add(MeshRenderer renderer, float tolerance)
     {
         if (renderer.SharedMaterial is not null)
             _renderers.Add((renderer, renderer.Mesh!.Within(tolerance)));
     }
 
-    /// <summary>Leaves only what a replacement shader wants to see.</summary>
+    /// <summary>Keeps only the surfaces whose material has this value of a tag.</summary>
     public void Keep(string tag, string value) => _renderers.RemoveAll(surface => surface.Renderer.SharedMaterial!.GetTag(tag) != value);
 
-    /// <summary>The part of the camera's picture that the surfaces can cover, from 0 to 1 each way; nothing without surfaces.</summary>
+    /// <summary>The part of the camera's picture that the surfaces can cover, from 0 to 1 each way; null without any.</summary>
     public (Vector2 Low, Vector2 High)? PartOf(Camera camera)
     {
         if (_renderers.Count == 0)
@@ -52,7 +52,7 @@ internal sealed class SurfaceList(InstanceData data)
         return (Vector2.Clamp(low, Vector2.Zero, Vector2.One), Vector2.Clamp(high, Vector2.Zero, Vector2.One));
     }
 
-    /// <summary>Puts a dark spot below each thing that would throw a shadow, and forgets them.</summary>
+    /// <summary>Puts a dark spot below each thing that would throw a shadow, and empties the list.</summary>
     public void DropShadows(SeeThroughList marks)
     {
         foreach (var (renderer, _) in _renderers)

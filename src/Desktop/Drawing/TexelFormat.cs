@@ -14,7 +14,7 @@ internal readonly record struct TexelFormat(InternalFormat OnCard, PixelFormat P
     public static readonly TexelFormat FourFloats = new(InternalFormat.Rgba32f, PixelFormat.Rgba, PixelType.Float);
 
     /// <param name="data">Null leaves the texture empty.</param>
-    /// <param name="blurs">Between two texels, it is read as a mixture of them.</param>
+    /// <param name="blurs">Whether the texture is interpolated between its texels.</param>
     public unsafe uint CreateTexture(int width, int height, void* data, bool blurs = true, bool repeats = false)
     {
         var texture = Gl.GenTexture();

@@ -16,7 +16,7 @@ internal readonly struct ViewArea
         _pixel = 2 / (MathF.Abs(camera.Projection.M22) * camera.PixelSize.Y * scale);
         var (lowest, highest) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         var eye = camera.Transform.Position;
-        // Far corners above the horizon would spread the shadow map over the whole world.
+        // The farthest ground that counts, or corners above the horizon would spread the shadow map over the whole world.
         const float farthest = 46;
         for (var i = 0; i < 4; i++)
         {

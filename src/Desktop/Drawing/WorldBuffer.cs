@@ -36,7 +36,7 @@ internal sealed class WorldBuffer : IDisposable
         Gl.Viewport(0, 0, (uint)_shape.Width, (uint)_shape.Height);
     }
 
-    /// <summary>Leaves one sample of each pixel, so that what is laid over the whole picture costs a fraction.</summary>
+    /// <summary>Merges the samples of each pixel into one, so that passes over the whole picture cost a fraction.</summary>
     public void Resolve()
     {
         if (_resolved.Framebuffer == 0)

@@ -11,7 +11,7 @@ namespace Thornmaw.Desktop;
 /// <summary>Draws what the engine's cameras see. The window calls it once a frame, before the interface.</summary>
 public sealed class WorldRenderer : Painter, IDisposable
 {
-    // Slot 0 is for the texture of a single thing; passes over pictures borrow 5 and 6.
+    // The texture slots. Slot 0 is for the texture of what is being drawn, and passes over pictures borrow 5 and 6.
     private const int InstanceSlot = 1;
     private const int ShadowSlot = 2;
     private const int GroundSlot = 3;
@@ -19,13 +19,13 @@ public sealed class WorldRenderer : Painter, IDisposable
     private const int BakedGroundSlot = 5;
     private const int CloudSlot = 7;
 
-    // Passes of copy.frag that concern only what a mask shows.
+    // Passes of copy.frag that draw only around what the mask shows.
     private const int GrowPass = 0;
     private const int OverlayPass = 4;
 
     private const int UnusedFramesBeforeUnload = 300;
 
-    // Shaders that may be less detailed than this leave the fog out.
+    // Shaders with a lower maximum detail than this leave the fog out.
     private const int FogDetail = 300;
 
     private readonly ScreenFill _fill = new();
@@ -114,7 +114,7 @@ public sealed class WorldRenderer : Painter, IDisposable
         _view.Gather(camera, replacement, tag);
         AttachMaps();
 
-        // Whoever drew last may have left these as it needed them.
+        // The last drawing may have left this state as it needed it.
         Gl.ColorMask(true, true, true, true);
         Gl.Disable(EnableCap.ScissorTest);
         Gl.Enable(EnableCap.DepthTest);
@@ -185,7 +185,7 @@ public sealed class WorldRenderer : Painter, IDisposable
         Gl.Enable(EnableCap.Blend);
     }
 
-    /// <summary>An outline is near what it surrounds, and the rest of the screen costs nothing.</summary>
+    /// <summary>Draws only around the outlined surfaces, so that the rest of the screen costs nothing.</summary>
     private void ClipToMask(Vector2 size, bool isNew)
     {
         var margin = new Vector2(12);
@@ -208,7 +208,7 @@ public sealed class WorldRenderer : Painter, IDisposable
     private void DrawShadows()
     {
         _shadows.Begin(Quality.ShadowSize, _view.Area.GroundMiddle, _view.Area.GroundReach);
-        // Seen from the sun, what is front and what is back depends on the slant.
+        // Both sides of a surface are drawn, as either may face the sun.
         Gl.Disable(EnableCap.CullFace);
         Gl.Disable(EnableCap.Blend);
         DrawSurfaces(_view.Casting, Pass.Shadow, static _ => true);
@@ -231,7 +231,7 @@ public sealed class WorldRenderer : Painter, IDisposable
 
     private void DrawSolids()
     {
-        // A processor paints the ground while it still works out the corners of all that stands there.
+        // A software renderer paints the ground while it still processes the vertices of what stands there.
         var isPaintedMeanwhile = OpenGl.IsSoftware && _bakedGround is not null;
         if (isPaintedMeanwhile)
         {
@@ -243,14 +243,14 @@ public sealed class WorldRenderer : Painter, IDisposable
         DrawSurfaces(_view.Seen, Pass.Body, _camera.CloseUp ? IsRigidFigure : IsFigure);
         if (isPaintedMeanwhile)
             Gl.Flush();
-        // The hull again, grown and seen from inside: only its rim shows.
+        // The outline is the surface once more, enlarged and seen from inside, so that only its rim shows.
         Gl.CullFace(TriangleFace.Front);
         DrawSurfaces(_view.Seen, Pass.Ink, static batch => IsFigure(batch) && batch.Ink >= Quality.FinestInk);
         Gl.CullFace(TriangleFace.Back);
         Gl.Disable(EnableCap.CullFace);
         DrawSurfaces(_view.Seen, Pass.Grass, IsGrass, Quality.GrassDensity);
         Gl.Enable(EnableCap.CullFace);
-        // Last, as it is dear to paint and fills only what the others leave.
+        // The ground comes last, because it is expensive to paint and only fills the pixels that the others leave.
         if (!isPaintedMeanwhile)
             DrawGround();
     }
@@ -335,7 +335,7 @@ public sealed class WorldRenderer : Painter, IDisposable
         program.Set("sun", Sun.Direction);
         program.Set("sunlight", Rgb(Sun.Light));
         program.Set("shade", Rgb(Sun.Shade));
-        // Seen from straight above, as on a map, nothing lies in the distance.
+        // There is no haze in a view from straight above, as on a map, where nothing lies in the distance.
         program.Set("haze", new Vector4(Rgb(Sun.Haze), _camera.Orthographic ? 0 : 1));
         program.Set("wind", Sun.Wind);
         program.Set("quality", Quality.Level);
@@ -378,7 +378,7 @@ public sealed class WorldRenderer : Painter, IDisposable
         return known;
     }
 
-    // Scenes come and go: what none of them has shown for a while gives its memory back.
+    // Frees the memory of what no scene has shown for a while.
     private void ForgetUnused()
     {
         foreach (var (mesh, known) in _meshes)

@@ -87,7 +87,7 @@ internal sealed unsafe class DeviceReader
             Devices.EndTouch(id, cancelled: type == SDL_EventType.SDL_EVENT_FINGER_CANCELED);
     }
 
-    // A laptop's touch pad tells of fingers too, and those are on no picture.
+    // A laptop's touchpad reports fingers too, but those don't touch the picture.
     private static bool IsScreen(SDL_TouchID device) =>
         SDL_GetTouchDeviceType(device) is SDL_TouchDeviceType.SDL_TOUCH_DEVICE_DIRECT or SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INVALID;
 

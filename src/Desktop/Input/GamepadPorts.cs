@@ -9,10 +9,10 @@ namespace Thornmaw.Desktop;
 /// <summary>Lets gamepads come, go and shake, and feeds what is done with them into <see cref="Devices"/>.</summary>
 internal sealed unsafe class GamepadPorts
 {
-    /// <summary>From here on, a trigger counts as pressed.</summary>
+    /// <summary>How far a trigger has to be pulled to count as pressed.</summary>
     private const float TriggerThreshold = 0.15f;
 
-    /// <summary>Longer than any moment of shaking: it ends when the engine says so, and even if the engine doesn't.</summary>
+    /// <summary>Longer than any shaking in the game. The engine ends it; this is the limit if it doesn't.</summary>
     private const uint LongestShakeMs = 2000;
 
     /// <summary>The engine's buttons in the order of SDL's.</summary>
@@ -48,7 +48,7 @@ internal sealed unsafe class GamepadPorts
                 ReadAxes(port);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
-                // While another window had the focus, nothing was heard of them.
+                // While another window had the focus, no events of the gamepads arrived.
                 for (var port = 0; port < _devices.Length; port++)
                     if (_devices[port] is not null)
                         ReadAll(port);
@@ -99,7 +99,7 @@ internal sealed unsafe class GamepadPorts
         Devices.Gamepads[port].Disconnect();
     }
 
-    /// <summary>Whoever picks up another gamepad plays on with that one.</summary>
+    /// <summary>Makes this gamepad the first: a player who picks up another one plays on with that.</summary>
     private void MoveToFirst(int port)
     {
         var formerFirst = _devices[0];
@@ -116,7 +116,7 @@ internal sealed unsafe class GamepadPorts
     {
         var device = _devices[port];
         Devices.Gamepads[port].Connect(SDL_GetGamepadName(device) ?? "", [.. Enumerable.Range(0, 4).Select(LetterOn)]);
-        // It may have been shaking as another player's.
+        // Stops a shaking that was meant for another player.
         SDL_RumbleGamepad(device, 0, 0, 0);
         _shakes[port] = default;
         ReadAll(port);

@@ -14,11 +14,11 @@ public enum ClipEnd
     Hold,
 }
 
-/// <summary>A method that is called when a clip passes a part of its length.</summary>
-/// <param name="Line">Where it is written, for messages.</param>
+/// <summary>A method that is called when a clip reaches <paramref name="Time"/>, a fraction of its length.</summary>
+/// <param name="Line">File and line of the call, for error messages.</param>
 public readonly record struct ClipCall(float Time, string Method, string? Argument, string Line);
 
-/// <summary>A movement: keys for parts by name, with times as parts of the length. Fits every rig that has such parts.</summary>
+/// <summary>Keyframes for named parts of a rig, at times from 0 to 1. Fits every rig that has parts of these names.</summary>
 public sealed class AnimationClip : DataAsset
 {
     private readonly ClipCall[] _calls;
@@ -40,13 +40,13 @@ public sealed class AnimationClip : DataAsset
 
     internal List<Track> Tracks { get; }
 
-    /// <summary>Feet that walk by themselves.</summary>
+    /// <summary>Feet whose movement is computed from the step's settings instead of keyframes.</summary>
     internal List<StepTrack> Steps { get; }
 
-    /// <summary>How far one round carries a body whose hips are 1 high; 0 for clips that stay on the spot.</summary>
+    /// <summary>How far one cycle of a walk carries a body whose hips are 1 high; 0 for clips that stay on the spot.</summary>
     internal float Stride => Steps.Count == 0 ? 0 : Steps[0].Reach / Steps[0].Ground;
 
-    /// <summary>How far a part is turned, sized and moved from where it rests, at a part of the length.</summary>
+    /// <summary>A part's scale, rotation and offset from its rest pose, at a time from 0 to 1.</summary>
     public Matrix4x4 PlaceOf(string part, float time)
     {
         var (size, turn, move) = (Matrix4x4.Identity, Matrix4x4.Identity, Vector3.Zero);
@@ -64,7 +64,7 @@ public sealed class AnimationClip : DataAsset
         return size * turn * Matrix4x4.CreateTranslation(move);
     }
 
-    /// <summary>Calls the methods that lie between two times, counted in lengths.</summary>
+    /// <summary>Calls the methods that are due between two times, which count in clip lengths.</summary>
     internal void CallBetween(float before, float now, SceneObject target)
     {
         foreach (var call in _calls)
@@ -104,7 +104,7 @@ public sealed class AnimationClip : DataAsset
                 + (3 * t2 - 2 * t3) * to.Value + (t3 - t2) * span * _slopes[next];
         }
 
-        // Smooth through every key, and never beyond it: each number by itself.
+        // The curve passes through every key smoothly and never overshoots it. X, Y and Z are treated separately.
         private static Vector3 SlopeAt((float Time, Vector3 Value)[] keys, int i)
         {
             if (i == 0 || i == keys.Length - 1)
@@ -117,9 +117,7 @@ public sealed class AnimationClip : DataAsset
         }
     }
 
-    /// <summary>
-    /// A foot in a walk. While it stands it goes back evenly, exactly as fast as the body goes forward; then it swings.
-    /// </summary>
+    /// <summary>A foot in a walk. It stands, moving back exactly as fast as the body advances, and then swings ahead.</summary>
     internal sealed record StepTrack(string Part, float Reach, float Lift, float After, float Ground)
     {
         /// <summary>How far ahead and how high the foot is, and how far its toes point down, in degrees.</summary>

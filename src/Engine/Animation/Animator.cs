@@ -41,10 +41,10 @@ public sealed class Animator : Behaviour
 
     public IReadOnlyList<AnimatorParameter> Parameters => _controller?.Parameters ?? [];
 
-    /// <summary>The way that feet step, seen from the body.</summary>
+    /// <summary>The direction in which the feet step, relative to the body.</summary>
     internal Vector3 StepWay { get; private set; } = Vector3.UnitZ;
 
-    /// <summary>Where in a round of steps the body is, 0 to 1, and where it was a frame ago.</summary>
+    /// <summary>Where in its walk cycle the body is, from 0 to 1, and where it was a frame ago.</summary>
     internal float Walked { get; private set; }
     internal float WalkedBefore { get; private set; }
 
@@ -68,7 +68,7 @@ public sealed class Animator : Behaviour
 
     public void SetBool(int parameter, bool value) => _values[parameter] = value ? 1 : 0;
 
-    /// <summary>Opens a way once. If it leads out of the present state, the new one has begun when this returns.</summary>
+    /// <summary>Sets a trigger for one transition. If one follows at once, the new state has begun when this returns.</summary>
     public void SetTrigger(int parameter)
     {
         _values[parameter] = 1;
@@ -96,7 +96,7 @@ public sealed class Animator : Behaviour
 
     public void ResetTrigger(string parameter) => ResetTrigger(Hash(parameter));
 
-    /// <summary>Goes to a state at once, at a part of its length. An unknown one is logged.</summary>
+    /// <summary>Switches to a state without blending, at a time from 0 to 1. An unknown state is ignored and logged.</summary>
     public void Play(int stateHash, int layer = 0, float normalizedTime = 0) => CrossFade(stateHash, 0, layer, normalizedTime);
 
     public void Play(string state, int layer = 0, float normalizedTime = 0) => Play(Hash(state), layer, normalizedTime);
@@ -111,7 +111,7 @@ public sealed class Animator : Behaviour
 
     public AnimatorStateInfo GetState(int layer = 0) => Layer(layer)?.Info ?? default;
 
-    /// <summary>Lets time pass and takes up the pose. The loop does this for every active animator.</summary>
+    /// <summary>Advances the states and applies the resulting pose. The game loop calls this for every active animator.</summary>
     public void Step(float seconds)
     {
         if (_rig is null)
@@ -182,7 +182,7 @@ public sealed class Animator : Behaviour
         return index < _layers.Length ? _layers[index] : null;
     }
 
-    /// <summary>Takes up the body anew: there is another one on the object.</summary>
+    /// <summary>Binds to the body again, after another one was put on the object.</summary>
     internal void Rebind()
     {
         (_rig, _layers) = (null, []);
@@ -211,7 +211,7 @@ public sealed class Animator : Behaviour
         return null;
     }
 
-    // Feet keep to the ground because the steps are driven by the way, not by the clock.
+    // The distance covered drives the steps, not the clock: otherwise feet would slide over the ground.
     private void FollowMovement(float seconds)
     {
         var place = Transform.Position;
@@ -224,7 +224,7 @@ public sealed class Animator : Behaviour
         var distance = way.Length();
         var unit = body.HipHeight * Transform.WorldScale.Y;
         var stride = _layers.Length > 0 ? _layers[0].Stride * unit : 0;
-        // A jump across the map is no walk.
+        // A body that is moved across the map at once doesn't walk there.
         if (distance > 1e-5f && distance < unit * 2)
         {
             if (stride > 0.01f)
@@ -235,7 +235,7 @@ public sealed class Animator : Behaviour
         var heading = Heading();
         var turned = (heading - _lastTurn + 540) % 360 - 180;
         _lastTurn = heading;
-        // A soft spring: the tail swings out when the body turns, and comes back a little too far.
+        // A soft spring: loose parts such as a tail swing out when the body turns, and a little too far on their way back.
         _lagSpeed += (-turned / seconds * 0.09f * 60 - _lag * 60 - _lagSpeed * 9) * MathF.Min(seconds, 0.05f);
         _lag = Math.Clamp(_lag + _lagSpeed * MathF.Min(seconds, 0.05f), -40, 40);
     }

@@ -8,7 +8,7 @@ public sealed record AnimatorParameter(string Name, ParameterKind Kind)
     public int NameHash { get; } = Animator.Hash(Name);
 }
 
-/// <summary>Clips, states and the ways between them, as a file describes them. Many animators share one.</summary>
+/// <summary>Clips, states and the transitions between them, as a file describes them. Many animators share one.</summary>
 public sealed class AnimatorController : DataAsset
 {
     internal AnimatorController() { }
@@ -38,7 +38,7 @@ public sealed class AnimatorController : DataAsset
         Parse(Path.GetFileNameWithoutExtension(path), File.ReadAllText(path), Path.GetFileName(path));
 }
 
-/// <summary>States that move the same parts. The first layer moves all, others lie over it from one part on.</summary>
+/// <summary>States that move the same parts: in the first layer the whole rig, in others one part and all below it.</summary>
 internal sealed record AnimatorLayerPlan(string Name, string From)
 {
     public List<AnimatorState> States { get; } = [];
@@ -52,13 +52,13 @@ internal sealed record AnimatorLayerPlan(string Name, string From)
     }
 }
 
-/// <summary>One or several clips that play together, weighed by a parameter.</summary>
+/// <summary>One clip, or several that a parameter blends.</summary>
 internal sealed record AnimatorState(string Name)
 {
     public int NameHash { get; } = Animator.Hash(Name);
     public List<(AnimationClip Clip, float At)> Clips { get; } = [];
 
-    /// <summary>Hash of the parameter that weighs the clips; 0 with a single clip.</summary>
+    /// <summary>Hash of the parameter that blends the clips; 0 with a single clip.</summary>
     public int BlendParameter { get; set; }
     public float Speed { get; set; } = 1;
     public List<AnimatorTransition> Transitions { get; } = [];
@@ -68,7 +68,7 @@ internal sealed record AnimatorState(string Name)
     public float Length => Clips.Count == 0 ? 1 : Clips[0].Clip.Length / MathF.Max(Speed, 0.001f);
 }
 
-/// <summary>A way out of a state, open when all its conditions hold.</summary>
+/// <summary>A transition to another state, taken as soon as all its conditions hold.</summary>
 internal sealed record AnimatorTransition(AnimatorState Target, float Seconds, float? At, AnimatorCondition[] Conditions);
 
 internal readonly record struct AnimatorCondition(int Parameter, char Relation, float Value);

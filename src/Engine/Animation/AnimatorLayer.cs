@@ -1,6 +1,6 @@
 namespace Thornmaw.Engine;
 
-/// <summary>One animator's place in the states of a layer.</summary>
+/// <summary>Plays one layer for one animator: its current state, and the blend from the state before.</summary>
 internal sealed class AnimatorLayer
 {
     private readonly Animator _animator;
@@ -33,7 +33,7 @@ internal sealed class AnimatorLayer
 
     public AnimatorStateInfo Info => new(State.NameHash, Time, State.Length, State.Loops);
 
-    /// <summary>How far one round of the present steps carries the body, in hip heights.</summary>
+    /// <summary>How far one cycle of the current walk carries the body, in hip heights.</summary>
     public float Stride
     {
         get
@@ -55,7 +55,7 @@ internal sealed class AnimatorLayer
     {
         foreach (var behaviour in State.Behaviours)
             behaviour.OnStateExit(_animator, Info);
-        // What is seen now, a blend perhaps, melts into the new state.
+        // The new state blends in from the pose that is shown now, which may be a blend itself.
         _oldWeight = Weight;
         _oldPose.Copy(_pose);
         (_fade, _fadeSeconds) = (seconds > 0 ? 0 : 1, seconds);
@@ -64,7 +64,7 @@ internal sealed class AnimatorLayer
             behaviour.OnStateEnter(_animator, Info);
     }
 
-    /// <summary>Takes every way that is open. One frame may lead through several states, but not around for ever.</summary>
+    /// <summary>Takes all open transitions. One frame may pass through several states, but never circles for ever.</summary>
     public void TakeTransitions()
     {
         for (var steps = 0; steps < 4; steps++)
@@ -88,7 +88,7 @@ internal sealed class AnimatorLayer
     public void Apply(Pose result)
     {
         Sample();
-        // Coming in over a lower layer, there is nothing of this one's own to leave behind.
+        // A layer that fades in from an empty state has no pose of its own to blend from.
         if (_fade < 1 && _oldWeight > 0)
         {
             var part = _fade * _fade * (3 - 2 * _fade);
@@ -97,7 +97,7 @@ internal sealed class AnimatorLayer
         result.Mix(_pose, _mask is null ? 1 : Weight, _mask);
     }
 
-    // The empty state of an upper layer lets the lower one through.
+    // In a state without clips, an upper layer has no weight, and the layers below it show.
     private float Weight => float.Lerp(_fade < 1 ? _oldWeight : 0, State.Clips.Count > 0 ? 1 : 0, _fade);
 
     private bool TakeOne()
@@ -139,7 +139,7 @@ internal sealed class AnimatorLayer
         }
     }
 
-    // Steps follow the way that the body has gone; all else follows the clock.
+    // Walks follow the distance that the body has covered, all other clips the clock.
     private float TimeIn(AnimationClip clip, float time)
     {
         if (clip.Stride > 0)

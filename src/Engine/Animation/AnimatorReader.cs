@@ -3,7 +3,7 @@ using static Thornmaw.Engine.AnimationClip;
 
 namespace Thornmaw.Engine;
 
-/// <summary>Reads animator files: clips first, then parameters, states and the ways between them.</summary>
+/// <summary>Reads animator files: clips first, then parameters, states and the transitions between them.</summary>
 internal sealed class AnimatorReader
 {
     private readonly LineReader _in;
@@ -98,7 +98,7 @@ internal sealed class AnimatorReader
         _layer = new(_in.Word("the layer's name"), _in.Take("from") ? _in.Word("the part that it begins with") : "");
         _controller.Layers.Add(_layer);
         _fromAny.Clear();
-        // Over the first layer, nothing is a state too.
+        // Upper layers begin in an empty state, in which they move nothing.
         _layer.States.Add(new AnimatorState("Nothing"));
     }
 
@@ -172,7 +172,7 @@ internal sealed class AnimatorReader
             return;
         }
         _fromAny.Add(transition);
-        // What matters in every state comes before the ways of a single one.
+        // Transitions from any state take precedence over those from a single one.
         foreach (var state in _layer.States)
             state.Transitions.Insert(state.Transitions.FindLastIndex(_fromAny.Contains) + 1, transition);
     }
@@ -288,7 +288,8 @@ internal sealed class AnimatorReader
         }
     }
 
-    // Keys go through the whole length: around the end in loops, from rest and back to it in what happens once.
+    // Adds keys at the ends: loops continue from their last key to their first, all other clips start from the rest pose, and
+    // those that play once return to it.
     private static List<Track> Tracks(SortedDictionary<float, Dictionary<(string, Channel), Vector3>> poses, ClipEnd end)
     {
         var tracks = new List<Track>();

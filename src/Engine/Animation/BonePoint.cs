@@ -1,8 +1,8 @@
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// Keeps its object on a bone or point of the body above it, so that effects and things in hands go along. Runs after
-/// the animators and before late frames.
+/// Keeps its object on a bone or point of the body above it, so that effects and held items move along. Runs after the animators
+/// and before late frames.
 /// </summary>
 public sealed class BonePoint : Behaviour
 {

@@ -32,7 +32,7 @@ internal sealed class ClipBinding
 
     public AnimationClip Clip { get; }
 
-    /// <summary>Writes the whole pose at a part of the length. Steps go along <paramref name="way"/>.</summary>
+    /// <summary>Writes the whole pose at a time from 0 to 1. Feet step in the direction of <paramref name="way"/>.</summary>
     public void Sample(float time, Vector3 way, Pose pose)
     {
         pose.Rest();

@@ -75,7 +75,7 @@ public sealed class ClipPlayer : Behaviour
         if (!clip.Loops && _time >= 1)
             (IsPlaying, _time) = (false, 1);
         Show();
-        // Last: the method may well start the next clip.
+        // Comes last, because the called method may start the next clip.
         clip.CallBetween(before, _time, SceneObject);
     }
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Thornmaw.Engine;
 
-/// <summary>What clips say about each part of a rig, before it is carried down to the world.</summary>
+/// <summary>What clips do to each part of a rig, relative to its rest pose.</summary>
 internal sealed class Pose(int count)
 {
     public readonly Quaternion[] Turns = new Quaternion[count];
@@ -10,7 +10,7 @@ internal sealed class Pose(int count)
     public readonly float[] Sizes = new float[count];
     public readonly float[] Opacities = new float[count];
 
-    /// <summary>Where a foot or hand should be, measured from its rest place; w says how much that counts.</summary>
+    /// <summary>Target positions for feet and hands, relative to where they rest; W is the weight.</summary>
     public readonly Vector4[] Places = new Vector4[count];
 
     public int Count => Turns.Length;
@@ -50,7 +50,7 @@ internal sealed class Pose(int count)
         }
     }
 
-    // A place that only one of the two knows is not pulled towards zero by the other.
+    // Weighted, so that a target which only one of the poses has isn't pulled towards zero by the other.
     private static Vector4 Mix(Vector4 from, Vector4 to, float part)
     {
         var weight = from.W + (to.W - from.W) * part;

@@ -20,12 +20,12 @@ internal abstract class Rig
     public abstract void Apply(Pose pose);
 }
 
-/// <summary>Poses a skinned body. Feet and hands that have a place get there by bending the two bones above them.</summary>
+/// <summary>Poses a skinned body. Feet and hands with a target position reach it by bending the two bones above them.</summary>
 internal sealed class BodyRig(Skeleton skeleton) : Rig
 {
     private readonly Body _body = skeleton.Body;
 
-    // Walks are written for hips at a height of 1.
+    // Clips are written for a body whose hips are 1 high.
     private readonly float _unit = MathF.Max(skeleton.Body.Bones[0].Position.Y, 0.2f);
 
     public float HipHeight => _unit;
@@ -103,7 +103,7 @@ internal sealed class BodyRig(Skeleton skeleton) : Rig
         return true;
     }
 
-    // The way in which the joint sticks out of the straight line in the rest pose; straight limbs bend forwards.
+    // The direction in which a knee or elbow bends: as in the rest pose, or forwards where the limb is straight.
     private static Vector3 Bend(Vector3 upper, Vector3 lower)
     {
         var line = Vector3.Normalize(upper + lower);
@@ -126,7 +126,7 @@ internal sealed class BodyRig(Skeleton skeleton) : Rig
         Quaternion.Normalize(Rotations.Look(toWay, toSide) * Quaternion.Conjugate(Rotations.Look(fromWay, fromSide)));
 }
 
-/// <summary>Moves the objects below an animator, each measured from where it was made.</summary>
+/// <summary>Moves the objects below an animator, relative to where they are when the rig is made.</summary>
 internal sealed class ObjectRig : Rig
 {
     private readonly Part[] _parts;

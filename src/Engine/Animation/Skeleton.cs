@@ -33,7 +33,7 @@ public sealed class Skeleton
 
     public float[] Sizes { get; }
 
-    /// <summary>For each bone the three rows that carry a vertex from the rest pose into this one.</summary>
+    /// <summary>Three matrix rows for each bone, which move a vertex from the rest pose into this one.</summary>
     public Vector4[] SkinRows { get; }
 
     public void Rest()

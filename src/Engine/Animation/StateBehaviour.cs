@@ -9,12 +9,12 @@ public readonly record struct AnimatorStateInfo(int NameHash, float NormalizedTi
 }
 
 /// <summary>
-/// Code that runs while an animator is in a state. Animator files name its class; all animators share one instance, so
-/// what belongs to one of them must be kept by animator.
+/// Code that runs while an animator is in a state. Animator files name its class. All animators share one instance, so data about
+/// one of them must be kept per animator.
 /// </summary>
 public abstract class StateBehaviour : DataAsset
 {
-    /// <summary>The method that it calls by name, if any.</summary>
+    /// <summary>The method that this behaviour calls by name, if any, so that a check of the files can test it.</summary>
     public virtual string? CalledMethod => null;
 
     public virtual void OnStateEnter(Animator animator, AnimatorStateInfo state) { }

@@ -79,7 +79,7 @@ public readonly record struct Control(ControlKind Kind, int Code)
         }
     }
 
-    // By the letter on the player's own gamepad, or else by the place.
+    // The letter printed on the player's own gamepad, or the button's position if that isn't known.
     private string RoundButtonName => Devices.Gamepads[0].Letters[Code] is { Length: > 0 } letter ? letter : (GamepadButton)Code switch
     {
         GamepadButton.South => "Lower",

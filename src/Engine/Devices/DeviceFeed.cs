@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Thornmaw.Engine;
 
-// The way in. Whatever arrives between two frames is seen in the next one.
+// Here the window and the tests report input. What arrives between two frames counts in the next one.
 public static partial class Devices
 {
     private static readonly List<Finger> Fingers = [];
@@ -46,7 +46,7 @@ public static partial class Devices
 
     public static void MoveMouse(Vector2 position) => _nextMouse = position;
 
-    /// <summary>In the next frame the mouse is still where it was pressed, however fast it moves on.</summary>
+    /// <summary>The next frame sees the mouse where the button went down, even if it has moved on since.</summary>
     public static void PressMouse(int button = 0)
     {
         _pressedAt ??= _nextMouse;
@@ -59,7 +59,7 @@ public static partial class Devices
 
     public static void BeginTouch(int fingerId, Vector2 position, bool isIndirect = false)
     {
-        // Its last lift was never reported.
+        // If this finger is still down, the system never reported that it was lifted.
         EndTouch(fingerId, cancelled: true);
         Fingers.Add(new Finger(fingerId, position, isIndirect));
     }
@@ -76,7 +76,7 @@ public static partial class Devices
             finger.End = cancelled ? TouchPhase.Cancelled : TouchPhase.Ended;
     }
 
-    /// <summary>Lets go of everything: a window without the focus hears of no release.</summary>
+    /// <summary>Releases everything that is held, because a window without the focus isn't told of releases.</summary>
     public static void ReleaseAll()
     {
         _isInterrupted = true;
@@ -112,7 +112,7 @@ public static partial class Devices
         foreach (var pad in Pads)
             if (pad.IsInUse)
                 Use(ControllerType.Joystick);
-        // Systems move the mouse along with a finger, so only a press tells that it is back.
+        // Operating systems move the mouse along with a finger, so only a mouse button shows that the player is using the mouse.
         UsesFingers = CurrentTouches.Count > 0
             || (_hasBeenUsed ? UsesFingers && LastController == ControllerType.Mouse && MouseButtons.FirstDown < 0 : SupportsTouch);
 
@@ -157,7 +157,7 @@ public static partial class Devices
         {
             if (IsCurrent(finger.Id))
                 continue;
-            // It begins where it came down, however fast it moves on.
+            // A touch begins where the finger came down, however far it has moved since.
             var place = finger.HasBegun ? finger.Position : finger.Seen;
             var phase = !finger.HasBegun ? TouchPhase.Began : finger.End ?? (place == finger.Seen ? TouchPhase.Stationary : TouchPhase.Moved);
             CurrentTouches.Add(new Touch(finger.Id, place, place - finger.Seen, phase, finger.IsIndirect));

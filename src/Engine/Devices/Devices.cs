@@ -10,8 +10,8 @@ public enum ControllerType
 }
 
 /// <summary>
-/// Everything that players hold in their hands, as it is in this frame. The window puts in what the hardware reports,
-/// tests and tools what a script says. Positions are pixels from the bottom left of the screen.
+/// The state of all input devices in this frame. The window feeds in what the hardware reports, tests and tools what a script
+/// says. Positions are pixels from the bottom left of the screen.
 /// </summary>
 public static partial class Devices
 {
@@ -23,7 +23,7 @@ public static partial class Devices
     private static readonly InputPlayer[] AllPlayers = [new(0), new(1), new(2), new(3)];
     private static readonly List<Touch> CurrentTouches = [];
 
-    /// <summary>The named axes and buttons that the lookups by name know.</summary>
+    /// <summary>The actions that <see cref="Axis"/>, <see cref="ButtonHeld"/> and the like find by name.</summary>
     public static InputActions Actions => _actions ??= new();
 
     public static Vector2 ScreenSize { get; set; } = new(1920, 1080);
@@ -38,10 +38,10 @@ public static partial class Devices
     /// <summary>The game wants the pointer hidden and held in the window.</summary>
     public static bool CursorLocked { get; set; }
 
-    /// <summary>Somebody types: keys are letters, and of the named actions only return and escape still work.</summary>
+    /// <summary>A text field has the keyboard: keys type letters, and only return and escape still trigger actions.</summary>
     public static bool IsTyping { get; set; }
 
-    /// <summary>Everything was let go in this frame because the window lost the focus: nobody meant to release anything.</summary>
+    /// <summary>Everything was released in this frame because the window lost the focus, not by the player.</summary>
     public static bool WasInterrupted { get; private set; }
 
     /// <summary>What a player touched last; touching the screen counts as a mouse.</summary>
@@ -55,7 +55,7 @@ public static partial class Devices
     /// <summary>The mouse, or the first finger on the screen.</summary>
     public static Vector2 MousePosition => CurrentTouches.Count > 0 ? CurrentTouches[0].Position : _mouse;
 
-    /// <summary>Lines turned on the wheel in this frame; away from the hand is up.</summary>
+    /// <summary>Lines scrolled by the mouse wheel in this frame; turning it away from the hand is up.</summary>
     public static Vector2 Scroll { get; private set; }
 
     /// <summary>What was typed in this frame, in the language of the keyboard.</summary>

@@ -38,10 +38,10 @@ public enum GamepadAxis
 /// <summary>One gamepad. The window presses its buttons and moves its sticks; the game reads them by named actions.</summary>
 public sealed class Gamepad
 {
-    // No axis ever comes back to exactly 0.
+    // Axes never return to exactly 0, so anything smaller counts as 0.
     private const float Noise = 0.05f;
 
-    // Worn sticks rest well off their middle. The zone is round and doesn't scale what lies beyond, so that aims stay true.
+    // Worn sticks come to rest off centre. The dead zone is round, and input beyond it isn't rescaled, so that aims stay true.
     private const float StickDeadZone = 0.22f;
 
     private static readonly string[] NoLetters = ["", "", "", ""];
@@ -67,7 +67,7 @@ public sealed class Gamepad
     /// <summary>What is printed on the four round buttons; nothing where that isn't known.</summary>
     public IReadOnlyList<string> Letters { get; private set; } = NoLetters;
 
-    /// <summary>How it shakes now; whoever has the device follows it.</summary>
+    /// <summary>How the gamepad should shake now; the window passes this on to the hardware.</summary>
     public Shake Shake => _moment < _shaking.Length ? _shaking[_moment] : default;
 
     /// <summary>Shakes as described, unless it is already shaking harder than that.</summary>

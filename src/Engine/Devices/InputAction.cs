@@ -6,7 +6,7 @@ namespace Thornmaw.Engine;
 /// </summary>
 public sealed class InputAction(string name, Control[] positive, Control[]? negative = null)
 {
-    /// <summary>The group of what works menus. All other actions belong to a match, and may use the same controls.</summary>
+    /// <summary>The group of the actions for menus. All others belong to a match, and may use the same controls.</summary>
     public const string MenuGroup = "Menus";
 
     private readonly Control[] _defaultPositive = [.. positive];
@@ -29,7 +29,7 @@ public sealed class InputAction(string name, Control[] positive, Control[]? nega
 
     public bool IsAxis => _defaultNegative.Length > 0;
 
-    /// <summary>Gives the action's place <paramref name="old"/> to another control.</summary>
+    /// <summary>Replaces the control <paramref name="old"/> by another one.</summary>
     public void Remap(Control old, Control now)
     {
         foreach (var side in (List<Control>[])[Positive, Negative])
@@ -38,7 +38,7 @@ public sealed class InputAction(string name, Control[] positive, Control[]? nega
                     side[i] = now;
     }
 
-    /// <summary>Whether both would hear the same press. Actions that share a control from the start are never listened to at once.</summary>
+    /// <summary>Whether one press triggers both. Actions that share a control by default are never active together.</summary>
     public bool IsHeardWith(InputAction other) => (Group == MenuGroup) == (other.Group == MenuGroup)
         && !_defaultPositive.Concat(_defaultNegative).Intersect(other._defaultPositive.Concat(other._defaultNegative)).Any();
 

@@ -98,7 +98,7 @@ public sealed class InputActions
         return -1;
     }
 
-    /// <exception cref="ContentException">The file has faults. What could be read of it counts all the same.</exception>
+    /// <exception cref="ContentException">The file has faults. Everything that could be read still applies.</exception>
     internal void Read(string file)
     {
         var (lines, faults, group) = (File.ReadAllLines(file), new ContentFaults(file), "Match");

@@ -60,7 +60,7 @@ public sealed class InputPlayer
             if (up > 0 != state.PullsUp || down > 0 != state.PullsDown)
                 state.Newest = (up > 0 && !state.PullsUp ? 1 : 0) - (down > 0 && !state.PullsDown ? 1 : 0);
             (state.PullsUp, state.PullsDown) = (up > 0, down > 0);
-            // Whoever turns round holds both keys for a moment, and would stand still meanwhile.
+            // A player who turns round holds both keys for a moment. The newer one wins, or they would cancel each other out.
             state.Value = up >= 1 && down >= 1 ? state.Newest : Math.Clamp(up - down, -1, 1);
             state.Held = Math.Max(up, down) >= 0.5f;
             (state.Down, state.Up) = (state.Held && !wasHeld, !state.Held && wasHeld);
@@ -101,7 +101,7 @@ public sealed class InputPlayer
 
         static bool IsLetter(Key key) => Devices.IsTyping && key is not (Key.Return or Key.KeypadEnter or Key.Escape);
 
-        // A tap shorter than a frame holds for that frame, or an axis would never hear of it.
+        // A tap shorter than a frame counts as held for that frame, or an axis would miss it.
         static bool IsOn(Switches switches, int code) => switches.IsHeld(code) || switches.WentDown(code);
     }
 }

@@ -17,7 +17,7 @@ public static class KeyboardLayout
             Printed.Remove(key);
     }
 
-    /// <summary>Nothing where the key's own name says it.</summary>
+    /// <summary>The character printed on a key, or null where the key's own name says it.</summary>
     public static char? PrintedOn(Key key) => Printed.TryGetValue(key, out var printed) ? printed : null;
 
     /// <summary>The key that has a capital letter from A to Z printed on it.</summary>

@@ -1,8 +1,8 @@
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// Keys or buttons between hardware and frame: whatever happens between two frames counts for the next one, so even
-/// a press shorter than a frame is seen going down and up.
+/// The state of keys or buttons, frame by frame: whatever happens between two frames counts for the next one, so even a press
+/// shorter than a frame is seen going down and up.
 /// </summary>
 internal sealed class Switches(int count)
 {
@@ -19,10 +19,10 @@ internal sealed class Switches(int count)
 
     private readonly State[] _states = new State[count];
 
-    /// <summary>Also for a press that was shorter than this frame.</summary>
+    /// <summary>Whether any is held, or was pressed and released again since the last frame.</summary>
     public bool AnyHeld { get; private set; }
 
-    /// <summary>The lowest one that went down in this frame, or −1.</summary>
+    /// <summary>The lowest index that went down in this frame, or −1.</summary>
     public int FirstDown { get; private set; } = -1;
 
     public bool IsHeld(int index) => Has(index, State.Held);

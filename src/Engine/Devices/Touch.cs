@@ -12,7 +12,7 @@ public enum TouchPhase
 }
 
 /// <summary>One finger on the screen, as it is in this frame. Positions are pixels from the bottom left.</summary>
-/// <param name="IsIndirect">The finger is on a pad beside the screen, not on the picture itself.</param>
+/// <param name="IsIndirect">The finger is on a trackpad, not on the screen itself.</param>
 public readonly record struct Touch(int FingerId, Vector2 Position, Vector2 Delta, TouchPhase Phase, bool IsIndirect)
 {
     public bool IsOver => Phase is TouchPhase.Ended or TouchPhase.Cancelled;

@@ -67,7 +67,8 @@ public sealed class Camera : Behaviour
     public void Render() => Painter.Current?.Render(this, null, "");
 
     /// <summary>
-    /// Draws only surfaces whose material has the value for a tag that the replacement offers, and draws them with it.
+    /// Draws only surfaces whose material has the same value for <paramref name="tag"/> as the replacement shader, and draws them
+    /// with that shader.
     /// </summary>
     public void RenderWithShader(Shader replacement, string tag) => Painter.Current?.Render(this, replacement, tag);
 
@@ -86,7 +87,7 @@ public sealed class Camera : Behaviour
         return origin + direction * ((viewport.Z - Vector3.Dot(origin - Transform.Position, forward)) / Vector3.Dot(direction, forward));
     }
 
-    /// <summary>Screen points start bottom left, as everywhere.</summary>
+    /// <summary>In pixels from the bottom left of the camera's picture.</summary>
     public Vector2 WorldToScreen(Vector3 world)
     {
         var point = WorldToViewport(world);
@@ -96,7 +97,7 @@ public sealed class Camera : Behaviour
     /// <summary>The line of sight through a screen point.</summary>
     public (Vector3 Origin, Vector3 Direction) ScreenRay(Vector2 point) => ViewportRay(point / PixelSize);
 
-    /// <summary>Where a line of sight meets the level of a height; nothing when it looks past it.</summary>
+    /// <summary>Where the line of sight through a screen point meets the horizontal plane at a height, if it does.</summary>
     public Vector3? ScreenToGround(Vector2 point, float height = 0)
     {
         var (origin, direction) = ScreenRay(point);

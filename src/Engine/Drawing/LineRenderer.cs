@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Thornmaw.Engine;
 
-/// <summary>A ribbon through some points that always shows its broad side.</summary>
+/// <summary>A ribbon through a list of points, turned towards the camera unless it lies flat.</summary>
 public class LineRenderer : Renderer
 {
     public LineRenderer()
@@ -19,15 +19,13 @@ public class LineRenderer : Renderer
     [Stored] public Color StartColor { get; set; } = Color.White;
     [Stored] public Color EndColor { get; set; } = Color.White;
 
-    /// <summary>Adds light, in place of covering what lies behind.</summary>
+    /// <summary>Adds its light to what lies behind instead of covering it.</summary>
     [Stored] public bool Glows { get; set; }
 
-    /// <summary>
-    /// Drawn in dashes. They run along with the material's texture offset and with z of its "_Direction".
-    /// </summary>
+    /// <summary>Drawn in dashes, which the material's texture offset and z of its "_Direction" move along the line.</summary>
     [Stored] public bool Dashed { get; set; }
 
-    /// <summary>Lies on the ground, in place of turning to the camera.</summary>
+    /// <summary>Lies flat on the ground instead of turning to the camera.</summary>
     [Stored] public bool LiesFlat { get; set; }
 
     public override Bounds Bounds

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Thornmaw.Engine;
 
-/// <summary>Pictures of lit balls. A body that wears one looks as if it stood in that light, whatever the sun does.</summary>
+/// <summary>Pictures of lit balls ("matcaps"). A body that wears one looks lit like the ball, whatever the sun does.</summary>
 public static class MatCap
 {
-    /// <summary>Bright at the edges and dark in the middle: for targets.</summary>
+    /// <summary>Bright at the edges and dark in the middle: marks a target.</summary>
     public static Texture Rim { get; } = Paint("Rim", static (_, edge) => 0.25f + 1.1f * Smooth(edge, 0.45f, 0.95f));
 
-    /// <summary>Bright all over, with a little form left: for blows.</summary>
+    /// <summary>Bright all over, with a little shading left: for a body that is hit.</summary>
     public static Texture Flash { get; } = Paint("Flash", static (height, edge) => 0.85f + 0.15f * height + 0.2f * Smooth(edge, 0.6f, 1));
 
     private static Texture Paint(string name, Func<float, float, float> light)

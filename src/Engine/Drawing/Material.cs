@@ -65,10 +65,10 @@ public sealed class Material : DataAsset
         }
     }
 
-    /// <summary>The colours that vertices of a sculpted surface refer to. Without them, the body's own.</summary>
+    /// <summary>The colours that vertices of a sculpted surface refer to; null uses the body's own.</summary>
     public IReadOnlyList<Swatch>? Palette { get; set; }
 
-    /// <summary>Moves the main texture, in widths and heights of it.</summary>
+    /// <summary>Shifts the main texture; 1 is its full width or height.</summary>
     [Stored] public Vector2 TextureOffset { get; set; }
 
     public bool HasProperty(int property) => Shader.HasValue(property) || Shader.HasTexture(property);
@@ -108,7 +108,7 @@ public sealed class Material : DataAsset
 
     public void SetTexture(string property, Texture? value) => SetTexture(ShaderProperty.Id(property), value);
 
-    /// <summary>Marks the material for cameras that draw only one kind; an empty value takes the mark away.</summary>
+    /// <summary>Tags the material for <see cref="Camera.RenderWithShader"/>; an empty value removes the tag.</summary>
     public void SetOverrideTag(string tag, string value)
     {
         if (value == "")

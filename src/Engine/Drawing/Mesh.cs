@@ -13,7 +13,7 @@ public struct MeshVertex
     /// <summary>How far the wind moves it, 0 to 32767; below 0, how much thinner its ink line is.</summary>
     public short Sway;
 
-    /// <summary>Two colours of the material's palette, the part of the second one, and how open to the sky the place is.</summary>
+    /// <summary>Two colours of the material's palette, the share of the second, and how open to the sky the vertex is.</summary>
     public byte Swatch, OtherSwatch, Mix, Openness;
 
     public byte Bone0, Bone1, Bone2, Bone3;
@@ -36,7 +36,7 @@ public sealed class Mesh : DataAsset
     private Func<(MeshVertex[], ushort[])>? _read;
     private Lazy<(MeshVertex[] Vertices, ushort[] Indices)> _surface;
 
-    /// <param name="read">Reads the same surface again, if it is kept somewhere.</param>
+    /// <param name="read">Reads the same surface again after <see cref="Release"/>; null if no file holds it.</param>
     public Mesh(MeshVertex[] vertices, ushort[] indices, Func<(MeshVertex[], ushort[])>? read = null)
     {
         (_surface, _read) = (new((vertices, indices)), read);
@@ -55,13 +55,13 @@ public sealed class Mesh : DataAsset
     /// <summary>The same shape with fewer vertices, which may have a coarser one in turn.</summary>
     public Mesh? Coarse { get; set; }
 
-    /// <summary>Metres by which it strays from the finest mesh of its shape.</summary>
+    /// <summary>How many metres it deviates from the finest mesh of its shape.</summary>
     public float Error { get; init; }
 
     /// <summary>Grows whenever the content is replaced, so that copies on the graphics card can follow.</summary>
     public int Version { get; private set; }
 
-    /// <summary>The coarsest mesh of this shape that strays by no more than so many metres.</summary>
+    /// <summary>The coarsest mesh of this shape that deviates by no more than <paramref name="tolerance"/> metres.</summary>
     public Mesh Within(float tolerance) => Coarse is { } coarse && coarse.Error <= tolerance ? coarse.Within(tolerance) : this;
 
     public void Replace(MeshVertex[] vertices, ushort[] indices)
@@ -71,7 +71,7 @@ public sealed class Mesh : DataAsset
         Measure();
     }
 
-    /// <summary>Frees the vertices, if whoever asks for them next can read them again.</summary>
+    /// <summary>Frees the vertices, if they can be read again when somebody needs them.</summary>
     public void Release()
     {
         if (_read is not null && _surface.IsValueCreated)

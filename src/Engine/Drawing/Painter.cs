@@ -1,8 +1,6 @@
 namespace Thornmaw.Engine;
 
-/// <summary>
-/// Drawing by hand, between the pictures of the cameras. Without a window nothing happens, and nothing else changes.
-/// </summary>
+/// <summary>Draws outside the cameras' own pictures, such as passes over a finished one. Does nothing without a window.</summary>
 public abstract class Painter
 {
     /// <summary>The renderer of the window; none while the game runs without one.</summary>

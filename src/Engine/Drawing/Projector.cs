@@ -26,7 +26,7 @@ public enum GroundMark
     /// <summary>A soft dark spot.</summary>
     Shadow,
 
-    /// <summary>What shines throws its colour on the land around it, where the graphics card has time for that.</summary>
+    /// <summary>The light of a shining object on the ground around it, if <see cref="Quality.ThrowsLight"/> is set.</summary>
     Light,
 }
 
@@ -46,7 +46,7 @@ public sealed class Projector : Renderer
 
     [Stored] public float Angle { get; set; } = 90;
 
-    /// <summary>How far the danger has built up, 0 to 1: the brighter inner part.</summary>
+    /// <summary>How far the danger that is marked has built up, from 0 to 1; shown as a brighter inner part.</summary>
     [Stored] public float Fill { get; set; }
 
     [Stored] public Color Color { get; set; } = Color.White;

@@ -3,7 +3,7 @@ namespace Thornmaw.Engine;
 /// <summary>How much work the graphics card gets. The levels change shadows, grass, ink, edges and how finely bodies are drawn.</summary>
 public static class Quality
 {
-    // With fewer, heroes cannot be told apart.
+    // With fewer lines of pixels, players cannot tell heroes apart.
     private const float FewestLines = 400;
 
     private static readonly string[] LevelNames = ["Low", "Medium", "High"];
@@ -19,7 +19,7 @@ public static class Quality
     /// <summary>Edge of the square shadow map; 0 draws dark discs under everything instead.</summary>
     public static int ShadowSize => Level switch { 0 => 0, 1 => 1024, _ => 2048 };
 
-    /// <summary>Pixels by which the surface of whoever moves may stray from its shape, on average.</summary>
+    /// <summary>How many pixels the surface of a hero or creature may deviate from its exact shape, on average.</summary>
     public static float Tolerance => Level switch { 0 => 1.1f, 1 => 0.55f, _ => 0.3f };
 
     /// <summary>The same for scenery, at which nobody looks as closely as at heroes and creatures.</summary>

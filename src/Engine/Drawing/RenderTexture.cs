@@ -17,12 +17,12 @@ public sealed class RenderTexture : Texture
     /// <summary>Released to the pool, and not yet taken again.</summary>
     public bool IsSpare => Spare.Contains(this);
 
-    /// <summary>The picture for the interface; whoever has a window keeps it up to date.</summary>
+    /// <summary>The texture as an image that the interface can draw; the window keeps it up to date.</summary>
     public SKImage? Image { get; set; }
 
     public RenderFormat Format { get; }
 
-    /// <summary>A texture for a short while, from those given back if one fits.</summary>
+    /// <summary>A texture for temporary use: a released one if one fits, or else a new one.</summary>
     public static RenderTexture GetTemporary(int width, int height, int depthBits = 0, RenderFormat format = RenderFormat.Color)
     {
         var index = Spare.FindIndex(spare => spare.Width == width && spare.Height == height && spare.DepthBits == depthBits && spare.Format == format);
@@ -39,7 +39,7 @@ public sealed class RenderTexture : Texture
             Spare.Add(texture);
     }
 
-    /// <summary>Takes it out of the pool, because its memory has been freed.</summary>
+    /// <summary>Takes the texture out of the pool, because its memory has been freed.</summary>
     public void Drop()
     {
         Spare.Remove(this);

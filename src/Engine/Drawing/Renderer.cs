@@ -1,6 +1,6 @@
 namespace Thornmaw.Engine;
 
-/// <summary>Something that cameras see. It is state only: whoever has a window draws what stands in <see cref="All"/>.</summary>
+/// <summary>Something that cameras see. It holds state only; the window draws everything in <see cref="All"/>.</summary>
 public abstract class Renderer : Behaviour
 {
     private static readonly List<Renderer> Shown = [];

@@ -14,12 +14,12 @@ public sealed class Shader : DataAsset
     private Shader(string name) => Name = name;
 
     /// <summary>
-    /// Sculpted figures and things: light in two steps, rim, ink line; lit by a ball picture when they have one. They crumble
-    /// away as their colour loses its opacity.
+    /// Sculpted figures and things: light in two steps, a rim light and an ink line, or the light of their <see cref="MatCap"/>
+    /// if they have one. They crumble away as their colour loses its opacity.
     /// </summary>
     public static Shader Body { get; } = Figure("Body");
 
-    /// <summary>The same, but the ball picture lies over it brightly: for flashes and targets.</summary>
+    /// <summary>Like <see cref="Body"/>, with the <see cref="MatCap"/> laid brightly over it: for flashes and targets.</summary>
     public static Shader Highlight { get; } = Figure("Highlight");
 
     /// <summary>A skin of light, clear in the middle and bright at the rim: shields, domes and beams.</summary>
@@ -28,7 +28,7 @@ public sealed class Shader : DataAsset
     /// <summary>Blades that bend in the wind and away from feet.</summary>
     public static Shader Grass { get; } = Make("Grass").With("_Color", Vector4.One).With("_Brightness", Vector4.One);
 
-    /// <summary>Ground painted from its map, with fog at a detail of 300 and above.</summary>
+    /// <summary>Ground painted from its map. Its fog of war needs a <see cref="MaximumDetail"/> of at least 300.</summary>
     public static Shader Ground { get; } = Make("Ground").With("_Color", Vector4.One).With("_Direction", new(1, 0, 0, 0));
 
     public static Shader Water { get; } = Make("Water").With("_Color", Vector4.One).With("_Direction", new(1, 0, 0, 0));
@@ -42,11 +42,11 @@ public sealed class Shader : DataAsset
     /// <summary>Writes white where a material with a matching tag is seen.</summary>
     public static Shader OutlineMask { get; } = Make("Image Effects/Replacement/Mask").With("_Color", Vector4.One).WithTag("Mask", "Enable");
 
-    /// <summary>Passes that grow, blur and lay an outline over a picture.</summary>
+    /// <summary>Passes that widen and blur an outline and lay it over a picture.</summary>
     public static Shader Outline { get; } = Make("Image Effects/Post Processed Outline").With("_Color", Vector4.One)
         .With("_Dilate", Vector4.One).With("_BlurSize", Vector4.One).WithTexture("_SceneTex").WithTexture("_MaskTex");
 
-    /// <summary>Variants that need more detail than this are not drawn: 299 leaves the fog out, 301 keeps it.</summary>
+    /// <summary>The highest level of detail that is drawn: 299 leaves the fog of war out, 301 keeps it.</summary>
     public int MaximumDetail { get; set; } = int.MaxValue;
 
     /// <summary>The shader of that name, or nothing.</summary>

@@ -1,6 +1,6 @@
 namespace Thornmaw.Engine;
 
-/// <summary>Turns property names of shaders into numbers, once, so that nothing compares texts in a frame.</summary>
+/// <summary>Turns property names of shaders into numbers once, so that no frame has to compare strings.</summary>
 public static class ShaderProperty
 {
     private static readonly Dictionary<string, int> Ids = [];

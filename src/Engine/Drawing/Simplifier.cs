@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// Takes vertices out of a surface where nobody would miss them. A vertex slides into a neighbour when that moves shape,
-/// colours and bones by less than a given length; those that remain keep all that they carry.
+/// Removes vertices of a surface where nobody would notice. A vertex merges into a neighbour when that moves shape, colours and
+/// bones by less than a given length; the remaining vertices keep all their data.
 /// </summary>
 internal sealed class Simplifier
 {
@@ -31,7 +31,7 @@ internal sealed class Simplifier
         }
     }
 
-    /// <summary>The surface within so many metres of the first one. Each call goes on from the one before.</summary>
+    /// <summary>Simplifies the surface by up to so many metres. Each call continues from the result of the one before.</summary>
     public (MeshVertex[] Vertices, ushort[] Indices) Reduce(float tolerance)
     {
         int before;
@@ -44,7 +44,7 @@ internal sealed class Simplifier
         return Pack();
     }
 
-    // Vertices around one that has moved wait for the next sweep: what is known of them no longer holds.
+    // The neighbours of a merged vertex wait for the next sweep, because their lists of triangles are out of date.
     private void Sweep(float limit)
     {
         FindTriangles();
@@ -75,7 +75,7 @@ internal sealed class Simplifier
 
     private ushort? Cheapest(int vertex, ReadOnlySpan<ushort> neighbours, float limit)
     {
-        // Whatever changes around a vertex is smeared over as long a way as the vertex slides.
+        // A difference in colour, bones or normals is smeared over the distance by which the vertex moves.
         var smear = 0f;
         foreach (var neighbour in neighbours)
             smear = MathF.Max(smear, Unlikeness(_vertices[vertex], _vertices[neighbour]));
@@ -101,14 +101,16 @@ internal sealed class Simplifier
             var after = Vector3.Cross(Place(b) - Place(target), Place(c) - Place(target));
             if (Vector3.Dot(before, after) < 0.3f * before.Length() * after.Length())
                 return true;
-            // Many small turns add up to a fold too. Front faces wind clockwise.
+            // Many small turns add up to a fold too. The cross product of a proper face points against its normals.
             if (Vector3.Dot(after, _vertices[target].Normal + _vertices[b].Normal + _vertices[c].Normal) >= 0)
                 return true;
         }
         return false;
     }
 
-    /// <summary>Writes the neighbours and counts them. A vertex on a rim, or where sheets meet, has none and so stays.</summary>
+    /// <summary>
+    /// Writes and counts the neighbours. Vertices on open edges and where surfaces meet have none, and so stay.
+    /// </summary>
     private int FindRing(int vertex, Span<ushort> ring)
     {
         var triangles = Around(vertex);
@@ -167,7 +169,7 @@ internal sealed class Simplifier
 
     private Vector3 Place(int vertex) => _vertices[vertex].Position;
 
-    /// <summary>What part of a slide counts as an error, by how much the eye would notice.</summary>
+    /// <summary>How different two vertices look, as the fraction of the distance between them that counts as an error.</summary>
     private static float Unlikeness(in MeshVertex a, in MeshVertex b)
     {
         var colour = Math.Max(Math.Abs(Share(a, a.Swatch) - Share(b, a.Swatch)), Math.Abs(Share(a, b.Swatch) - Share(b, b.Swatch)));
@@ -182,7 +184,7 @@ internal sealed class Simplifier
             + (vertex.Bone2 == bone ? vertex.Weight2 : 0) + (vertex.Bone3 == bone ? vertex.Weight3 : 0);
     }
 
-    /// <summary>Planes, weighted by area and added up, from which the distance of a place to all of them follows at once.</summary>
+    /// <summary>A sum of planes, weighted by area, which gives the mean squared distance of a point to all of them.</summary>
     private readonly record struct Planes(double XX, double XY, double XZ, double YY, double YZ,
         double ZZ, double X, double Y, double Z, double Rest, double Area)
     {

@@ -34,7 +34,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
         SceneObject.GetComponentInParent<Animator>()?.Rebind();
     }
 
-    // While this was off, its body's file may have got other bones.
+    // The body's file may have been replaced by one with other bones while this renderer was off.
     protected override void OnEnabled()
     {
         base.OnEnabled();

@@ -24,7 +24,7 @@ public sealed class SpriteRenderer : Renderer
 
     [Stored] public Color Color { get; set; } = Color.White;
 
-    /// <summary>Always turned to the camera, in place of standing like its object.</summary>
+    /// <summary>Always turns to the camera instead of taking its object's rotation.</summary>
     [Stored] public bool FacesCamera { get; set; } = true;
 
     public override Bounds Bounds

@@ -43,10 +43,10 @@ public class Texture : DataAsset
 
     public Half[]? Numbers { get; }
 
-    /// <summary>Goes on at the other edge, in place of repeating the last row.</summary>
+    /// <summary>Repeats beyond its edges instead of stretching the last row of pixels.</summary>
     public bool Repeats { get; set; }
 
-    /// <summary>Grows when the pixels were changed in place.</summary>
+    /// <summary>Grows when the pixels were changed in place, so that copies on the graphics card can follow.</summary>
     public int Version { get; private set; }
 
     public void Changed() => Version++;

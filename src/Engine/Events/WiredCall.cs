@@ -32,8 +32,8 @@ public interface IWiredEvent
     IReadOnlyList<Type> ParameterTypes { get; }
 
     /// <summary>
-    /// Adds a listener that a file describes. <paramref name="method"/> is what the call names: it takes as many
-    /// parameters as the call has arguments, and fixed texts can be read as the types of these.
+    /// Adds a listener that a file describes. <paramref name="method"/> is the method that the call names. It has one parameter
+    /// for each argument, and every fixed value can be read as the type of its parameter.
     /// </summary>
     void AddWiredCall(WiredCall call, MethodInfo method);
 }

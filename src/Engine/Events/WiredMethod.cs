@@ -29,7 +29,7 @@ internal sealed class WiredMethod
         }
     }
 
-    /// <summary>Nothing for a call without a living target; a method that cannot be called is logged.</summary>
+    /// <summary>Null if the call's target is missing or destroyed, or if the method cannot be called, which is logged.</summary>
     public static WiredMethod? Bind(WiredCall call, IReadOnlyList<Type> eventTypes)
     {
         if (!call.Target.IsAlive())

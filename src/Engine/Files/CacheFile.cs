@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Thornmaw.Engine;
 
-/// <summary>Files of the cache folder. One that cannot be read or written costs time, nothing else.</summary>
+/// <summary>Files of the cache folder. If one cannot be read or written, its content is only computed again.</summary>
 internal static class CacheFile
 {
     /// <summary>Nothing when the file is missing or damaged.</summary>
@@ -21,7 +21,7 @@ internal static class CacheFile
         }
     }
 
-    /// <summary>Other processes never see half a file.</summary>
+    /// <summary>Writes under a temporary name first, so that other processes never see half a file.</summary>
     public static void Write(string path, Action<BinaryWriter> write)
     {
         var half = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";
@@ -35,7 +35,7 @@ internal static class CacheFile
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"{path} cannot be kept for the next start: {exception.Message}");
-            // On a full disk it would stand in its own way.
+            // On a full disk, the unfinished file would take the room that the next attempt needs.
             if (File.Exists(half))
                 File.Delete(half);
         }

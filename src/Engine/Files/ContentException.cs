@@ -28,7 +28,7 @@ internal sealed class ContentFaults(string file)
 
     public void Add(int line, string fault) => _faults.Add($"{_file}({line}): {fault}");
 
-    /// <summary>Takes over the faults of a file that this one needs, which name their own place.</summary>
+    /// <summary>Takes over the faults of another file that this one refers to. They name that file and line themselves.</summary>
     public void Add(ContentException other) => _others.UnionWith(other.Faults);
 
     public void ThrowIfAny()
@@ -37,7 +37,7 @@ internal sealed class ContentFaults(string file)
             throw new ContentException([.. _faults, .. _others]);
     }
 
-    /// <summary>Whatever refers into a file that can't be read would look wrong too.</summary>
+    /// <summary>Throws if a file that this one refers to is faulty, since all further faults may follow from that.</summary>
     public void ThrowIfOthers()
     {
         if (_others.Count > 0)

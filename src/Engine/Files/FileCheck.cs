@@ -15,7 +15,7 @@ public static class FileCheck
         }
         catch (Exception exception) when (exception is FormatException or KeyNotFoundException)
         {
-            // Every screen would tell of it again.
+            // Without the theme every screen would be faulty, so only the theme's own fault is reported.
             return (files.Length, [exception.Message.Replace(Content.Folder + Path.DirectorySeparatorChar, "")]);
         }
         var faults = new List<string>();
@@ -42,11 +42,11 @@ public static class FileCheck
                 faults.Add($"{name}: {exception.Message}");
             }
         }
-        // A template or a body that others contain brings its faults along: once is enough.
+        // Files that contain a faulty template or body repeat its faults; each is reported only once, for the file that it is in.
         return (files.Length, [.. faults.Distinct().Where(fault => !faults.Exists(other => other != fault && IsAbout(other, fault)))]);
     }
 
-    /// <summary>Whether a file says of itself what another one repeats.</summary>
+    /// <summary>Whether <paramref name="own"/> is a file's own fault, which <paramref name="repeated"/> only passes on.</summary>
     private static bool IsAbout(string own, string repeated)
     {
         var end = own.IndexOf(": ", StringComparison.Ordinal);
@@ -54,7 +54,7 @@ public static class FileCheck
             && repeated.Contains(own[(end + 2)..], StringComparison.Ordinal);
     }
 
-    /// <summary>In the game, a call that nobody hears is ignored: not every body can do everything.</summary>
+    /// <summary>Calls in animations that no component class answers. The game itself ignores such calls.</summary>
     private static IEnumerable<string> UnheardCalls(string name, AnimatorController animator)
     {
         var calls = animator.Clips.Values.SelectMany(static clip => clip.Calls).Select(static call => (call.Line, Method: (string?)call.Method));

@@ -3,7 +3,7 @@ using System.IO.MemoryMappedFiles;
 
 namespace Thornmaw.Engine;
 
-/// <summary>A large array that stays in its file: the system reads the pages that somebody uses, and may forget them again.</summary>
+/// <summary>A memory-mapped array: the operating system loads the pages that are used, and may drop them again.</summary>
 internal sealed unsafe class MappedArray<T> : MemoryManager<T> where T : unmanaged
 {
     private readonly T* _items;

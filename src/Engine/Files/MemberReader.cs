@@ -14,7 +14,7 @@ internal sealed class MemberReader(ObjectPath? paths, ContentFaults faults)
     {
         using var filling = Filling.Begin();
         (owner as IStorageCallbacks)?.OnBeforeSerialize();
-        // In the order of the class, not of the file: a highest value must be there before the value that it limits.
+        // In the order of the class's members, not that of the file: a maximum must be set before the value that it limits.
         var type = StoredType.Of(owner.GetType());
         foreach (var setting in element.Attributes().Concat<XObject>(element.Elements()).OrderBy(setting => type.IndexOf(NameOf(setting))))
         {
@@ -35,7 +35,7 @@ internal sealed class MemberReader(ObjectPath? paths, ContentFaults faults)
             _filled.Add(callbacks);
     }
 
-    /// <summary>Tells everybody that their fields are filled, inner objects first.</summary>
+    /// <summary>Tells all filled objects that their fields are complete, inner objects first.</summary>
     public void TellFilled()
     {
         foreach (var filled in _filled)

@@ -7,7 +7,7 @@ namespace Thornmaw.Engine;
 /// </summary>
 internal sealed class ObjectPath(IReadOnlyList<SceneObject> roots, bool isScene)
 {
-    /// <exception cref="FormatException">It leads nowhere; the message says why.</exception>
+    /// <exception cref="FormatException">The reference leads nowhere; the message says why.</exception>
     public EngineObject Resolve(string reference, SceneObject origin, Type type)
     {
         var (path, component) = Split(reference);

@@ -4,8 +4,8 @@ using System.Xml.Linq;
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// Builds objects from a file. First all objects and components are made, then their fields are filled, so that
-/// references may point forwards. Nothing runs: the objects are loose.
+/// Builds objects from a file. First all objects and components are made, then their fields are filled, so that references may
+/// point forwards. No hooks run meanwhile, because the objects are in no running scene yet.
 /// </summary>
 internal sealed class ObjectReader
 {
@@ -244,7 +244,7 @@ internal sealed class ObjectReader
         }
     }
 
-    // Whatever stands inside a rectangle is one too, unless it says otherwise.
+    // An object inside a rectangle gets a RectTransform too, unless its element names a plain Transform.
     private static bool IsRectangle(XElement element, Transform? parent) =>
         element.Element(nameof(RectTransform)) is not null
         || parent is RectTransform && element.Element(nameof(Transform)) is null;

@@ -24,7 +24,7 @@ public static class Resources
     /// <summary>All that has been loaded and not been unloaded.</summary>
     public static IReadOnlyCollection<EngineObject> Loaded => Cache.Values;
 
-    /// <summary>Teaches a kind of file, such as ".svg". The reader gets the full path and throws what the author must know.</summary>
+    /// <summary>Registers a reader for a kind of file, such as ".svg". It gets the full path and throws on faults.</summary>
     public static void Register(string extension, Func<string, EngineObject> read) => Readers[extension] = read;
 
     /// <summary>
@@ -104,7 +104,7 @@ public static class Resources
 
     internal static T? LoadFile<T>(string file) where T : class => As(typeof(T), Read(file)) as T;
 
-    /// <summary>Puts an asset into its place before it is complete, so that files may refer to each other.</summary>
+    /// <summary>Registers an asset before it is complete, so that files may refer to each other.</summary>
     internal static void Announce(string file, EngineObject asset) => Cache[file] = asset;
 
     internal static void Reset() => Cache.Clear();
@@ -132,7 +132,7 @@ public static class Resources
         catch (Exception fault)
         {
             Cache.Remove(file);
-            // Whoever refers to the file hands its faults on, and adds none.
+            // As a ContentException, the fault is passed on by files that refer to this one, without others that follow from it.
             if (fault is FormatException or InvalidDataException)
                 throw new ContentException([$"{Path.GetRelativePath(Content.Folder, file).Replace('\\', '/')}: {fault.Message}"]);
             throw;

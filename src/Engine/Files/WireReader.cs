@@ -26,7 +26,7 @@ internal static class WireReader
         // A reference to an object stands for whichever of its components has the method.
         foreach (var receiver in target is SceneObject found ? found.Components.Append<EngineObject>(found) : [target])
         {
-            // Show(bool) goes before Show() where the event has something to tell.
+            // Methods with more parameters come first: Show(bool) goes before Show() if the event has a value to hand on.
             foreach (var candidate in WiredMethod.Named(receiver.GetType(), method).OrderByDescending(named => named.GetParameters().Length))
             {
                 try
@@ -77,7 +77,7 @@ internal static class WireReader
             : (argument.Attribute("Value")?.Value ?? argument.Value, -1))];
     }
 
-    // At most one call; none when the method takes another number of arguments or other values of the event.
+    // Yields one call, or none if the method doesn't fit the arguments or the event's values.
     private static IEnumerable<WiredCall> Calls(
         EngineObject receiver, MethodInfo method, List<(string? Value, int FromEvent)>? arguments,
         IReadOnlyList<Type> eventTypes, MemberReader reader, SceneObject? origin)

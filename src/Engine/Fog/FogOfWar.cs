@@ -39,7 +39,7 @@ public static class FogOfWar
         ClearBuffer();
     }
 
-    /// <summary>Forgets what was seen a moment ago, in place of letting it fade.</summary>
+    /// <summary>Forgets at once what was seen a moment ago, instead of letting it fade.</summary>
     public static void ClearBuffer()
     {
         Array.Clear(_seen);

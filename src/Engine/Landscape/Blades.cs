@@ -13,7 +13,7 @@ internal static class Blades
 
     public static Material Material { get; } = new(Shader.Grass) { Name = "Grass", Palette = Palette };
 
-    /// <summary>Tall blades that fill an egg-shaped area.</summary>
+    /// <summary>Tall blades that fill an area with round corners.</summary>
     public static Mesh Brush(Vector2 size, float height, float density, int seed)
     {
         var random = new Random(seed);
@@ -22,7 +22,7 @@ internal static class Blades
         for (var i = 0; i < count; i++)
         {
             var angle = random.NextSingle() * MathF.Tau;
-            // Bays and tongues: an even edge would look mown.
+            // An uneven outline, because a smooth edge would look mown.
             var edge = 0.92f + 0.08f * MathF.Sin(angle * 5 + seed) + 0.05f * MathF.Sin(angle * 11);
             var away = MathF.Sqrt(random.NextSingle());
             var corner = MathF.Pow(MathF.Pow(MathF.Abs(MathF.Cos(angle)), 4) + MathF.Pow(MathF.Abs(MathF.Sin(angle)), 4), -0.25f);
@@ -100,7 +100,7 @@ internal static class Blades
             AddVertex(top, color, 5, 130, 0.15f);
             for (var i = 0; i < Petals * 2; i++)
             {
-                // Each petal is a triangle, as wide as the gap beside it is narrow.
+                // Each petal is a triangle, with a narrow gap to the next one.
                 var angle = (i / 2 + (i & 1) * 0.72f) * MathF.Tau / Petals;
                 AddVertex(top + new Vector3(MathF.Cos(angle), 0.35f, MathF.Sin(angle)) * size, color, 4, 40, 0.15f);
                 if ((i & 1) == 1)

@@ -21,14 +21,14 @@ public sealed class Ground : MeshRenderer
     /// <summary>The ground that is about to be drawn, or nothing.</summary>
     public static Ground? Current { get; private set; }
 
-    /// <summary>Width and depth of the painted part; beyond it the edge goes on.</summary>
+    /// <summary>Width and depth of the painted part; beyond it, the ground continues as it is at the edge.</summary>
     [Stored] public Vector2 Size { get; set; } = new(80, 60);
 
     [Stored] public List<GroundStroke> Strokes { get; set; } = [];
 
     public GroundMap Map { get; private set; } = new(new(4, 4), [], 0);
 
-    /// <summary>Lies flat wherever there may be water, fords among it. It is drawn at the height of <see cref="WaterLevel"/>.</summary>
+    /// <summary>A flat mesh wherever there may be water, including fords, drawn at <see cref="WaterLevel"/>.</summary>
     public Mesh? Water { get; private set; }
 
     /// <summary>Height of the water's surface.</summary>
@@ -37,7 +37,7 @@ public sealed class Ground : MeshRenderer
     /// <summary>How far the beds of rivers and lakes lie below the meadow.</summary>
     [Stored] public float Depth { get; set; } = 0.85f;
 
-    /// <summary>Paints anew after size or strokes were changed.</summary>
+    /// <summary>Paints the ground again after its size or strokes were changed.</summary>
     public void Paint()
     {
         var plan = FormattableString.Invariant(
@@ -132,7 +132,7 @@ public sealed class Ground : MeshRenderer
                 var (a, b, c, d) = ((ushort)vertex, (ushort)(vertex + 1), (ushort)(vertex + columns.Length), (ushort)(vertex + columns.Length + 1));
                 indices.AddRange([a, b, c, b, d, c]);
             }
-        // Only banks need so many.
+        // Only river banks need vertices this close together.
         var (needed, triangles) = new Simplifier(vertices, [.. indices]).Reduce(0.002f);
         return new Mesh(needed, triangles) { Name = "Ground" };
     }

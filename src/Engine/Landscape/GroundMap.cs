@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// How far every place is from the edge of each kind of ground: negative inside, metres, up to 4 either way. The
-/// four numbers of a point stand together, so that a shader can read them at once.
+/// A distance field: how many metres every place is from the edge of each kind of ground, negative inside and up to 4 either way.
+/// The four numbers of a point stand together, so that a shader can read them at once.
 /// </summary>
 public sealed class GroundMap
 {
@@ -22,7 +22,7 @@ public sealed class GroundMap
         Parallel.For(0, height, y =>
         {
             Span<float> distances = stackalloc float[4];
-            // Most strokes are far from most places.
+            // Leaves out the strokes that are too far from this row to matter.
             var row = ((y + 0.5f) / height - 0.5f) * size.Y;
             var near = Array.FindAll(pieces, piece => piece.Low.Y < row && row < piece.High.Y);
             for (var x = 0; x < width; x++)
@@ -72,7 +72,7 @@ public sealed class GroundMap
         }
     }
 
-    // Where two ways meet, feet have rounded off the corners.
+    // The smaller of two distances, with the corner rounded off where two strokes meet, as feet would wear it.
     private static float Join(float a, float b)
     {
         const float round = 2.2f;

@@ -19,7 +19,7 @@ public static class Clock
 
     public static double UnscaledNow { get; private set; }
 
-    /// <summary>Scaled seconds since the last single scene load.</summary>
+    /// <summary>Scaled seconds since a scene was last loaded with <see cref="SceneLoadMode.Single"/>.</summary>
     public static double SinceSceneLoad => Now - _sceneLoadedAt;
 
     /// <summary>Real seconds since the program started; the only clock that moves within a frame.</summary>

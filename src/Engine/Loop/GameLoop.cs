@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// Steps everything once a frame, in a fixed order: devices, interface events, first frames, frames, routines,
-/// animators, late frames, layout. Drawing follows outside, on whatever the loop left behind.
+/// Steps everything once a frame, in a fixed order: devices, interface events, first frames, frames, routines, animators, late
+/// frames, layout. The window draws afterwards.
 /// </summary>
 public static class GameLoop
 {
@@ -17,7 +17,7 @@ public static class GameLoop
     /// <summary>False while a tool looks at scenes without playing them: wired listeners then stay silent.</summary>
     public static bool IsPlaying { get; set; } = true;
 
-    /// <summary>Everything was forgotten. Whoever keeps something of a run in a static field lets go of it now.</summary>
+    /// <summary>Raised when everything was discarded. Classes that keep state in static fields must clear it now.</summary>
     public static event Action? WasReset;
 
     /// <summary>Runs one frame that took so many seconds.</summary>
@@ -124,7 +124,7 @@ public static class GameLoop
             Log.Guard(action);
     }
 
-    // The list may grow while it is walked: what a first frame creates has its own in the same frame.
+    // The list may grow meanwhile: what is created in a first frame has its own first frame at once.
     private static void RunFirstFrames()
     {
         for (var i = 0; i < Newcomers.Count; i++)

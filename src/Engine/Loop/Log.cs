@@ -8,7 +8,7 @@ public enum LogLevel
     Exception,
 }
 
-/// <summary>The one way out for messages. Tests listen to <see cref="Written"/>.</summary>
+/// <summary>All messages of the program go through here. Tests listen to <see cref="Written"/>.</summary>
 public static class Log
 {
     /// <summary>Messages below this level are dropped.</summary>
@@ -17,7 +17,7 @@ public static class Log
     /// <summary>Level, text and the object concerned, if any.</summary>
     public static event Action<LogLevel, string, object?>? Written;
 
-    /// <summary>Something was thrown, and whoever caught it goes on without what failed.</summary>
+    /// <summary>An exception was caught, and the program continues without what has failed.</summary>
     public static event Action<Exception>? Caught;
 
     public static void Information(string text, object? context = null) => Write(LogLevel.Information, text, context);
@@ -28,7 +28,7 @@ public static class Log
 
     public static void Exception(Exception exception, object? context = null)
     {
-        // Of a faulty file, its author needs the faults and not who read it.
+        // A content fault is for the file's author, who needs no stack trace.
         var text = exception is ContentException ? exception.Message : exception.ToString();
         Write(LogLevel.Exception, context is null ? text : $"{context}: {text}", context);
         Caught?.Invoke(exception);

@@ -20,7 +20,7 @@ public sealed class Routine : Wait
 
     public bool IsRunning { get; private set; } = true;
 
-    /// <summary>What ended it before its last step; it has been logged.</summary>
+    /// <summary>The exception that ended the routine early; it has been logged.</summary>
     public Exception? Fault { get; private set; }
 
     public override bool IsOver => !IsRunning;
@@ -38,7 +38,7 @@ public sealed class Routine : Wait
             Dispose();
     }
 
-    /// <summary>Takes the next step when its wait is over; never two steps of different waits in one frame.</summary>
+    /// <summary>Takes the next step if its wait is over; a second one in a frame only after a wait for the frame's end.</summary>
     internal void Resume()
     {
         if (!IsRunning || _isStepping)

@@ -20,7 +20,7 @@ public abstract class Wait
     /// <summary>Goes on as soon as the condition holds; it is asked once a frame.</summary>
     public static Wait Until(Func<bool> condition) => new Condition(condition);
 
-    /// <summary>Where a wait that begins now will end; only delays have such a place.</summary>
+    /// <summary>The time at which a wait that begins now will end. Only delays have one.</summary>
     internal virtual double Begin() => 0;
 
     internal virtual bool IsOverSince(double end) => IsOver;
@@ -34,7 +34,7 @@ public abstract class Wait
 
         internal override double Begin() => Now + seconds;
 
-        // Frame times add up with rounding errors: a hair's breadth must not cost a frame.
+        // Added frame times have rounding errors, which must not delay the end by a whole frame.
         internal override bool IsOverSince(double end) => Now >= end - 1e-5;
     }
 

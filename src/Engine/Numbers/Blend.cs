@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// Ways from one value to another. What .NET has is not repeated: blends that may leave their range are float.Lerp and
-/// Vector3.Lerp.
+/// Ways to get from one value to another. Lerp stays between both ends here; use .NET's own float.Lerp and Vector3.Lerp to go
+/// beyond them.
 /// </summary>
 public static class Blend
 {
@@ -36,7 +36,7 @@ public static class Blend
         return round <= length ? round : 2 * length - round;
     }
 
-    /// <summary>Goes at most so far; never past the target.</summary>
+    /// <summary>Moves towards the target by at most <paramref name="step"/>, and never past it.</summary>
     public static float MoveTowards(float from, float to, float step) =>
         MathF.Abs(to - from) <= step ? to : from + MathF.Sign(to - from) * step;
 

@@ -13,7 +13,7 @@ public static class Dice
     /// <summary>Makes the numbers that follow repeatable.</summary>
     public static void Seed(int seed) => _random = new(seed);
 
-    /// <summary>A whole number from the lowest up to, but without, the top.</summary>
+    /// <summary>A whole number from <paramref name="lowest"/> up to, but not including, <paramref name="top"/>.</summary>
     public static int Range(int lowest, int top) => top <= lowest ? lowest : _random.Next(lowest, top);
 
     public static float Range(float lowest, float highest) => lowest + (highest - lowest) * _random.NextSingle();

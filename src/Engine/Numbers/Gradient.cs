@@ -4,7 +4,7 @@ namespace Thornmaw.Engine;
 
 public enum GradientMode
 {
-    /// <summary>Keys melt into each other.</summary>
+    /// <summary>Colours blend from one key to the next.</summary>
     Blend = 0,
 
     /// <summary>Each key holds from the one before it up to its own time.</summary>

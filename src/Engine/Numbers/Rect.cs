@@ -31,6 +31,6 @@ public readonly record struct Rect(Vector2 Min, Vector2 Size)
 
     public Vector2 Clamp(Vector2 point) => Vector2.Min(Vector2.Max(point, Min), Max);
 
-    /// <summary>Moves every side outwards by as much.</summary>
+    /// <summary>Moves every side outwards by the same distance.</summary>
     public Rect Grow(float by) => new(Min - new Vector2(by), Size + new Vector2(by * 2));
 }

@@ -20,7 +20,7 @@ public static class Rotations
     /// <summary>The angles that <see cref="Euler(Vector3)"/> takes, each from 0 up to 360.</summary>
     public static Vector3 ToEuler(this Quaternion rotation)
     {
-        // In double precision, because close to straight up and down small parts decide.
+        // In double precision, because the result depends on tiny differences close to straight up and down.
         var (qx, qy, qz, qw) = ((double)rotation.X, (double)rotation.Y, (double)rotation.Z, (double)rotation.W);
         var length = qx * qx + qy * qy + qz * qz + qw * qw;
         var (aheadX, aheadY, aheadZ) = (2 * (qx * qz + qw * qy), 2 * (qy * qz - qw * qx), length - 2 * (qx * qx + qy * qy));

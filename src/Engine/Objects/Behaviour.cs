@@ -167,7 +167,7 @@ public abstract class Behaviour : Component
         Guard(OnFirstFrame);
     }
 
-    // Written out: a delegate for every behaviour and frame would be garbage.
+    // Doesn't use Guard, which would need a new delegate for every behaviour in every frame.
     internal void RunFrame()
     {
         try
@@ -240,7 +240,7 @@ public abstract class Behaviour : Component
             Tell(RectangleChange.CanvasGroup);
     }
 
-    // The component still counts as active inside its own disable hook: a last layout rebuild is asked for there.
+    // The component still counts as active inside OnDisabled, so that it can ask for a last layout rebuild there.
     private void Pause()
     {
         if (!_running || _pausing)
@@ -272,6 +272,6 @@ public abstract class Behaviour : Component
         }
     }
 
-    // One faulty hook must not keep the others from running. Those that pooled objects run all the time are written out.
+    // One faulty hook must not stop the others. Hooks that run often catch exceptions themselves, without a delegate.
     private void Guard(Action hook) => Log.Guard(hook, this);
 }

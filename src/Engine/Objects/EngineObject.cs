@@ -19,7 +19,7 @@ public abstract class EngineObject
     /// <summary>The counterpart in the copy that is just being made.</summary>
     internal EngineObject? Twin { get; set; }
 
-    /// <summary>Destroys the object at once. Destroying nothing, or the same object again, does nothing.</summary>
+    /// <summary>Destroys the object at once. Does nothing if it is destroyed already.</summary>
     public void Destroy()
     {
         if (!IsDestroyed)

@@ -12,7 +12,7 @@ public static class Objects
         return null;
     }
 
-    /// <summary>All of them; with <paramref name="includeInactive"/> also what is switched off or hidden.</summary>
+    /// <summary>All active components of a class or interface; with <paramref name="includeInactive"/> all others too.</summary>
     public static List<T> FindAll<T>(bool includeInactive = false) where T : class
     {
         var found = new List<T>();
@@ -44,7 +44,7 @@ public static class Objects
     private static IEnumerable<EngineObject> Parts(EngineObject asset) =>
         asset is SceneObject template ? template.GetComponentsInChildren<Component>(true).SelectMany(WithObject) : [asset];
 
-    // Every object is met once, with its transform.
+    // Lists a scene object together with its transform, so that every object comes exactly once.
     private static IEnumerable<EngineObject> WithObject(Component component) =>
         component is Transform ? [component.SceneObject, component] : [component];
 }

@@ -72,7 +72,7 @@ public sealed class SceneObject : EngineObject
 
     public T AddComponent<T>() where T : Component, new() => (T)Add(new T());
 
-    /// <summary>Adds nothing, and returns nothing, when the type is no component that can be made.</summary>
+    /// <summary>Adds a component of a type known only at run time; null if the type is abstract or no component.</summary>
     public Component? AddComponent(Type type) =>
         typeof(Component).IsAssignableFrom(type) && !type.IsAbstract ? Add((Component)Activator.CreateInstance(type)!) : null;
 
@@ -127,7 +127,7 @@ public sealed class SceneObject : EngineObject
         if (!includeInactive && !ActiveInHierarchy)
             return;
         GetComponents(found);
-        // By number, here and below: walking a list through its interface leaves garbage.
+        // Indexed loops, here and below: foreach over an interface would allocate an enumerator.
         for (var i = 0; i < Transform.Children.Count; i++)
             Transform.Children[i].SceneObject.GetComponentsInChildren(found, includeInactive);
     }
@@ -161,7 +161,7 @@ public sealed class SceneObject : EngineObject
         return null;
     }
 
-    /// <summary>Puts a finished, loose object below a parent or into a scene; only now do its hooks run.</summary>
+    /// <summary>Puts a finished object that is in no scene yet below a parent or into a scene. Then its hooks run.</summary>
     internal void Enter(Transform? parent, Scene? scene = null, Action<Transform>? place = null)
     {
         if (parent.IsAlive())
@@ -176,7 +176,7 @@ public sealed class SceneObject : EngineObject
 
     internal void RefreshActivity()
     {
-        // A hook that switches its own object back on during deactivation is heard when that is complete.
+        // If a hook switches the object on again while it is being switched off, that takes effect at the end of this method.
         if (_changing)
             return;
         var active = !_dying && _activeSelf && IsActiveAbove();
@@ -243,7 +243,8 @@ public sealed class SceneObject : EngineObject
         }
     }
 
-    // A hook that removes or moves its own object pulls others into places that are done. Then all are asked again; nobody is told twice.
+    // The next index, or 0 if a hook has removed or moved its own object: others may then have taken places that were already
+    // visited. Going through them again is harmless, because nobody is told twice.
     private static int After<T>(T done, int index, IReadOnlyList<T> all) where T : class => index < all.Count && all[index] == done ? index + 1 : 0;
 
     // Nothing starts below an object that is just being switched off.
@@ -271,13 +272,13 @@ public sealed class SceneObject : EngineObject
             return;
         _dying = true;
         RefreshActivity();
-        // Whoever is destroyed while it is being switched off has components that have not heard of that yet.
+        // An object that is destroyed while it is being switched off has components that haven't been told of that yet.
         for (var i = 0; i < _components.Count; i++)
             _components[i].SetAwake(false);
         // Hooks may destroy or move siblings meanwhile.
         for (var i = Transform.Children.Count - 1; i >= 0; i = Math.Min(i, Transform.Children.Count) - 1)
             Transform.Children[i].SceneObject.Destroy();
-        // The components find each other until the last of them has had its hook.
+        // Components can find each other until the destroy hook of the last one has run.
         for (var i = 0; i < _components.Count; i++)
             _components[i].Finish();
         foreach (var component in _components)

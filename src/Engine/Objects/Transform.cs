@@ -191,12 +191,12 @@ public class Transform : Component
     /// <summary>Runs after the local position has been set.</summary>
     private protected virtual void OnPlaced(Vector3 localPosition) { }
 
-    /// <summary>The place, or that of something above, is no longer what it was.</summary>
+    /// <summary>The world position may have changed, through this transform or one above it.</summary>
     private protected virtual void OnMoved() { }
 
     private protected virtual void OnReordered() { }
 
-    // Who sets the same value in every frame moves nothing, and nothing has to be laid out or drawn anew.
+    // Code that sets the same value in every frame must not cause a new layout or drawing each time.
     private protected void Change<T>(ref T field, T value) where T : IEquatable<T>
     {
         if (field.Equals(value))
@@ -222,7 +222,7 @@ public class Transform : Component
             child.SetScene(scene);
     }
 
-    /// <summary>First place of a new object, which has no world place to keep and nobody to tell.</summary>
+    /// <summary>Sets the parent of a new object, which has no world position to keep and nobody to tell.</summary>
     internal void PutBelow(Transform parent)
     {
         Parent = parent;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Thornmaw.Engine;
 
-/// <summary>One live particle. Whoever steers particles changes them in place.</summary>
+/// <summary>One live particle. Code that steers particles changes them in place.</summary>
 public struct Particle
 {
     public Vector3 Position;
@@ -58,7 +58,7 @@ public enum EmitterShape
     /// <summary>Out of a disc, in a cone around the object's forward axis.</summary>
     Cone,
 
-    /// <summary>From a ring on the object's ground, outwards.</summary>
+    /// <summary>From a ring around the object's up axis, outwards.</summary>
     Circle,
     Box,
 

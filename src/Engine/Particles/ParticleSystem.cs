@@ -33,13 +33,13 @@ public sealed class ParticleSystem : Renderer
         get => SharedMaterial?.Picture;
         set
         {
-            // Copies set every field; only those with a picture need a material of their own.
+            // Copying a system sets this too. Only systems with a picture need a material of their own.
             if (value != Picture)
                 Material.Picture = value;
         }
     }
 
-    /// <summary>Adds light, in place of covering what lies behind.</summary>
+    /// <summary>Adds its light to what lies behind instead of covering it.</summary>
     [Stored] public bool Glows { get; set; }
 
     /// <summary>Seconds of emission; loops begin again after them.</summary>
@@ -61,12 +61,12 @@ public sealed class ParticleSystem : Renderer
     [Stored] public Vector2 Spin { get; set; }
     [Stored] public float StartSizeMultiplier { get; set; } = 1;
 
-    /// <summary>Particles are as much larger as their object is.</summary>
+    /// <summary>Particles grow with the scale of their object.</summary>
     [Stored] public bool Scales { get; set; }
 
     [Stored] public Color StartColor { get; set; } = Color.White;
 
-    /// <summary>Particles start with some colour between the two; the same one unless set.</summary>
+    /// <summary>Particles start with a random colour between <see cref="StartColor"/> and this one, if it is set.</summary>
     [Stored]
     public Color OtherStartColor
     {
@@ -86,10 +86,10 @@ public sealed class ParticleSystem : Renderer
     /// <summary>Strength of the eddies that carry particles around.</summary>
     [Stored] public float Turbulence { get; set; }
 
-    /// <summary>Makes particles longer along their way, by so many seconds of it.</summary>
+    /// <summary>Stretches particles along their path, by the distance that they cover in so many seconds.</summary>
     [Stored] public float Stretch { get; set; }
 
-    /// <summary>Particles lie flat on the ground, in place of facing the camera.</summary>
+    /// <summary>Particles lie flat on the ground instead of facing the camera.</summary>
     [Stored] public bool LiesFlat { get; set; }
 
     /// <summary>Particles move with the emitter.</summary>
@@ -108,7 +108,7 @@ public sealed class ParticleSystem : Renderer
     [Stored] public ParticleSystem? OnParticleEnd { get; set; }
     [Stored] public int CountOnParticleEnd { get; set; } = 4;
 
-    /// <summary>Fixes the random numbers; 0 gives each system others.</summary>
+    /// <summary>Makes the random numbers repeatable; 0 gives each system different ones.</summary>
     [Stored] public int Seed { get; set; }
 
     public bool EmissionEnabled { get; set; } = true;
@@ -116,7 +116,7 @@ public sealed class ParticleSystem : Renderer
     /// <summary>Seconds since <see cref="Play"/>.</summary>
     public float Time { get; private set; }
 
-    /// <summary>Still emitting, or something of it still alive, here or below.</summary>
+    /// <summary>Whether this system or one on a child object still emits, or has live particles.</summary>
     public bool IsPlaying
     {
         get
@@ -165,7 +165,7 @@ public sealed class ParticleSystem : Renderer
                 Transform.Children[i].GetComponent<ParticleSystem>()?.Play();
     }
 
-    /// <summary>Ends the emission. What is alive lives on.</summary>
+    /// <summary>Ends the emission. Live particles remain until their time is over.</summary>
     public void Stop(bool withChildren = true)
     {
         _playing = false;
@@ -246,7 +246,7 @@ public sealed class ParticleSystem : Renderer
             return;
         }
         Time -= Duration;
-        // This frame has begun the next round too.
+        // This frame reaches into the next loop already, so the bursts at its start are due too.
         if (EmissionEnabled && now > Duration)
             EmitBursts(0, now - Duration);
     }
@@ -309,7 +309,7 @@ public sealed class ParticleSystem : Renderer
         if (_count == _particles.Length)
             Array.Resize(ref _particles, Math.Clamp(_particles.Length * 2, 16, Math.Max(MaximumCount, 16)));
         var (place, way) = Spot();
-        // Surfaces answer in the world, all other shapes around the object.
+        // Points on a surface are in world space, those of all other shapes in the object's own.
         if (LocalSpace && Shape == EmitterShape.Surface)
             place = Transform.InverseTransformPoint(place);
         else if (!LocalSpace && Shape != EmitterShape.Surface)

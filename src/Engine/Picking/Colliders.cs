@@ -5,7 +5,7 @@ namespace Thornmaw.Engine;
 /// <summary>A solid shape; a <see cref="PhysicsRaycaster"/> on a camera finds it.</summary>
 public abstract class Collider : PointerShape
 {
-    /// <summary>The distance to the nearest collider along a ray of length 1; nothing when none lies within reach.</summary>
+    /// <summary>The distance to the nearest collider along a ray of unit direction; null if none is within reach.</summary>
     public static float? Raycast(Vector3 origin, Vector3 direction, float reach) =>
         All.OfType<Collider>().Select(collider => collider.Hit(origin, direction)).Where(distance => distance <= reach).Min();
 }

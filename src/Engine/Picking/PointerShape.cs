@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Thornmaw.Engine;
 
-/// <summary>A shape in the world that pointers can hit. What stops heroes and shots stands in the match, not here.</summary>
+/// <summary>A shape in the world that pointers can hit. Obstacles for heroes are part of the simulation instead.</summary>
 public abstract class PointerShape : Behaviour
 {
     private static readonly List<PointerShape> Open = [];

@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Thornmaw.Engine;
 
-/// <summary>The program as a whole: its folder, its version, its window's wishes and its end.</summary>
+/// <summary>The program as a whole: its folders and version, what it asks of the window, and how it ends.</summary>
 public static class Application
 {
     private static string? _persistentFolder;
@@ -46,7 +46,7 @@ public static class Application
     /// <summary>The window closes after this frame.</summary>
     public static bool IsQuitting { get; private set; }
 
-    /// <summary>Why the program can't go on; the window closes, and tells it.</summary>
+    /// <summary>Why the program can't go on. The window stops the game and shows this reason.</summary>
     public static string? Failure { get; private set; }
 
     /// <summary>The last moment to store something.</summary>

@@ -55,7 +55,7 @@ public static class Preferences
         }
     }
 
-    /// <summary>Reads the file anew at the next use.</summary>
+    /// <summary>Makes the next use read the file again.</summary>
     internal static void Forget()
     {
         _values = null;
@@ -68,7 +68,7 @@ public static class Preferences
 
     private static void Set<T>(string key, T value)
     {
-        // As it will be read back: a whole number set here must also be found as a float.
+        // Kept in the form in which the file will be read: a whole number that is set here must also be found as a float.
         Values[key] = JsonSerializer.SerializeToNode(JsonSerializer.SerializeToElement(value));
         Change();
     }

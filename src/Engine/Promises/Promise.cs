@@ -21,7 +21,7 @@ public sealed class Promise : PromiseBase
 
     public void Resolve() => Settle(PromiseState.Resolved);
 
-    // The shorter forms are not optional parameters: with these, the compiler would take a step for a plain value.
+    // Overloads, not optional parameters: with those, the compiler would take a step's promise for a plain value.
     public Promise Then(Action action) => Then(action, null);
 
     public Promise Then(Func<Promise> step) => Then(step, null);

@@ -13,7 +13,7 @@ public sealed class Scene(string name)
     /// <summary>Empty until the scene is activated.</summary>
     public IReadOnlyList<SceneObject> Roots => IsRunning ? _roots : [];
 
-    /// <summary>False where objects only exist: in a scene that is not activated yet, and among templates.</summary>
+    /// <summary>Whether hooks run for the scene's objects: false before the scene is activated, and for templates.</summary>
     internal bool IsRunning { get; private set; }
 
     /// <summary>Where templates live: nothing in it ever runs.</summary>

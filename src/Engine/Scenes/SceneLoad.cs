@@ -21,7 +21,7 @@ public sealed class SceneLoad : Wait
             Progress = 1;
     }
 
-    /// <summary>Listed at once; nothing when there is no scene of that name.</summary>
+    /// <summary>The scene, which is listed from the start of the load; null if there is none of that name.</summary>
     public Scene? Scene { get; }
 
     public SceneLoadMode Mode { get; }
@@ -32,7 +32,7 @@ public sealed class SceneLoad : Wait
     /// <summary>From 0 to 1; stands at 0.9 while only the activation is missing.</summary>
     public float Progress { get; private set; }
 
-    /// <summary>Holds the scene back while false: it is complete, but none of its objects exists for the others.</summary>
+    /// <summary>While false, the scene is built but not activated: its objects don't run, and others can't find them.</summary>
     public bool AllowActivation { get; set; } = true;
 
     public bool IsDone => Progress >= 1;

@@ -25,7 +25,7 @@ public static class Scenes
 
     internal static Scene ForNewObjects => _filling ?? Active;
 
-    /// <summary>A scene and all its objects are there.</summary>
+    /// <summary>Raised when a scene is open and all its objects are running.</summary>
     public static event Action<Scene, SceneLoadMode>? Loaded;
 
     /// <summary>The old active scene and the new one.</summary>
@@ -135,7 +135,7 @@ public static class Scenes
         foreach (var template in ObjectReader.TemplatesOf(file))
         {
             yield return null;
-            // A faulty one is told when the scene is loaded.
+            // Faults in a template are reported when the scene itself is loaded.
             Resources.LoadAsync<SceneObject>(template).Catch(static _ => { });
         }
     }

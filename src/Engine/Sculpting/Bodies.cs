@@ -6,7 +6,7 @@ public static class Bodies
     /// <summary>The finest meshes hold most of the vertices, and only figures seen up close need them.</summary>
     private const int LazyLevels = 2;
 
-    /// <summary>Metres by which the meshes of a body stray from the sculpted surface, the finest first.</summary>
+    /// <summary>How many metres the meshes of a body may deviate from the sculpted surface, the finest first.</summary>
     private static readonly float[] Errors = [0.0007f, 0.003f, 0.006f, 0.012f, 0.024f, 0.048f];
 
     private static readonly Dictionary<string, BodyFile> Known = [];
@@ -30,7 +30,7 @@ public static class Bodies
         return body;
     }
 
-    /// <summary>Sculpts, on other threads, what is not on disk yet.</summary>
+    /// <summary>Sculpts, on other threads, all bodies that are not in the cache on disk yet.</summary>
     public static Task Prepare()
     {
         var paths = Directory.GetFiles(Content.PathOf("bodies"), "*.body");
@@ -46,7 +46,7 @@ public static class Bodies
             }
             catch (Exception exception) when (exception is IOException or InvalidDataException)
             {
-                // Whoever needs the body hears of it.
+                // The fault is reported when the body itself is loaded.
             }
             finally
             {
@@ -65,7 +65,7 @@ public static class Bodies
     public static Body Sculpt(string name, string text, string file = "text")
     {
         var plan = BodyReader.Read(text, file);
-        // What the disk doesn't keep has to stay in memory: sculpting it again would halt the game.
+        // Meshes that are not in the cache on disk have to stay in memory: sculpting them again would halt the game.
         var isKept = SculptCache.Has(plan.Text);
         var eager = isKept ? LazyLevels : 0;
         var surfaces = Surfaces(plan, eager..);
@@ -77,7 +77,7 @@ public static class Bodies
             mesh = i < eager
                 ? new Mesh(mesh!, read!) { Name = name, Error = Errors[i], Coarse = mesh }
                 : new Mesh(surfaces[i - eager].Vertices, surfaces[i - eager].Indices, read) { Name = name, Error = Errors[i], Coarse = mesh };
-            // Now that it is measured, it can wait until somebody sees it. Of most bodies, a scene shows few of the meshes.
+            // Its size is known now, and the vertices can be read again. A scene shows only a few of the meshes of most bodies.
             mesh.Release();
         }
         return new Body(name, plan, mesh!);
@@ -107,7 +107,7 @@ public static class Bodies
         }
     }
 
-    /// <summary>The finest first.</summary>
+    /// <summary>The surfaces from the cache or newly sculpted, the finest first.</summary>
     private static (MeshVertex[] Vertices, ushort[] Indices)[] Surfaces(BodyPlan plan, Range levels) => SculptCache.Get(plan.Text, levels, () =>
     {
         var (vertices, indices) = Sculptor.Sculpt(plan);

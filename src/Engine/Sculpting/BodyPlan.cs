@@ -11,7 +11,7 @@ public readonly record struct Swatch(string Name, Color Color, float Finish);
 /// <summary>What a body file says, before it is sculpted.</summary>
 internal sealed class BodyPlan
 {
-    /// <summary>All that was read, to tell one surface from another.</summary>
+    /// <summary>The text of the body file and of the one that it uses. The cache finds sculpted surfaces by it.</summary>
     public string Text { get; set; } = "";
 
     public int Detail { get; set; } = 72;

@@ -59,7 +59,7 @@ internal sealed class BodyReader
         }
     }
 
-    // All of the other body, which the lines below then paint and add to. Its skins are made for itself.
+    // Takes over another body, for the lines below to paint and add to, but not its skins, which were made for it.
     private void ReadUse()
     {
         var name = _in.Word("the other body's name");

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Thornmaw.Engine;
 
 /// <summary>An eye on the right side of a head, and the pieces that it is made of: lash line, white, iris, pupil, glint and lid.</summary>
-/// <param name="Facing">The way that it looks out of the head.</param>
+/// <param name="Facing">The direction in which it looks out of the head.</param>
 /// <param name="HalfSize">Half its width and height.</param>
 internal sealed record Eye(Vector3 Centre, Vector3 Facing, Vector2 HalfSize)
 {
@@ -46,7 +46,7 @@ internal sealed record Eye(Vector3 Centre, Vector3 Facing, Vector2 HalfSize)
         return lens with { Turn = Turn * Rotations.Look(Vector3.Normalize(onBall / Radii)) };
     }
 
-    // Offset and size are parts of the eyeball's radii.
+    // Offset and size are given in radii of the eyeball.
     private Form Piece(Vector3 offset, Vector3 size, byte swatch)
     {
         var (centre, radii) = (Centre + Vector3.Transform(offset * Radii, Turn), size * Radii);

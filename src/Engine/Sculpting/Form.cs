@@ -30,7 +30,7 @@ internal sealed record Form
     /// <summary>How far the middle of a limb lies from the straight line between its ends.</summary>
     public Vector3 Bend { get; init; }
 
-    /// <summary>What the middle of a limb is thicker than a straight taper would make it.</summary>
+    /// <summary>How much thicker the middle of a limb is than a straight taper would make it.</summary>
     public float Swell { get; init; }
 
     public bool IsCurved => Bend != Vector3.Zero || Swell != 0;
@@ -112,7 +112,7 @@ internal sealed record Form
     public Form TurnedAboutAxis(float angle)
     {
         var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, angle);
-        // The middle goes round; all else is left to the form's own turn.
+        // Both ends only move along with the middle; the form's own rotation turns them around it.
         var way = Vector3.Transform(Middle, turn) - Middle;
         return this with { A = A + way, B = B + way, Turn = turn * Turn };
     }

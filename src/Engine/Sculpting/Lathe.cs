@@ -8,7 +8,7 @@ namespace Thornmaw.Engine;
 /// </summary>
 internal sealed class Lathe
 {
-    // Shading is stored in the vertices, and the faces of a box have none: on a large box that would show.
+    // Shading is stored in the vertices, and a box has none inside its faces: on a large box that would show.
     private const float LargestBox = 0.35f;
 
     private readonly Form _form;
@@ -140,7 +140,7 @@ internal sealed class Lathe
         }
     }
 
-    // Front faces wind clockwise, and the loops of a box run the other way round than those of limbs and rings.
+    // The loops of a box run the other way round than those of limbs and rings, but all triangles must face outwards.
     private void AddTriangle(int a, int b, int c) => Indices.AddRange(_form.Kind == FormKind.Box ? [a, b, c] : [a, c, b]);
 
     private void Add(Vector3 place, Vector3 normal) => Vertices.Add((

@@ -8,7 +8,7 @@ namespace Thornmaw.Engine;
 /// <summary>Sculpted surfaces on disk, found by the text that they were made from.</summary>
 internal static class SculptCache
 {
-    // Goes up whenever the same text would give other surfaces.
+    // Raise this whenever the same text would give other surfaces than before.
     private const int Version = 15;
 
     public static bool Has(string text) => File.Exists(PathOf(text));

@@ -90,7 +90,7 @@ internal sealed class Sculptor
         }
     }
 
-    // Around a small piece the line of a large body would leave nothing but ink. A negative sway thins it.
+    // The ink line of a large body would cover a small piece completely. A negative sway makes it thinner.
     private static short ThinnerInk(float thickness) => (short)(short.MaxValue * -Math.Clamp(1 - thickness * 4, 0, 1));
 
     // Claws and eyes need cells of their own size; large pieces none finer than the body's.
@@ -131,7 +131,7 @@ internal sealed class Sculptor
             var place = _origin + places[i] * _step;
             Span<short> near = stackalloc short[_field.FormCount];
             near = near[.._field.Near(place, _step * 3, near)];
-            // Nets round off what is finer than a cell; sliding along the normal brings it back.
+            // Surface nets round off details that are finer than a cell. Moving the vertex along the normal brings them back.
             for (var pass = 0; pass < 2; pass++)
             {
                 var distance = _field.Distance(place, near);
@@ -151,7 +151,7 @@ internal sealed class Sculptor
 
     private Vector3 Normal(Vector3 place, ReadOnlySpan<short> near) => _field.Normal(place, near, _step * 0.4f);
 
-    // Folds and undersides lie in the shade of the body itself: the field a little way out is nearer than it should be.
+    // Ambient occlusion: a little way out from a fold or an underside, the surface is nearer than it would be in the open.
     private float Openness(Vector3 place, Vector3 normal, float reach)
     {
         Span<short> near = stackalloc short[_whole.FormCount];

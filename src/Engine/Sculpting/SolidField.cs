@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Thornmaw.Engine;
 
-/// <summary>The distance to the surface of all forms together, and what belongs to a place on it.</summary>
+/// <summary>The distance to the surface of all forms together, and the colours, wind and bones of places on it.</summary>
 internal sealed class SolidField(IReadOnlyList<Bone> bones, IEnumerable<Form> forms)
 {
     private readonly Form[] _forms = [.. forms];
@@ -109,7 +109,7 @@ internal sealed class SolidField(IReadOnlyList<Bone> bones, IEnumerable<Form> fo
         return weights > 0 ? sum / weights : 0;
     }
 
-    /// <summary>Bones hold what lies near their forms; only neighbours in the skeleton share a place.</summary>
+    /// <summary>Weights a vertex by its distance to each bone's forms. Only neighbouring bones share a vertex.</summary>
     public void Weigh(Vector3 place, ReadOnlySpan<short> near, ref MeshVertex vertex)
     {
         Span<float> distances = stackalloc float[BodyReader.MostBones];

@@ -16,7 +16,7 @@ public sealed class AudioClip : DataAsset
 
     internal AudioClip(string name, ReadOnlyMemory<short> samples) => (Name, FrameCount, _samples) = (name, samples.Length / 2, Task.FromResult(samples));
 
-    /// <summary>A long clip is computed on another thread; whoever plays it before it is ready hears silence.</summary>
+    /// <summary>A long clip is computed on another thread. Until it is ready, it plays as silence.</summary>
     public AudioClip(string name, int frameCount, Func<float[]> compute)
     {
         Name = name;
@@ -38,7 +38,7 @@ public sealed class AudioClip : DataAsset
     /// <summary>Waits for a clip that is still being computed.</summary>
     public ReadOnlySpan<short> Samples => _samples.GetAwaiter().GetResult().Span;
 
-    /// <summary>Puts the samples elsewhere before anybody hears them: at once if they are there, else on the thread that computes them.</summary>
+    /// <summary>Moves the samples to other memory before they are played, as soon as they are computed.</summary>
     internal void Move(Func<ReadOnlyMemory<short>, ReadOnlyMemory<short>> move) => _samples = _samples.ContinueWith(
         computed => move(computed.GetAwaiter().GetResult()), CancellationToken.None, TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
 

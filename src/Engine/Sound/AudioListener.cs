@@ -1,6 +1,6 @@
 namespace Thornmaw.Engine;
 
-/// <summary>The ears. Of several enabled ones, the last to be enabled counts.</summary>
+/// <summary>The place in the world from which sounds are heard. The last listener to be enabled counts.</summary>
 public sealed class AudioListener : Behaviour
 {
     private static readonly List<AudioListener> Listening = [];

@@ -93,7 +93,7 @@ public sealed class AudioSource : Behaviour
         return source;
     }
 
-    /// <summary>Copies what the source sounded like last into <paramref name="samples"/>; channel 0 is left, 1 right.</summary>
+    /// <summary>Copies the samples that the source played last; channel 0 is left, 1 right.</summary>
     public void GetOutputData(Span<float> samples, int channel)
     {
         samples.Clear();

@@ -4,8 +4,8 @@ namespace Thornmaw.Engine;
 public delegate void SoundHeard(AudioSource source, AudioClip clip, ReadOnlySpan<float> samples);
 
 /// <summary>
-/// Everything that sounds. A loudspeaker, where there is one, fetches the mix with <see cref="Render(Span{float})"/> from its own
-/// thread; without one the voices run on in silence, so that whoever waits for a sound's end waits just as long.
+/// Mixes all sounds that play. The sound device, where there is one, fetches the mix with <see cref="Render(Span{float})"/> on
+/// its own thread; without one, sounds advance in silence, so that waiting for the end of one takes just as long.
 /// </summary>
 public static class SoundStage
 {
@@ -14,7 +14,7 @@ public static class SoundStage
     /// <summary>A mix that would be louder than this is turned down as a whole.</summary>
     private const float LoudestPeak = 0.95f;
 
-    // Shares of the way that the gain goes with each sample: down within a millisecond, up again within half a second.
+    // The gain approaches its goal by this fraction with each sample: down within a millisecond, up within half a second.
     private const float Attack = 0.04f;
     private const float Release = 0.00005f;
 
@@ -47,7 +47,7 @@ public static class SoundStage
         Master(block);
     }
 
-    /// <summary>As the other, for recordings: waits for clips that are still being computed, and tells what each sound adds.</summary>
+    /// <summary>For recordings: also waits for clips that are still being computed, and tells what each sound adds.</summary>
     public static void Render(Span<float> block, SoundHeard hear)
     {
         block.Clear();
@@ -109,7 +109,7 @@ public static class SoundStage
     {
         lock (Gate)
         {
-            // In the thick of a fight the oldest effect is the one that nobody misses. Music goes on.
+            // With too many sounds, the oldest effect stops, which nobody misses in a fight. Music loops, and goes on.
             var oldest = Playing.Count < MaxVoices ? -1 : Playing.FindIndex(static playing => !playing.Loops && !playing.IsFading);
             if (oldest >= 0)
                 Silence(Playing[oldest]);

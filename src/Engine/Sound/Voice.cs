@@ -3,7 +3,7 @@ namespace Thornmaw.Engine;
 /// <summary>One clip being played. Written by the game thread, read by the thread that feeds the loudspeaker.</summary>
 internal sealed class Voice
 {
-    // Volumes go this share of their way with each moment, and most of it within a hundredth of a second: at once they would click.
+    // A volume approaches its goal by this fraction with each sample. A sudden change would click.
     private const float Glide = 0.005f;
 
     private const float FaintestVolume = 0.0005f;
@@ -29,7 +29,7 @@ internal sealed class Voice
 
     public bool IsSounding => !_over && Position > 0 && Clip.IsReady;
 
-    /// <summary>It was stopped, and is only there for its last moment.</summary>
+    /// <summary>The sound was stopped, and is only fading out.</summary>
     public bool IsFading { get; private set; }
 
     private bool IsSilent => MathF.Max(MathF.Max(_left, _right), MathF.Max(_leftGoal, _rightGoal)) < FaintestVolume;
@@ -58,7 +58,7 @@ internal sealed class Voice
         return copy;
     }
 
-    /// <summary>Lets time pass without a sound.</summary>
+    /// <summary>Advances the voice without making a sound.</summary>
     public void Skip(double moments)
     {
         var waited = Math.Min(_delay, moments);
@@ -95,7 +95,7 @@ internal sealed class Voice
         }
     }
 
-    /// <summary>For those who would lose what they don't wait for.</summary>
+    /// <summary>Waits for a clip that is still being computed, so that a recording doesn't miss its beginning.</summary>
     public void WaitForSamples() => _ = Clip.Samples;
 
     /// <summary>Adds the samples just played, after volume and panning.</summary>

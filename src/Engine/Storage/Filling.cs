@@ -1,8 +1,8 @@
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// Lasts while a file or a copy sets stored members. Setters run as usual, but events stay silent: who listens may be half
-/// made, and nothing has changed for the player.
+/// Active while stored members are set from a file or by a copy. Setters run as usual, but events stay silent: their listeners
+/// may be incomplete, and nothing has changed for the player.
 /// </summary>
 internal readonly struct Filling : IDisposable
 {

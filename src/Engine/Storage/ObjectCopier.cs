@@ -3,8 +3,8 @@ using System.Collections;
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// Copies stored members from one tree of objects to a new one. Each original knows its counterpart while the copy is
-/// being made, so references inside the tree cost one look to re-point.
+/// Copies stored members from one tree of objects to a new one. Each original knows its counterpart while the copy is being made,
+/// so references inside the tree can be redirected without a search.
 /// </summary>
 internal sealed class ObjectCopier
 {
@@ -19,7 +19,7 @@ internal sealed class ObjectCopier
     /// <summary>Copies an asset, or the whole object of a component; the copy is complete, but in no scene.</summary>
     public static EngineObject Copy(EngineObject original)
     {
-        // Constructors and callbacks may make copies of their own.
+        // Constructors and callbacks may make copies of their own, so another copier may be at work already.
         if (!Idle.TryPop(out var copier))
             copier = new();
         try

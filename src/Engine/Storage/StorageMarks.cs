@@ -26,7 +26,7 @@ public sealed class ControlNameAttribute : Attribute;
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct)]
 public sealed class StorableAttribute : Attribute;
 
-/// <summary>Told around storing, loading and copying; also by objects nested in a component's fields.</summary>
+/// <summary>Called around storing, loading and copying; also on objects nested in a component's fields.</summary>
 public interface IStorageCallbacks
 {
     /// <summary>Brings the stored fields up to date before they are read.</summary>

@@ -31,8 +31,8 @@ internal sealed class StoredType
     public static StoredType Of(Type type) => Known.GetOrAdd(type, static type => new(type));
 
     /// <summary>
-    /// Finds a member by its name or a former one. People may leave out the prefix of a private field and write the
-    /// first letter large: Title finds _title.
+    /// Finds a member by its name or a former one. Files may leave out the prefix of a private field and begin with a capital
+    /// letter: Title finds _title.
     /// </summary>
     public StoredMember? Find(string name)
     {

@@ -4,8 +4,8 @@ using System.Numerics;
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// Single values as people write them into files: true, 0.5, "1 2 3", #FF8800, names of enumerations. What is written
-/// reads back equal. Projects above register their own types.
+/// Single values as people write them into files: true, 0.5, "1 2 3", #FF8800, names of enumerations. What is written reads back
+/// equal. Other projects register their own types.
 /// </summary>
 public static class ValueText
 {
@@ -32,7 +32,7 @@ public static class ValueText
         Register(Shader.Parse, shader => shader.Name);
     }
 
-    /// <summary>Teaches files a type. <paramref name="read"/> throws a FormatException that says what it expects.</summary>
+    /// <summary>Registers a type. <paramref name="read"/> throws a FormatException that says what it expects.</summary>
     public static void Register<T>(Func<string, T> read, Func<T, string> write)
     {
         Forms[typeof(T)] = new(text => read(text), value => write((T)value));
@@ -113,7 +113,7 @@ public static class ValueText
         };
     }
 
-    // The short form only where it loses nothing.
+    // Uses the short form only if it is exact.
     private static string WriteColor(Color color) =>
         Color.TryParse(color.ToString(), out var same) && same == color
             ? color.ToString()

@@ -7,7 +7,7 @@ namespace Thornmaw.Engine;
 /// <summary>Tells versions of a bundle apart. The same text has the same hash on every machine and in every run.</summary>
 public readonly record struct Hash128(UInt128 Value)
 {
-    // Only a short name for a text: nobody's safety rests on it.
+    // MD5 is enough to tell texts apart; nothing here relies on it for security.
     public static Hash128 Of(string text) => Parse(Convert.ToHexString(MD5.HashData(Encoding.UTF8.GetBytes(text))));
 
     public static Hash128 Parse(string text) =>

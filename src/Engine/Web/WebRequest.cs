@@ -75,7 +75,7 @@ public sealed class WebRequest : Wait, IDisposable
 
     public static WebRequest Head(string address) => new(HttpMethod.Head, address);
 
-    /// <summary>Brings a bundle, from the cache when this version is there, and into it when not.</summary>
+    /// <summary>Gets a bundle from the cache. If this version isn't there, it is downloaded and stored first.</summary>
     public static WebRequest GetBundle(string address, Hash128 version) =>
         new(HttpMethod.Get, address, (BundleCache.NameOf(address), version));
 
@@ -87,7 +87,7 @@ public sealed class WebRequest : Wait, IDisposable
         _sent = true;
         _begun = Stopwatch.GetTimestamp();
         AwaitMore();
-        // A thread of its own: at a first start the shared ones sculpt and compose for longer than anybody waits for an answer.
+        // On a thread of its own: at the first start, the thread pool is busy with bodies and music for too long.
         _ = Task.Factory.StartNew(RunAsync, TaskCreationOptions.LongRunning);
         return this;
     }
@@ -137,12 +137,12 @@ public sealed class WebRequest : Wait, IDisposable
         _done = true;
     }
 
-    /// <summary>Lets the request go on until it has been silent, or has taken, too long.</summary>
+    /// <summary>Restarts the timer that aborts the request after too long a silence, or too long in all.</summary>
     private void AwaitMore()
     {
         var left = TimeoutSeconds > 0 ? Math.Max(0, TimeoutSeconds - Stopwatch.GetElapsedTime(_begun).TotalSeconds) : double.PositiveInfinity;
         var silence = SilentSeconds > 0 ? SilentSeconds : double.PositiveInfinity;
-        // Which of the two it will have been can't be told from the clock afterwards: timers run out a little early.
+        // Notes which limit will be reached first. The clock can't tell afterwards, because timers run out a little early.
         (_timeoutComesFirst, left) = (left <= silence, Math.Min(left, silence));
         _cancel.CancelAfter(double.IsFinite(left) ? TimeSpan.FromSeconds(left) : Timeout.InfiniteTimeSpan);
     }

@@ -9,7 +9,7 @@ public sealed class AssetDatabase
     [ThreadStatic] private static AssetDatabase? _ofThisThread;
     private static AssetDatabase _shared = new([]);
 
-    /// <summary>How many threads use a database of their own. While none does, a look-up spares itself the thread's storage.</summary>
+    /// <summary>How many threads use a database of their own. With none, look-ups skip the slow thread-static field.</summary>
     private static int _openScopes;
 
     private readonly AssetObject?[] _byId;
@@ -53,7 +53,7 @@ public sealed class AssetDatabase
     /// </summary>
     public static AssetDatabase Current => _openScopes == 0 ? _shared : _ofThisThread ?? _shared;
 
-    /// <summary>Makes the database the one that references are looked up in, then lets its assets finish themselves.</summary>
+    /// <summary>Makes this the database in which references are looked up, then lets its assets finish loading.</summary>
     public static void Use(AssetDatabase database)
     {
         _shared = database;
@@ -70,10 +70,10 @@ public sealed class AssetDatabase
         return scope;
     }
 
-    /// <summary>Puts changed copies in the place of the current assets with their GUIDs. Never while a match runs.</summary>
+    /// <summary>Replaces current assets with changed copies that have the same GUIDs. Never while a match runs.</summary>
     public static void Replace(IEnumerable<AssetObject> changed) => _shared = _shared.With(changed);
 
-    /// <summary>A database that holds these copies in the place of the assets with their GUIDs, and shares all others.</summary>
+    /// <summary>A database with these copies in place of the assets with the same GUIDs. It shares all others.</summary>
     public AssetDatabase With(IEnumerable<AssetObject> changed) => new(this, changed);
 
     /// <summary>Every asset, in the order of the numbers.</summary>
@@ -85,7 +85,7 @@ public sealed class AssetDatabase
     /// <summary>The asset of exactly that class and name; null when there is none.</summary>
     public T? FindByName<T>(string name) where T : AssetObject => Get<T>(_idsByName.GetValueOrDefault((typeof(T), name)));
 
-    /// <summary>The asset of that GUID, for names from outside, which may well be unknown.</summary>
+    /// <summary>The asset of that GUID, or null. Logs nothing, because GUIDs from outside may well be unknown.</summary>
     public AssetObject? FindOrNull(string? guid) => guid == null ? null : _byGuid.GetValueOrDefault(guid);
 
     /// <summary>The asset of that GUID; null when there is none, which is an error in the content and is logged as one.</summary>

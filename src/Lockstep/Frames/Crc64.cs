@@ -17,14 +17,14 @@ public static class Crc64
     private static readonly Vector128<ulong> OneBlock = FoldingBy(FoldedBytes);
     private static readonly Vector128<ulong> FourBlocks = FoldingBy(FoldedBytes * 4);
 
-    /// <summary>Many bytes a step; the value is that of one byte at a time.</summary>
+    /// <summary>Processes many bytes per step, with the same result as byte by byte.</summary>
     public static ulong Compute(ReadOnlySpan<byte> bytes)
     {
         if (!Pclmulqdq.IsSupported || bytes.Length < FoldedBytes * 4)
             return Look(bytes, 0);
 
-        // Sixteen bytes stand for all that came before them: a step moves them on and adds the next sixteen. Four such
-        // chains run side by side, or the processor would wait for each product.
+        // Each block of 16 bytes stands for everything before it: a step moves it forward by a multiplication and XORs
+        // the next one into it. Four such chains run side by side, or the processor would wait for each product.
         var blocks = MemoryMarshal.Cast<byte, Vector128<ulong>>(bytes);
         var (a, b, c, d) = (blocks[0], blocks[1], blocks[2], blocks[3]);
         var next = 4;
@@ -44,8 +44,8 @@ public static class Crc64
         Pclmulqdq.CarrylessMultiply(value, distance, 0x00) ^ Pclmulqdq.CarrylessMultiply(value, distance, 0x11);
 
     /// <summary>
-    /// What the two halves of a block are multiplied with to stand so many bytes earlier. The powers are one less than it
-    /// seems, since the product of two reflected numbers comes out one place off.
+    /// The factors that move the two halves of a block forward by so many bytes. The powers are one less than expected,
+    /// because the product of two reflected numbers comes out one bit off.
     /// </summary>
     private static Vector128<ulong> FoldingBy(int bytes) =>
         Vector128.Create(PowerOfX(bytes * 8 + 63), PowerOfX(bytes * 8 - 1));

@@ -30,7 +30,7 @@ public abstract unsafe class FrameBase
         NativeMemory.AlignedFree(EntitiesBlock);
     }
 
-    /// <summary>The tick, from 1; 0 is the frame that the match starts from. Whoever runs the ticks counts them.</summary>
+    /// <summary>The tick's number, from 1; 0 is the frame that the match starts from. The caller of the tick sets it.</summary>
     public int Number { get; set; }
 
     /// <summary>At least one input of this tick, or of one before it, was guessed.</summary>
@@ -42,7 +42,7 @@ public abstract unsafe class FrameBase
     /// <summary>The inputs that the tick is simulated with, by player index.</summary>
     public InputSet Inputs { get; }
 
-    /// <summary>The newest event of the tick; each names the one before it.</summary>
+    /// <summary>The newest event of the tick; <see cref="SimulationEvent.Next"/> leads from there to the older ones.</summary>
     public SimulationEvent? EventsHead { get; private set; }
 
     protected void* GlobalsBlock { get; }
@@ -82,7 +82,7 @@ public abstract unsafe class FrameBase
         Crc64.Compute(new(GlobalsBlock, (int)_globalsSize)) * 31
         + Crc64.Compute(new(EntitiesBlock, (int)_entitiesSize)) + 16337;
 
-    /// <summary>For what a frame keeps beside its blocks and derives from them.</summary>
+    /// <summary>Called after a copy, for derived frames to rebuild what they keep outside the two blocks.</summary>
     protected virtual void OnCopied() { }
 
     private static void* Allocate(nuint size)

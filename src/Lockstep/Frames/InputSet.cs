@@ -21,7 +21,7 @@ public sealed class InputSet(int players)
 
     public int Players => _lengths.Length;
 
-    /// <summary>The bytes of a player; empty for nobody and for no input.</summary>
+    /// <summary>The player's input bytes; empty when there is no input or no such player.</summary>
     public ReadOnlySpan<byte> this[int player] =>
         (uint)player < (uint)Players ? _bytes.AsSpan(player * MaxBytes, _lengths[player]) : default;
 
@@ -48,7 +48,7 @@ public sealed class InputSet(int players)
             Set(i, other[i], other.Flags(i));
     }
 
-    /// <summary>Whether a tick would see the same in both.</summary>
+    /// <summary>Whether both hold the same bytes. The flags don't count, since a tick doesn't read them.</summary>
     public bool Matches(InputSet other)
     {
         for (var i = 0; i < Players; i++)

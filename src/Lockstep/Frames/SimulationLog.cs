@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Thornmaw.Lockstep;
 
 /// <summary>
-/// What the simulation has to tell people. Texts are only put together when somebody listens, and not at all while
-/// it is muted, as in ticks that are simulated again.
+/// The simulation's log. A message is only formatted when somebody listens, and not at all while the log is muted, as
+/// it is in ticks that are simulated again.
 /// </summary>
 public static class SimulationLog
 {
@@ -35,7 +35,7 @@ public static class SimulationLog
             OnException?.Invoke(exception);
     }
 
-    /// <summary>Where a text goes; nowhere while it is muted.</summary>
+    /// <summary>Where the messages of one severity go; null while they are muted.</summary>
     public interface IChannel
     {
         static abstract Action<string>? Listener { get; }

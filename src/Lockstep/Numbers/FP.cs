@@ -4,8 +4,8 @@ using System.Runtime.CompilerServices;
 namespace Thornmaw.Lockstep;
 
 /// <summary>
-/// The number of the simulation: a 64-bit integer with 16 fractional bits, equal on every machine. Products, quotients
-/// and conversions cut towards zero, so that a match mirrored left to right plays mirrored to the last bit.
+/// The simulation's number type: a 64-bit integer with 16 fractional bits, equal on every machine. Products, quotients
+/// and conversions are cut towards zero, so that a match mirrored left to right plays mirrored to the last bit.
 /// </summary>
 public readonly struct FP : IEquatable<FP>, IComparable<FP>, IComparable, IFormattable
 {
@@ -65,7 +65,7 @@ public readonly struct FP : IEquatable<FP>, IComparable<FP>, IComparable, IForma
     public static explicit operator double(FP value) => value.AsDouble;
     public static explicit operator float(FP value) => value.AsFloat;
 
-    /// <summary>For the input of sticks and pointers, which every machine receives as the finished number.</summary>
+    /// <summary>For input from sticks and pointers, which is converted once and sent as the resulting number.</summary>
     public static FP FromDouble(double value) => new((long)(value * RawOne));
 
     public static FP operator +(FP a, FP b) => new(a.RawValue + b.RawValue);

@@ -20,7 +20,7 @@ public struct FPQuaternion(FP x, FP y, FP z, FP w) : IEquatable<FPQuaternion>
 
     public static FPQuaternion AngleAxis(FP degrees, FPVector3 axis)
     {
-        // Degrees become a half angle in one division: the constant for radians alone would lose three digits.
+        // Turns degrees into half the angle in radians with one division. With FP.Deg2Rad, three digits would be lost.
         var half = FP.FromRaw(degrees.RawValue * 571 / 65432);
         var direction = axis.Normalized * FPMath.Sin(half);
         return new(direction.X, direction.Y, direction.Z, FPMath.Cos(half));
@@ -95,7 +95,7 @@ public struct FPQuaternion(FP x, FP y, FP z, FP w) : IEquatable<FPQuaternion>
 
     private static FPQuaternion FromAxes(FPVector3 right, FPVector3 up, FPVector3 forward)
     {
-        // Four equal ways to the same rotation; the one that divides by the largest component loses least.
+        // Four formulas give the same rotation. The one that divides by the largest component loses the least precision.
         var trace = right.X + up.Y + forward.Z;
         if (trace > 0)
         {

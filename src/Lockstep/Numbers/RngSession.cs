@@ -9,10 +9,10 @@ public struct RngSession
 
     public static RngSession FromSeed(int seed) => new() { _state = (uint)seed };
 
-    /// <summary>A number from min up to, but never, max. Bounds that leave no room give min and still take one draw.</summary>
+    /// <summary>A number from min up to, but never, max; min if there is no such number. Always takes one draw.</summary>
     public FP Next(FP min, FP max) => FP.FromRaw(min.RawValue + Below(max.RawValue - min.RawValue));
 
-    /// <summary>A whole number from min up to, but never, max. Bounds that leave no room give min and still take one draw.</summary>
+    /// <summary>A whole number from min up to, but never, max; min if there is no such number. Always takes one draw.</summary>
     public int Next(int min, int max) => (int)(min + Below((long)max - min));
 
     private long Below(long range)

@@ -6,7 +6,7 @@ namespace Thornmaw.Lockstep;
 /// </summary>
 internal static class Trigonometry
 {
-    /// <summary>A whole turn as <see cref="ArcTurn"/> counts it.</summary>
+    /// <summary><see cref="ArcTurn"/> counts a whole turn as 2 to the power of this.</summary>
     public const int TurnBits = 33;
 
     private const long One31 = 1L << 31;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Thornmaw.Lockstep;
 
-/// <summary>Lengths and unit vectors from raw components, without the loss of squaring in fixed point first.</summary>
+/// <summary>Lengths and unit vectors from raw components, because squaring in fixed point would lose precision.</summary>
 internal static class VectorLength
 {
     private const int SafeBits = 30;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
 
-// The integer product of two longs is exact; the ban means the floating-point functions beside it.
+// Math is banned for its floating-point functions. Only its exact integer product of two longs is used here.
 #pragma warning disable RS0030
 
 namespace Thornmaw.Lockstep;

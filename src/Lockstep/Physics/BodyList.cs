@@ -1,6 +1,6 @@
 namespace Thornmaw.Lockstep;
 
-/// <summary>The bodies of a scene in the order of their slots, side by side because every query walks them all.</summary>
+/// <summary>The bodies of a scene by their slots, contiguous in memory because every query walks through them all.</summary>
 internal sealed unsafe class BodyList<TEntity>(int capacity) where TEntity : unmanaged
 {
     private readonly Entry[] _entries = new Entry[capacity];
@@ -8,7 +8,7 @@ internal sealed unsafe class BodyList<TEntity>(int capacity) where TEntity : unm
 
     public ReadOnlySpan<Entry> All => _entries.AsSpan(0, _count);
 
-    /// <summary>Takes the place of whoever was in the slot.</summary>
+    /// <summary>Replaces the body that was in the same slot, if there was one.</summary>
     public void Add(in Entry added)
     {
         var place = _count;

@@ -11,13 +11,13 @@ internal unsafe struct ConvexShape(long x, long y, long radius, Outline* outline
     /// <summary>The centre.</summary>
     public long X = x, Y = y;
 
-    /// <summary>Of the circle, or of one around all corners.</summary>
+    /// <summary>The circle's radius, or that of a circle around all corners of the polygon.</summary>
     public long Radius = radius;
 
     /// <summary>Null for a circle.</summary>
     public readonly Outline* Outline = outline;
 
-    /// <summary>False when the shape has no extent and so meets nothing.</summary>
+    /// <summary>Places a shape in the world. False when it has no extent, and so can't meet anything.</summary>
     /// <param name="room">Memory for the corners, to be kept as long as the result.</param>
     public static bool Place(in Shape shape, FPVector2 position, FP rotation, Outline* room, out ConvexShape placed)
     {

@@ -13,7 +13,7 @@ public struct DynamicBody
 
     public Shape Shape;
 
-    /// <summary>0 for what nothing pushes.</summary>
+    /// <summary>0 for a body that nothing can push.</summary>
     public FP InverseMass;
 
     /// <summary>A disabled body meets nothing and no query finds it.</summary>
@@ -22,7 +22,7 @@ public struct DynamicBody
         readonly get => Has(BodyStatus.Enabled);
         set
         {
-            // What a body touched before it was switched off counts as touched anew.
+            // Whatever the body touches after it is enabled again counts as a new contact, even if it touched it before.
             if (value && !Enabled)
                 _status |= BodyStatus.Fresh;
             Put(BodyStatus.Enabled, value);
@@ -44,7 +44,7 @@ public struct DynamicBody
     public void InitDynamic(Shape shape, FP mass)
     {
         Init(shape, BodyStatus.Dynamic);
-        // Never 0, which would make the heaviest of all immovable.
+        // Never 0: rounding would give that to a very heavy body, and make it immovable.
         InverseMass = mass > 0 ? FPMath.Max(1 / mass, FP.FromRaw(1)) : 1;
     }
 

@@ -104,7 +104,7 @@ internal static unsafe class Geometry
         depth = reach - distance;
         if (distance == 0)
         {
-            // Exactly on top of each other: any way out will do, as long as it's the same one everywhere.
+            // The centres coincide: any direction will do, as long as every machine takes the same one.
             (directionX, directionY) = (1L << UnitBits, 0);
             return true;
         }
@@ -128,7 +128,7 @@ internal static unsafe class Geometry
             && Leave(cornerX, cornerY, radius, out directionX, out directionY, out depth);
     }
 
-    /// <summary>The side that the point lies farthest outside of, or the least deep behind.</summary>
+    /// <summary>The side that the point lies farthest outside of; for a point inside, the side nearest to it.</summary>
     private static int FarthestSide(Outline* polygon, long x, long y, out long gap)
     {
         var side = 0;
@@ -154,7 +154,7 @@ internal static unsafe class Geometry
         return (x - polygon->CornerX[next]) * alongX + (y - polygon->CornerY[next]) * alongY > 0 ? next : -1;
     }
 
-    /// <summary>Looks for a side of one polygon that keeps all of the other outside; remembers the shallowest otherwise.</summary>
+    /// <summary>False when a side of one polygon has all of the other outside it. Otherwise notes the least overlap.</summary>
     private static bool NoGap(
         Outline* sides, Outline* corners, long x, long y, int sign,
         ref long directionX, ref long directionY, ref long depth)

@@ -4,8 +4,8 @@ using System.Runtime.CompilerServices;
 namespace Thornmaw.Lockstep;
 
 /// <summary>
-/// Which triggers touch what, inside a frame: a contact is reported when it begins, and only a copied frame knows
-/// whether it has begun before.
+/// Which triggers touch what. A contact is reported only when it begins, so this is part of the frame: a tick that is
+/// simulated again must know the same earlier contacts.
 /// </summary>
 public struct PhysicsContacts
 {
@@ -21,7 +21,7 @@ public struct PhysicsContacts
     {
         Span<uint> all = _pairs;
         pairs.CopyTo(all);
-        // What is left over from a fuller tick would show in the checksum.
+        // Leftovers of a tick with more contacts would change the frame's checksum.
         if (pairs.Length < _count)
             all[pairs.Length.._count].Clear();
         _count = pairs.Length;
@@ -34,7 +34,7 @@ public struct PhysicsContacts
     }
 }
 
-/// <summary>Hears of what triggers begin to touch. Handlers run inside the physics step and may change the frame.</summary>
+/// <summary>Receives the contacts that triggers begin. Handlers run inside the physics step and may change the frame.</summary>
 public interface IContactListener<in TEntity>
 {
     void OnTriggerDynamic(TEntity entityA, TEntity entityB);

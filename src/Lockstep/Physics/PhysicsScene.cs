@@ -30,7 +30,7 @@ public sealed unsafe partial class PhysicsScene<TEntity>(StaticGrid map, Physics
 
     public void Remove(int slot) => _bodies.Remove(slot);
 
-    /// <summary>Forgets all bodies: the frame took over another state and adds those that live in it.</summary>
+    /// <summary>Forgets all bodies. A frame that has taken over another state then adds the bodies of that state.</summary>
     public void Clear() => _bodies.Clear();
 
     /// <summary>Everything between two points. A shape that the start lies in isn't met.</summary>
@@ -128,7 +128,7 @@ public sealed unsafe partial class PhysicsScene<TEntity>(StaticGrid map, Physics
             entity, collider, new(FP.FromRaw(x), FP.FromRaw(y)), VectorLength.Of(x - area.X, y - area.Y, 0), order));
     }
 
-    /// <summary>Whether the body is on one of the layers, enabled and anywhere near: rules out most of them at no price.</summary>
+    /// <summary>Whether the body is enabled, on one of the layers and near. A cheap test that rules out most bodies.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private static bool IsCandidate(in BodyList<TEntity>.Entry entry, int mask, in Bounds bounds) =>
         (mask >> entry.Body->Layer & 1) != 0 && entry.Body->Enabled
@@ -147,7 +147,7 @@ public sealed unsafe partial class PhysicsScene<TEntity>(StaticGrid map, Physics
 
     private HitList<TEntity> Rent() => (_pool.TryPop(out var list) ? list : new(_pool)).Rented();
 
-    /// <summary>The upright rectangle around what a query asks for.</summary>
+    /// <summary>The axis-aligned bounding box of a query.</summary>
     private readonly struct Bounds
     {
         private readonly long _left, _bottom, _width, _height;

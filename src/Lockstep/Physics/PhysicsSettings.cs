@@ -20,7 +20,7 @@ public struct PhysicsSettings
     /// <summary>For each layer, the mask of the layers that it meets.</summary>
     public LayerRows Layers;
 
-    // A whole number, so that no padding takes part in the frame's checksum.
+    // An int rather than a bool, so that no padding takes part in the frame's checksum.
     private int _staticEvents;
 
     /// <summary>Whether triggers report static colliders too.</summary>

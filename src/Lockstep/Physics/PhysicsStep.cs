@@ -74,7 +74,7 @@ public sealed unsafe partial class PhysicsScene<TEntity>
             var way = body->Velocity * deltaTime;
             if (way == FPVector2.Zero)
                 continue;
-            // Whoever moves farther than its own radius at once could jump through a wall, so it goes in shorter strides.
+            // A body that moves farther than its own radius in one go could jump through a wall, so it moves in shorter strides.
             ref var shape = ref _placed[i];
             var strides = body->IsTrigger ? 1 : (int)(way.Magnitude.RawValue / shape.Radius) + 1;
             for (var stride = 1; stride <= strides; stride++)
@@ -166,7 +166,7 @@ public sealed unsafe partial class PhysicsScene<TEntity>
         shape.X += Rounded(x * distance);
         shape.Y += Rounded(y * distance);
 
-        // Away from zero, or the same overlap would be found again.
+        // Rounds away from zero, or the same overlap would be found again.
         static long Rounded(long way) => (way >> Outline.UnitBits) + (way > 0 ? 1 : 0);
     }
 
@@ -192,7 +192,7 @@ public sealed unsafe partial class PhysicsScene<TEntity>
             var isTrigger = passed < triggers && _triggers[passed] == a;
             if (!isTrigger)
             {
-                // Whoever is no trigger only meets the triggers after it; the earlier ones have found it.
+                // A solid body checks only the triggers after it: those before it have found it already.
                 for (var i = passed; i < triggers; i++)
                     AddContact(a, _triggers[i], ref found);
                 continue;
@@ -225,7 +225,7 @@ public sealed unsafe partial class PhysicsScene<TEntity>
         _touching.AsSpan(first..found).Sort();
     }
 
-    /// <summary>Both lists are sorted, so one walk along them finds the pairs that weren't there before.</summary>
+    /// <summary>Reports the new contacts. Both lists are sorted, so one walk along them finds those.</summary>
     private void Report(int found, IContactListener<TEntity> listener)
     {
         var known = contacts->Known;

@@ -40,7 +40,7 @@ public struct Shape
 
     public readonly PolygonCollider? Polygon => AssetDatabase.Current.Get<PolygonCollider>(_polygon);
 
-    /// <summary>No configuration gives no shape.</summary>
+    /// <summary>Null gives the empty shape.</summary>
     public static implicit operator Shape(ShapeConfig? config)
     {
         if (config == null)

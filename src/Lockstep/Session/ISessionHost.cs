@@ -25,7 +25,7 @@ public interface ISessionHost
     /// <summary>Called at the end of every update of the session.</summary>
     void OnUpdateDone();
 
-    /// <summary>The machines of the match no longer agree. The frames are this machine's own, of that tick.</summary>
+    /// <summary>The machines of the match no longer agree. The frames are this machine's own, if possible of that tick.</summary>
     void OnChecksumError(ChecksumError error, IReadOnlyList<FrameBase> frames);
 
     void OnGameEnded();
@@ -40,7 +40,7 @@ public readonly record struct PlayerChecksum(byte Player, ulong Checksum);
 /// <summary>The recorded input of a match, tick by tick.</summary>
 public interface IReplayProvider
 {
-    /// <summary>Nothing is left. Asked before anything else.</summary>
+    /// <summary>No recorded input is left. The session asks this before anything else.</summary>
     bool Finished { get; }
 
     bool HasAllInputForFrame(int frame, int playerCount);

@@ -18,7 +18,7 @@ internal sealed class KnownInputFlow(Session session, SessionFrames frames, ISes
         {
             if (session.IsOverBudget || !ReadInputs(frames.Predicted.Number + 1))
             {
-                // What can't be made up for is dropped: the game goes on a little later instead of running after its clock.
+                // The time that is left is dropped: the match runs a little late instead of chasing the clock.
                 Accumulated = length;
                 return;
             }

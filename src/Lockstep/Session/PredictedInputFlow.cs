@@ -1,14 +1,17 @@
 namespace Thornmaw.Lockstep;
 
 /// <summary>
-/// The inputs of others arrive late. One frame follows the confirmed inputs, each tick once; another one runs ahead on
-/// guesses and starts again from the first whenever a guess was wrong.
+/// Runs a match with others, whose inputs arrive late. The verified frame follows the confirmed inputs, each tick once;
+/// the predicted frame runs ahead on guesses, and starts again from the verified one whenever a guess was wrong.
 /// </summary>
 internal sealed class PredictedInputFlow : ISessionFlow
 {
     private static readonly long JumpFrom = TimeSpan.TicksPerSecond / 2;
 
-    /// <summary>How far the hand may be ahead of the last guess. Who is farther behind has yet to catch up, and sees nothing to act on.</summary>
+    /// <summary>
+    /// How far the player's input may run ahead of the last predicted tick. A machine that is farther behind is still
+    /// catching up, and its player sees nothing yet to act on.
+    /// </summary>
     private static readonly long MaxBeyondWindow = TimeSpan.TicksPerSecond / 4;
 
     private readonly Session _session;
@@ -63,14 +66,14 @@ internal sealed class PredictedInputFlow : ISessionFlow
             Rush();
             Advance();
         }
-        // New input leaves at once; without any, a sign of life now and then also repeats what may have been lost.
+        // New input is sent at once. Without any, a message now and then repeats what may have been lost.
         if (!_link.HasNewInput && _now - _sentAt < _settings.TickLength * 3 / 2)
             return;
         _sentAt = _now;
         _link.Send(_now);
     }
 
-    /// <summary>Runs the clock a little faster or slower towards the server's; far from it, it is set at once.</summary>
+    /// <summary>Runs the session's clock a little faster or slower towards the server's. A large gap is closed at once.</summary>
     private void PassTime(long elapsed)
     {
         if (_link.TimeError is { } error)
@@ -86,11 +89,11 @@ internal sealed class PredictedInputFlow : ISessionFlow
                 _timeError += (error - _timeError) / 8;
             }
         }
-        // Half of the error is made up for in a second, but never at a pace that one could see.
+        // Makes up for half of the error in a second, but never changes the pace so much that players could see it.
         Accumulated += elapsed + long.Clamp(elapsed * (_timeError / 1000) / (TimeSpan.TicksPerSecond * 2 / 1000), -elapsed / 10, elapsed / 10);
     }
 
-    /// <summary>Brings the certain frame up to date with what was only guessed so far.</summary>
+    /// <summary>Advances the verified frame to the confirmed inputs, and repeats predicted ticks if a guess was wrong.</summary>
     private void Confirm()
     {
         var isWrong = false;
@@ -105,7 +108,7 @@ internal sealed class PredictedInputFlow : ISessionFlow
             Repeat();
     }
 
-    /// <summary>Simulates the guessed ticks again, from the last one that is certain.</summary>
+    /// <summary>Simulates the predicted ticks again, starting from the verified frame.</summary>
     private void Repeat()
     {
         var newest = Predicted.Number;
@@ -118,7 +121,7 @@ internal sealed class PredictedInputFlow : ISessionFlow
         }
     }
 
-    /// <summary>Far behind, only the certain frame runs: keeping the others up to date in each tick takes longer than the tick.</summary>
+    /// <summary>Far behind, only the verified frame is simulated: copying it in every tick takes longer than the tick.</summary>
     private void Rush()
     {
         if (Verified.Number != Predicted.Number)
@@ -134,7 +137,7 @@ internal sealed class PredictedInputFlow : ISessionFlow
         _frames.Previous.CopyFrom(Verified);
     }
 
-    /// <summary>Adds the ticks for which it is time: certain at once when their inputs are here already.</summary>
+    /// <summary>Simulates the ticks that are due: as verified if their inputs are confirmed already, else as predicted.</summary>
     private void Advance()
     {
         while (Accumulated >= _settings.TickLength && !_session.IsOverBudget)
@@ -166,7 +169,8 @@ internal sealed class PredictedInputFlow : ISessionFlow
     }
 
     /// <summary>
-    /// There is no more guessing until something certain comes. On the slowest lines that is always so, and the hand goes on all the same.
+    /// No further tick may be predicted until more inputs are confirmed. On the slowest connections that is always so,
+    /// and the player's input is still read meanwhile.
     /// </summary>
     private void WaitForOthers()
     {
@@ -203,8 +207,8 @@ internal sealed class PredictedInputFlow : ISessionFlow
     }
 
     /// <summary>
-    /// Keeps what each player may be supposed to go on doing. A gap means that nothing comes from there; a button pressed
-    /// once isn't pressed again.
+    /// Keeps the input that each player is assumed to repeat in predicted ticks. An empty one is kept too, as the
+    /// player may have gone silent; a button that was pressed once isn't pressed again.
     /// </summary>
     private void Remember()
     {

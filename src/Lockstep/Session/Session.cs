@@ -37,7 +37,7 @@ public sealed class Session
 
     public SessionSettings Settings { get; }
 
-    /// <summary>The newest frame. Without others to wait for it is final, too.</summary>
+    /// <summary>The newest frame. In a local match or a replay, it is final too.</summary>
     public FrameBase FramePredicted => _frames.Predicted;
 
     /// <summary>The frame before the newest one, for views that move between both.</summary>
@@ -103,6 +103,6 @@ public sealed class Session
     /// <summary>The one of <see cref="LocalPlayers"/>; -1 when there is none.</summary>
     internal int LocalPlayer { get; }
 
-    /// <summary>The running update has simulated for as long as a picture may wait.</summary>
+    /// <summary>The running update has spent as much time on ticks as it may before the next picture is drawn.</summary>
     internal bool IsOverBudget => _frames.Ended || Settings.Time.GetElapsedTime(_updated) > (IsFarBehind ? Settings.FarBehindBudget : Settings.CatchUpBudget);
 }

@@ -31,12 +31,12 @@ public sealed class SessionSettings
     public int TicksPerSecond { get; init; } = 60;
 
     /// <summary>
-    /// How many ticks after it was given an input acts. They hide that much of the way to the others, at the price of a
-    /// slower answer to one's own hand. Whoever plays with bots alone doesn't pay it.
+    /// How many ticks pass before an input takes effect. This hides that much of the network's delay, at the price of a
+    /// slower response to the player's own input. A player who is alone with bots has no such delay.
     /// </summary>
     public int InputDelay { get; init; } = 2;
 
-    /// <summary>How many ticks may be guessed ahead of the last one that is certain.</summary>
+    /// <summary>How many ticks may be predicted beyond the last verified one.</summary>
     public int RollbackWindow { get; init; } = 60;
 
     /// <summary>Every so many ticks the machines compare their state.</summary>
@@ -45,7 +45,7 @@ public sealed class SessionSettings
     /// <summary>How long one update may simulate while it is behind; the rest waits for the next one.</summary>
     public TimeSpan CatchUpBudget { get; init; } = TimeSpan.FromMilliseconds(12);
 
-    /// <summary>The same while it is seconds behind, as after a rejoin: there is nothing to play or to see until it is there.</summary>
+    /// <summary>The same while the session is seconds behind, as after a rejoin, when there is nothing to play or see.</summary>
     public TimeSpan FarBehindBudget { get; init; } = TimeSpan.FromMilliseconds(250);
 
     public TimeProvider Time { get; init; } = TimeProvider.System;

@@ -21,7 +21,7 @@ internal sealed class SessionFrames
     /// <summary>The newest frame, partly made from guessed inputs.</summary>
     public FrameBase Predicted { get; }
 
-    /// <summary>The one before it.</summary>
+    /// <summary>The frame one tick before <see cref="Predicted"/>.</summary>
     public FrameBase Previous { get; }
 
     /// <summary>The session was destroyed, perhaps by a handler in the middle of a tick: the host isn't called again.</summary>
@@ -43,12 +43,12 @@ internal sealed class SessionFrames
         frame.Inputs.CopyFrom(inputs);
         if (Ended)
             return;
-        // What a tick has to say was said when it was simulated for the first time, but the true inputs may bring new faults.
+        // A repeated tick has logged its messages already, but with the confirmed inputs it may run into new errors.
         (SimulationLog.Muted, SimulationLog.KeepsFaults) = (frame.Number <= _newestTick, verified);
         try
         {
             _host.OnSimulate(frame);
-            // Each event is delivered once, often in a repeated tick.
+            // The handlers of events may log: each event is delivered only once, and that is often in a repeated tick.
             SimulationLog.Muted = false;
             if (!Ended)
                 _host.OnSimulateFinished(frame);

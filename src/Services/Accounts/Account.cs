@@ -2,10 +2,10 @@ using System.Text.Json.Serialization;
 
 namespace Thornmaw.Services;
 
-/// <summary>Everything that the server keeps of a player, as one document.</summary>
+/// <summary>Everything that the server stores about a player, as one document.</summary>
 internal sealed class Account
 {
-    /// <summary>What is kept as text, and read as a record.</summary>
+    /// <summary>The entries of <see cref="Data"/> that hold more than plain text, with the type that each is read as.</summary>
     public static readonly (string Key, Type Type)[] KeptRecords =
         [("Level", typeof(int)), ("Mods", typeof(PlayerStats)), ("Stats", typeof(Dictionary<string, HeroTotals>))];
 
@@ -65,7 +65,7 @@ internal sealed class Account
 
     public bool Owns(string itemId) => Inventory.Exists(item => item.ItemId == itemId);
 
-    /// <summary>A stored value, or a new one when there is none.</summary>
+    /// <summary>The stored value, or the fallback when there is none.</summary>
     public T DataOr<T>(string key, T fallback) => Data.TryGetValue(key, out var text) ? Json.Read<T>(text) ?? fallback : fallback;
 
     public void SetData<T>(string key, T value)
@@ -80,13 +80,13 @@ internal sealed class PlayedMatch
 {
     public string Id { get; set; } = "";
 
-    /// <summary>Nothing until the match has ended, and where it moved nothing.</summary>
+    /// <summary>Null until the match has ended, and also after that when it didn't count for the player's rating.</summary>
     public RankProgressData? Rank { get; set; }
 
     /// <summary>The match has ended, and its player took too little part in it to earn anything.</summary>
     public bool WasMissed { get; set; }
 
-    /// <summary>One share. The match is worth one, and a video on its report another.</summary>
+    /// <summary>The rewards of one share. The match pays one share, and a video on its report pays a second one.</summary>
     public List<ChestReward> Rewards { get; set; } = [];
 
     public int SharesPaid { get; set; }

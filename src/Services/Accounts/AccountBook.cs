@@ -25,7 +25,7 @@ internal sealed class AccountBook(Store store, TimeProvider time)
         store.Write("INSERT OR REPLACE INTO profiles VALUES (@1, @2)", account.Id, Json.Write(Profiles.Of(account)));
     }
 
-    /// <summary>What others see of a player. It stands by itself, since a list of friends asks for hundreds at a time.</summary>
+    /// <summary>What others see of a player, stored apart so that a list of friends needn't load whole accounts.</summary>
     public PlayerProfile? FindProfile(string id) =>
         store.ReadText("SELECT document FROM profiles WHERE id = @1", id) is { } document ? Json.Read<PlayerProfile>(document)
         : Find(id) is { } account ? Profiles.Of(account) : null;
@@ -42,7 +42,7 @@ internal sealed class AccountBook(Store store, TimeProvider time)
     public Account Create()
     {
         var account = new Account { Id = NewId(8), EntityId = NewId(8), Created = time.GetUtcNow().UtcDateTime };
-        // Five digits run out on a very large server.
+        // On a very large server, nearly all of the five-digit numbers behind "Guest" may be taken.
         if (!TryRename(account, GivenName))
             Rename(account, $"{GivenName} {NewId(2)}");
         Save(account);
@@ -64,7 +64,7 @@ internal sealed class AccountBook(Store store, TimeProvider time)
     public string? PasswordHashOf(string email) =>
         store.ReadText("SELECT secret FROM credentials WHERE kind = @1 AND key = @2", nameof(CredentialKind.Email), KeyOf(CredentialKind.Email, email));
 
-    /// <summary>A new ticket, with which a client comes back after a cut, also to a server that has restarted.</summary>
+    /// <summary>Returns a ticket that resumes the session after a lost connection, even if the server has restarted.</summary>
     public string OpenSession(string account)
     {
         var ticket = NewId(32);
@@ -80,14 +80,14 @@ internal sealed class AccountBook(Store store, TimeProvider time)
     public string? FindBySession(string ticket) =>
         store.ReadText("SELECT account FROM sessions WHERE key = @1 AND time > @2", Digest(ticket), (time.GetUtcNow() - SessionLasts).ToUnixTimeSeconds());
 
-    /// <summary>Gives the account a name, with five digits behind it that nobody of that name has.</summary>
+    /// <summary>Gives the account a name, followed by five random digits that nobody else of that name has.</summary>
     public void Rename(Account account, string name)
     {
         if (!TryRename(account, name))
             throw new RefusedException(ServiceError.NameTaken, "Too many players have this name already.");
     }
 
-    /// <summary>What other players are shown: the name without its digits, or with them while it is the given one, which many have.</summary>
+    /// <summary>The name as others see it: without its digits, unless it is still the default, which many have.</summary>
     public string PublicNameOf(string account) =>
         FindProfile(account)?.DisplayName is not { } name ? ""
         : name[..^SuffixLength] is var nickname && nickname == GivenName ? name : nickname;
@@ -103,7 +103,7 @@ internal sealed class AccountBook(Store store, TimeProvider time)
 
     public static string NewId(int bytes) => Convert.ToHexString(RandomNumberGenerator.GetBytes(bytes));
 
-    /// <summary>Whoever reads the store learns no secret that opens an account.</summary>
+    /// <summary>The form in which a credential is stored. Secrets are hashed, so a stolen store opens no account.</summary>
     public static string KeyOf(CredentialKind kind, string credential) =>
         kind == CredentialKind.Email ? credential.Trim().ToUpperInvariant() : Digest(credential);
 

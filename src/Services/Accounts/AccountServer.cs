@@ -145,7 +145,7 @@ internal sealed class AccountServer
                 throw new RefusedException(ServiceError.InvalidRequest, "You own this already.");
             Treasury.Spend(account, request.VirtualCurrency, request.Price);
             items = _treasury.GrantItem(account, request.ItemId, price: offer);
-            // Whoever buys the pass late gets the levels that are reached already.
+            // A pass that is bought late also gives the rewards of the levels that were reached before.
             new SeasonProgress(World, account).GrantDue();
         });
         return new() { Items = items };
@@ -199,7 +199,7 @@ internal sealed class AccountServer
     private object? WritePlayerEvent(string self, PlayerEventRequest request)
     {
         _events.Write(self, request);
-        // Only this tells the wish for the video's share from a repeated wish for the match's own.
+        // After the video, the report asks for its rewards again; only this mark tells that from a repeated first request.
         if (request.EventName == "player_ad_rewarded")
             _book.Change(self, static account => account.LastMatch?.HasVideo = true);
         return null;
@@ -217,7 +217,7 @@ internal sealed class AccountServer
     {
         var records = account.Data.Where(pair => (keys is null || keys.Contains(pair.Key)) && (isOwn || PublicData.Contains(pair.Key)))
             .ToDictionary(pair => pair.Key, pair => new UserDataRecord { Value = pair.Value });
-        // The account knows the week of its last sign-in, and a week may turn while its player plays.
+        // The stored week is the one of the last sign-in, and a new week may have begun since.
         if (records.ContainsKey("WeekId"))
             records["WeekId"] = new() { Value = Json.Write(World.Calendar.Week) };
         return records;

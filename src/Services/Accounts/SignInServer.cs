@@ -1,6 +1,6 @@
 namespace Thornmaw.Services;
 
-/// <summary>Decides whose line it is: signing in, coming back after a cut, and the credentials that open an account.</summary>
+/// <summary>Signs clients in, resumes their sessions, and manages the credentials that open an account.</summary>
 internal sealed class SignInServer
 {
     private const int MinSecretLength = 16;
@@ -73,7 +73,7 @@ internal sealed class SignInServer
     private void Resume(Visitor visitor, ResumeSession request)
     {
         var account = _book.FindBySession(request.Ticket) ?? throw new RefusedException(ServiceError.NotSignedIn, "Sign in again.");
-        // The client has given its old line up. Left to time out, that would mark the player offline after the return.
+        // The client has given up its old line. If that timed out later, it would mark the player as offline after the return.
         SignOut(_core.Visitors.Where(other => other != visitor && other.SessionTicket == request.Ticket));
         MarkDeveloper(_book.Get(account));
         Become(visitor, account, request.Ticket);
@@ -88,9 +88,9 @@ internal sealed class SignInServer
 
     private void CheckPassword(Visitor visitor, string email, string password)
     {
-        // For each address apart: a stranger's guesses must not keep the owner out.
+        // Counted for each network address, so that a stranger's wrong guesses don't lock the owner out.
         var key = $"{visitor.Address} {AccountBook.KeyOf(CredentialKind.Email, email)}";
-        // Asked again when the hash is ready: guesses that were sent side by side on many lines count like any others.
+        // This runs again when the hash is ready, so guesses that were sent at the same time on many lines are counted too.
         if (_wrongPasswords.IsSpent(key))
             throw new RefusedException(ServiceError.TooManyRequests, "You have tried too many wrong passwords. Try again in ten minutes.");
         var hash = _book.PasswordHashOf(email);
@@ -122,7 +122,7 @@ internal sealed class SignInServer
 
     private void MarkDeveloper(Account account)
     {
-        // The book itself says whose a name is: it alone knows which letters it takes for the same.
+        // Asks the account book whose name it is, because only the book knows which spellings mean the same name.
         var isDeveloper = _developers.Any(name => name == account.Id || _book.FindByName(name) == account.Id);
         if (isDeveloper == account.Data.ContainsKey("DevTag"))
             return;
@@ -153,7 +153,7 @@ internal sealed class SignInServer
             SignOut(_core.Visitors.Where(other => other != visitor && other.AccountId == self));
     }
 
-    /// <summary>Whoever knew the old password may have left ways in. Only the one that was just used stays, and the e-mail address is added anew.</summary>
+    /// <summary>Removes ways to sign in that somebody with the old password may have added; the one in use stays.</summary>
     private void CloseOtherWays(string self, (CredentialKind Kind, string Secret) used, string ticket)
     {
         _book.CloseSessions(self, except: ticket);

@@ -39,7 +39,7 @@ internal sealed class Treasury(ServerContent content, TimeProvider time)
         return reward;
     }
 
-    /// <summary>Pays what the account's last match still owes it, however often it is asked.</summary>
+    /// <summary>Pays the shares of the last match that are due and weren't paid yet, so calling it again does no harm.</summary>
     public void PayLastMatch(Account account)
     {
         var match = account.LastMatch!;
@@ -48,8 +48,8 @@ internal sealed class Treasury(ServerContent content, TimeProvider time)
     }
 
     /// <summary>
-    /// Puts an item into the inventory, and what it holds with it. An item that is nothing but currency turns into it at
-    /// once; one that is owned already and does not stack is not given twice, and inside a bundle pays its price.
+    /// Adds an item to the inventory, with the contents of its bundle. A pack that holds only currency is turned into it at
+    /// once. An item that is owned already and doesn't stack isn't added; inside a bundle, its price is paid instead.
     /// </summary>
     public List<ItemInstance> GrantItem(Account account, string itemId, string? parent = null, StoreItem? price = null)
     {
@@ -87,7 +87,7 @@ internal sealed class Treasury(ServerContent content, TimeProvider time)
         return granted;
     }
 
-    /// <summary>Nothing for an item that the player can still use, or that no store sells.</summary>
+    /// <summary>What a player gets for an item owned already: its price; null when it can be given or isn't on sale.</summary>
     private ChestReward? RefundOf(Account account, string itemId)
     {
         if (!account.Owns(itemId) || content.FindGood(itemId) is not { IsStackable: false } || content.FindOffer(itemId) is not { } offer)

@@ -35,7 +35,7 @@ public sealed class NewPlayerStatsModifier : BotStatsModifier
 {
     public int playerGameCount = 3;
 
-    /// <summary>Title data may carry it; only the offsets of the single stats have an effect.</summary>
+    /// <summary>Accepted, as title data may have it, but without effect: only the offsets of single stats count.</summary>
     public int botOffset;
 
     public override bool CanModify(RuntimePlayer?[] humans, RuntimePlayer?[] bots, BalancingFacts facts) => facts.GamesPlayed <= playerGameCount;

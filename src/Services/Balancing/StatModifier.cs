@@ -7,7 +7,7 @@ public abstract class StatModifier
 {
     private const int LowestBoost = -100;
 
-    /// <summary>A hero without any health would never live.</summary>
+    /// <summary>At -100, a hero would have no health at all.</summary>
     private const int LowestHealthBoost = -99;
 
     /// <summary>The whole balancing of a match. Clients run it for their loading screens; the server's run is the one that is played.</summary>

@@ -1,8 +1,8 @@
 namespace Thornmaw.Services;
 
 /// <summary>
-/// Signs in and asks about accounts. Each call answers by one of its two handlers, once, in a later frame. Without a line it
-/// tries to get one at once, and fails with the reason why there is none.
+/// Signs in and sends requests about accounts. Each call ends in exactly one of its two handlers, in a later frame. Without
+/// a line to the server, it tries to connect at once, and fails with the reason if it can't.
 /// </summary>
 public sealed class AccountClient
 {
@@ -16,7 +16,7 @@ public sealed class AccountClient
     public string BackendId { get; private set; } = "";
     public EntityKey Entity { get; private set; } = new();
 
-    /// <summary>What the client comes back with after a cut.</summary>
+    /// <summary>The ticket with which the client resumes its session after a lost connection.</summary>
     internal string? SessionTicket { get; set; }
 
     public void SignIn(SignInRequest request, Action<SignInResult> answered, Action<ServiceError> failed) =>
@@ -24,7 +24,7 @@ public sealed class AccountClient
         {
             var (isSame, wasSignedIn) = (BackendId == result!.BackendId, IsSignedIn);
             (IsSignedIn, BackendId, Entity, SessionTicket) = (true, result.BackendId, result.Entity, result.SessionTicket);
-            // The server has dropped all that the line held in the other account's name.
+            // The server has dropped the database listeners and the room that this line had for the other account.
             if (wasSignedIn && !isSame)
             {
                 _client.Database.LineEnded();
@@ -39,8 +39,8 @@ public sealed class AccountClient
         }, failed);
 
     /// <summary>
-    /// Sends any other request: "GetCombinedInfo", "PurchaseItem", "ExecuteCloudScript" and so on, each with its own
-    /// record. A server that answers with nothing gives nothing.
+    /// Sends any other request: "GetCombinedInfo", "PurchaseItem", "ExecuteCloudScript" and so on, each with its own record.
+    /// The result is null when the server's answer is empty.
     /// </summary>
     public void Call<TResult>(string name, object? request, Action<TResult?> answered, Action<ServiceError> failed) where TResult : class
     {

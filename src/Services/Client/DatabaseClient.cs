@@ -24,7 +24,7 @@ public sealed class DatabaseClient
     {
         _client.Request(new WriteNode(DataPath.Join(path), value?.ToValue()), done, error =>
         {
-            // What was shown before the server had its say is taken back.
+            // Listeners were told of the new value before the server refused it, so now they are told of the server's value.
             if (IsWatched(path))
                 Read(path, snapshot => Apply(path, snapshot.Node), null);
             failed?.Invoke(error);
@@ -74,7 +74,7 @@ public sealed class DatabaseClient
     /// <summary>The server has forgotten this client's listeners and on-disconnect writes.</summary>
     internal void LineEnded() => _needsRenewing = true;
 
-    /// <summary>Registers them again where that is needed. Listeners hear only of what changed meanwhile.</summary>
+    /// <summary>Registers listeners and on-disconnect writes again. Listeners hear only of what changed meanwhile.</summary>
     internal void Renew()
     {
         if (!_needsRenewing)
@@ -137,7 +137,7 @@ public sealed class DatabaseClient
 
     internal sealed record Watch(string[] Path, DataEvent Kind, Action<DataSnapshot> Listener)
     {
-        /// <summary>The whole node has arrived; until then a change of a part of it would look like all there is.</summary>
+        /// <summary>The whole node has arrived. Before that, a change of one part would look like the whole value.</summary>
         public bool IsFetched { get; set; }
 
         public bool WasTold { get; set; }

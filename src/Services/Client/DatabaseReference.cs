@@ -41,14 +41,14 @@ public sealed class DatabaseReference
     /// <summary>A new child whose key sorts after all earlier ones.</summary>
     public DatabaseReference Push() => new(_database, [.. _path, DataPath.NewKey()]);
 
-    /// <summary>Bool, whole number, fraction, text, list or map; nothing removes.</summary>
+    /// <summary>A bool, whole number, fraction, text, list or map; null removes the node.</summary>
     public void SetValue(object? value, Action? done = null, Action<ServiceError>? failed = null) =>
         _database.Write(_path, DataNode.FromValue(value), done, failed);
 
     public void SetRawJson(string json, Action? done = null, Action<ServiceError>? failed = null) =>
         _database.Write(_path, DataNode.FromJson(json), done, failed);
 
-    /// <summary>Leaves it to the server to set the value right; listeners hear nothing before that.</summary>
+    /// <summary>Writes a value that the server may correct. Listeners hear only of the corrected value.</summary>
     public void ProposeRawJson(string json) => _database.Write(_path, DataNode.FromJson(json), null, null, isCertain: false);
 
     public void RemoveValue(Action? done = null, Action<ServiceError>? failed = null) => _database.Write(_path, null, done, failed);
@@ -56,7 +56,7 @@ public sealed class DatabaseReference
     /// <summary>Reads the value once.</summary>
     public void GetValue(Action<DataSnapshot> answered, Action<ServiceError>? failed = null) => _database.Read(_path, answered, failed);
 
-    /// <summary>What the server writes here when this client goes, however it goes.</summary>
+    /// <summary>Has the server write this value when the client disconnects, for whatever reason.</summary>
     public void SetOnDisconnect(object? value) => _database.SetOnDisconnect(_path, DataNode.FromValue(value));
 
     public void RemoveOnDisconnect() => _database.SetOnDisconnect(_path, null);

@@ -1,6 +1,6 @@
 namespace Thornmaw.Services;
 
-/// <summary>How a provider's own window ended.</summary>
+/// <summary>How the sign-in window of an outside provider ended.</summary>
 public enum IdentityOutcome
 {
     SignedIn,

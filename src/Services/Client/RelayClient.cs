@@ -1,6 +1,6 @@
 namespace Thornmaw.Services;
 
-/// <summary>Why a relay connection ended or never stood.</summary>
+/// <summary>Why a relay connection ended or was never made.</summary>
 public enum DisconnectCause
 {
     None,
@@ -75,7 +75,7 @@ public sealed class RelayClient
     /// <summary>Counts up with every message from the server; it stands still when the line is dead.</summary>
     public int LastReceivedStamp => _client.ReceivedCount + _inputs.ReceivedCount;
 
-    /// <summary>The match that the room's master has started: who plays which seat, what was said of it, and the way for its inputs.</summary>
+    /// <summary>The match that the room's master has started: its seats, configuration and channel for inputs.</summary>
     public RelayMatch? Match { get; private set; }
 
     public event Action? ConnectedToRelay;
@@ -106,7 +106,7 @@ public sealed class RelayClient
     /// <summary>Object, method, arguments and the sender's number.</summary>
     public event Action<string, string, IReadOnlyList<object?>, int>? CallReceived;
 
-    /// <summary>While the line to the server is cut, it waits for the next attempt to get it back.</summary>
+    /// <summary>Connects to the relay. While the line to the server is cut, this waits for it to come back.</summary>
     public void Connect()
     {
         if (IsConnected || IsConnecting)
@@ -147,13 +147,13 @@ public sealed class RelayClient
         JoinedLobby?.Invoke();
     });
 
-    /// <param name="filter">Like "C0 BETWEEN 900 AND 1100"; nothing lists all.</param>
+    /// <param name="filter">Like "C0 BETWEEN 900 AND 1100"; null lists all rooms.</param>
     public void GetRoomList(string lobby, string? filter = null) =>
         _client.Request<RoomInfo[]>(new ListRooms(lobby, filter), rooms => RoomListReceived?.Invoke(rooms));
 
     public void GetLobbyStatistics() => _client.Request<LobbyInfo[]>(new ListLobbies(), lobbies => LobbyStatisticsReceived?.Invoke(lobbies));
 
-    /// <param name="name">Nothing lets the server name the room.</param>
+    /// <param name="name">Null lets the server choose a name.</param>
     public void CreateRoom(string? name, RoomOptions options) => Enter(name, mayJoin: false, options, null);
 
     public void JoinRoom(string name) => Enter(name, mayJoin: true, null, null);
@@ -186,7 +186,7 @@ public sealed class RelayClient
     /// <summary>Merges the table into the local player's, here at once and on every machine soon.</summary>
     public void SetPlayerProperties(PropertyTable changes)
     {
-        // Callers hand in the player's own table.
+        // Callers may pass the player's own table, and merging it into itself would drop the nulls that remove keys.
         var copy = new PropertyTable(changes);
         LocalPlayer.CustomProperties.Merge(copy);
         SendInRoom(new ChangePlayer(copy));
@@ -243,7 +243,7 @@ public sealed class RelayClient
         {
             var roundTrip = _client.Time.GetElapsedTime(sent);
             (Region, RoundTripTime, _inputs.ServerPort) = (pong.Region, (int)roundTrip.TotalMilliseconds, pong.DatagramPort);
-            // A quicker answer knows the time better.
+            // The quicker the answer, the more exact the server's time in it.
             if (_clockStart is null || roundTrip.TotalMilliseconds < 20)
                 (_clockStart, _serverStart) = (_client.Time.GetTimestamp(), pong.ServerTime + roundTrip.TotalSeconds / 2);
             connected?.Invoke();
@@ -266,7 +266,7 @@ public sealed class RelayClient
         _move = request;
         _client.Request<RoomState>(request, state =>
         {
-            // Whoever has disconnected meanwhile has also told the server to leave.
+            // The client has disconnected meanwhile, and has told the server that it leaves the room.
             if (!IsEntering)
                 return;
             Answered(request);
@@ -278,7 +278,7 @@ public sealed class RelayClient
         });
     }
 
-    // The answer to an earlier request says nothing about the one that followed.
+    // An answer to an earlier request must not end the wait for the latest one.
     private void Answered(IMessage request) => _move = _move == request ? null : _move;
 
     private void Entered(RoomState state, bool mayCreate)

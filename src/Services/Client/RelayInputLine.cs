@@ -5,8 +5,8 @@ using Thornmaw.Lockstep;
 namespace Thornmaw.Services;
 
 /// <summary>
-/// Takes match input to the server: as datagrams when they get through, on the ordered channel as long as none has come
-/// back. Starting on both costs a second of double messages and saves every player behind a strict router.
+/// Sends match input to the server: as datagrams when they get through, and on the ordered channel as long as none has come
+/// back. Starting with both doubles the messages for a second, but works at once for players whose router blocks datagrams.
 /// </summary>
 internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
 {
@@ -24,7 +24,7 @@ internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
     /// <summary>0 when the server takes no datagrams.</summary>
     public int ServerPort { get; set; }
 
-    /// <summary>Another port in place of the server's, where something stands in between.</summary>
+    /// <summary>The port to send to in place of the server's, for tests that put a simulated network in between.</summary>
     public int? Detour { get; set; }
 
     /// <summary>Counts the messages that have arrived, whichever way.</summary>
@@ -73,7 +73,7 @@ internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
         while (_socket is not null)
         {
             var length = _socket.Receive(_datagram, SocketFlags.None, out var error);
-            // Nothing has come, or the server's port is closed, or something on the way says so.
+            // No datagram has come, or the server's port is closed, or a router reports that it can't be reached.
             if (error != SocketError.Success)
                 break;
             if (!_seal!.TryOpen(_datagram.AsSpan(0, length), _message, out var size))
@@ -103,7 +103,7 @@ internal sealed class RelayInputLine(ServiceClient client) : ICommunicator
         }
         catch (SocketException)
         {
-            // As good as lost: the next message repeats it.
+            // Treated like a lost datagram: the next message repeats its content.
         }
     }
 

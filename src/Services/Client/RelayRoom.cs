@@ -31,29 +31,29 @@ public sealed class RelayRoom
     public bool IsOpen { get; internal set; }
     public bool IsVisible { get; internal set; }
 
-    /// <summary>In the order of their numbers, those who may come back among them.</summary>
+    /// <summary>In the order of their numbers, including players who have dropped out and may come back.</summary>
     public IReadOnlyCollection<RelayPlayer> Players => _players.Values;
 
     /// <summary>Players that are there now.</summary>
     public int PlayerCount => _players.Values.Count(player => !player.IsInactive);
 
-    /// <summary>The server has yet to say what becomes of a change that this machine has asked for.</summary>
+    /// <summary>This machine has asked for a change of the room that the server hasn't answered yet.</summary>
     public bool IsChanging => _changesAsked > 0;
 
     internal int MasterActor { get; set; }
 
     public RelayPlayer? Find(int actor) => _players.GetValueOrDefault(actor);
 
-    /// <summary>Merges the table into the room's, here at once and on every machine soon; nothing removes a key. Only the master may.</summary>
+    /// <summary>Merges the table into the room's, here at once and elsewhere soon; null removes a key. Master only.</summary>
     public void SetCustomProperties(PropertyTable changes)
     {
-        // Callers hand in the room's own table.
+        // Callers may pass the room's own table, and merging it into itself would drop the nulls that remove keys.
         var copy = new PropertyTable(changes);
         CustomProperties.Merge(copy);
         Ask(new(copy));
     }
 
-    /// <summary>Opens or closes the room to newcomers and to the lobby's list. Only the master may.</summary>
+    /// <summary>Opens or closes the room to newcomers, and shows or hides it in the lobby. Master only.</summary>
     public void SetAccess(bool isOpen, bool isVisible)
     {
         (IsOpen, IsVisible) = (isOpen, isVisible);

@@ -6,7 +6,7 @@ namespace Thornmaw.Services;
 /// <summary>A secret that this installation made for itself, kept where only its user can read it.</summary>
 public static class SecretFile
 {
-    /// <exception cref="IOException">The file can't be read, or not be made.</exception>
+    /// <exception cref="IOException">The file can't be read or created.</exception>
     public static string ReadOrCreate(string path)
     {
         try

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Thornmaw.Services;
 
-/// <summary>One connection of a client, from its opening to its end. What an old one still says never mixes with the next.</summary>
+/// <summary>One connection of a client. Messages that arrive late on an old one never mix with those of the next.</summary>
 internal sealed class ServerLine
 {
     private volatile bool _hasEnded;

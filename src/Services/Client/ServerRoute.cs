@@ -1,13 +1,13 @@
 namespace Thornmaw.Services;
 
-/// <summary>The way to a server, which a client takes again after every cut.</summary>
+/// <summary>How to reach a server. The client uses it again after every lost connection.</summary>
 /// <param name="Open">Opens a new line; its task fails when the server can't be reached.</param>
-/// <param name="DatagramHost">Where to send match input as datagrams; nothing for a server in the same process.</param>
+/// <param name="DatagramHost">Where to send match input as datagrams; null for a server in the same process.</param>
 public sealed record ServerRoute(Func<Task<IChannel>> Open, string? DatagramHost = null)
 {
     private static readonly TimeSpan ConnectTimeout = TimeSpan.FromSeconds(8);
 
-    /// <param name="core">Asked at every attempt; nothing stands for a server that is down.</param>
+    /// <param name="core">Called at every attempt; returns null while the server is down.</param>
     public static ServerRoute InProcess(Func<ServiceCore?> core) => new(() =>
     {
         if (core() is not { } server)
@@ -19,7 +19,7 @@ public sealed record ServerRoute(Func<Task<IChannel>> Open, string? DatagramHost
 
     /// <param name="server">Like "wss://house.example:7777".</param>
     /// <param name="trusted">The fingerprint of the server's identity; without it an authority must vouch for the host.</param>
-    /// <param name="met">Told on every new line what the server has proven to be, the most lasting first.</param>
+    /// <param name="met">Called on every new line with the names that the server has proven, the most lasting first.</param>
     public static ServerRoute OverNetwork(Uri server, string? trusted, Action<IReadOnlyList<string>>? met = null) => new(async () =>
     {
         using var timeout = new CancellationTokenSource(ConnectTimeout);

@@ -42,7 +42,7 @@ public sealed class ServiceClient
     /// <summary>The server has let the client in, and the line stands.</summary>
     public bool IsConnected => _isReady && _line is { HasEnded: false };
 
-    /// <summary>Why there is no line; nothing while there is one, and before the first attempt has ended.</summary>
+    /// <summary>Why there is no line; null while there is one, and before the first attempt has ended.</summary>
     public ServiceError? ConnectionError { get; private set; }
 
     /// <summary>Raised inside <see cref="Dispatch"/> when a line that stood is cut.</summary>
@@ -63,7 +63,7 @@ public sealed class ServiceClient
     /// <summary>Delivers what has arrived. To be called once a frame on the main thread.</summary>
     public void Dispatch()
     {
-        // What these actions ask for anew is answered in a later frame.
+        // Runs only the actions that are waiting now: those that they add have to wait for a later frame.
         for (var count = _local.Count; count > 0 && _local.TryDequeue(out var action); count--)
             action();
         if (_line is { } line)
@@ -81,7 +81,7 @@ public sealed class ServiceClient
         Relay.Dispatch();
     }
 
-    /// <summary>Calls back when the server has let the client in, which it tries at once where there is no line.</summary>
+    /// <summary>Calls back when the server has let the client in. Without a line, it tries to connect at once.</summary>
     public void Reach(Action reached, Action<ServiceError> failed)
     {
         ConnectNow();
@@ -110,14 +110,14 @@ public sealed class ServiceClient
     /// <summary>Ends the line as a bad network would; the client then finds the server again by itself.</summary>
     public void CutLine() => _line?.Close();
 
-    /// <summary>Doesn't wait out the pause before the next attempt.</summary>
+    /// <summary>Connects without waiting for the end of the pause between two attempts.</summary>
     internal void ConnectNow()
     {
         if (_line is null && _opening is null && !_isGivenUp)
             Open();
     }
 
-    /// <summary>Exactly one of the two is called, later.</summary>
+    /// <summary>Sends a request. Exactly one of the two callbacks is called, later.</summary>
     /// <param name="waitsForLine">Between two attempts to connect, the request waits for the next one in place of failing.</param>
     /// <param name="outlivesLine">When the line is cut before the answer, the request is sent again on the next one.</param>
     internal void Request(string name, object? body, Action<object?>? answered = null, Action<ServiceError>? failed = null, bool waitsForLine = false,
@@ -163,7 +163,7 @@ public sealed class ServiceClient
         }
     }
 
-    /// <summary>Nobody will ask for those answers any more: another account plays now.</summary>
+    /// <summary>Fails the requests whose answers were lost: another account plays now, which may not ask for them.</summary>
     internal void GiveUpLost()
     {
         var reason = new ServiceError(ServiceError.NotSignedIn, "Another account plays now. What became of this shows in the earlier one.");
@@ -230,7 +230,7 @@ public sealed class ServiceClient
         });
     }
 
-    /// <summary>Goes ahead of the requests that wait for the line.</summary>
+    /// <summary>Sends a request ahead of those that wait for the line.</summary>
     private void Handshake(IMessage request, Action<object?> done, Action<ServiceError> refused)
     {
         var line = _line!;
@@ -320,7 +320,7 @@ public sealed class ServiceClient
 
         public bool HasLeft { get; set; }
 
-        /// <summary>The line was cut before the answer, so nobody knows whether it was carried out. What never left has changed nothing, and fails.</summary>
+        /// <summary>Sent, but cut off before the answer, so it may have been carried out. Unsent requests simply fail.</summary>
         public bool IsLost { get; set; }
     }
 }

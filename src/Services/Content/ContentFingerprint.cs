@@ -8,8 +8,8 @@ using Thornmaw.Simulation.Content;
 namespace Thornmaw.Services;
 
 /// <summary>
-/// Names all that decides a match and that no server hands out: the simulation's source code, which assets there are, and
-/// the values of those outside the catalogues. Machines with equal fingerprints compute equal matches, on every system.
+/// A hash of all that affects a match and that servers don't send: the simulation's source code, the list of assets, and the
+/// values of those outside the catalogues. Machines with equal fingerprints compute equal matches, on every system.
 /// </summary>
 public static class ContentFingerprint
 {
@@ -29,7 +29,7 @@ public static class ContentFingerprint
 
     private static bool ComesFromServer(AssetObject asset) => asset is AbilityData or CampData or CharacterData or KillstreakData;
 
-    /// <summary>The build notes them in each assembly.</summary>
+    /// <summary>The build writes these hashes into each assembly.</summary>
     private static IEnumerable<string?> SourceHashes() => new[] { typeof(Frame), typeof(AssetObject) }
         .Select(static part => part.Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(static note => note.Key == "SourceFingerprint").Value);
 }

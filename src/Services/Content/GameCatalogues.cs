@@ -7,8 +7,8 @@ namespace Thornmaw.Services;
 public static class GameCatalogues
 {
     /// <summary>
-    /// The assets as a client has them once it has bound these catalogues. A broken item keeps the designer's values, here as there.
-    /// The given database is left as it is.
+    /// The assets as a client has them after merging these catalogues. A broken item keeps the values of its content file,
+    /// as it does on the client. The given database is not changed.
     /// </summary>
     public static AssetDatabase Merge(ServerContent content, AssetDatabase assets)
     {
@@ -46,11 +46,11 @@ public static class GameCatalogues
         var texts = new CatalogueTexts(folder);
         Add<AbilityData>("Abilities", (ability, _) => AssetSerializers.Abilities.ToJSON(ability));
         Add<CampData>("Camps", (camp, _) => AssetSerializers.Camps.ToJSON(camp));
-        // A skin has only its record. A hero is its own plain skin too, so it has stats and record.
+        // A skin has only its record. A hero is also its own plain skin, so it has both stats and a record.
         Add<CharacterData>("Characters", (character, record) =>
             character is SkinData ? record : AssetSerializers.Characters.ToJSON(character, AssetSerializers.Parse(record)));
         Add<KillstreakData>("Killstreaks", (killstreak, _) => AssetSerializers.Killstreaks.ToJSON(killstreak));
-        // Maps are listed, but their walls don't travel.
+        // Maps are listed without their walls, which every client has in its own content.
         Add<Map>("Maps", (_, _) => null);
 
         void Add<T>(string name, Func<T, string?, string?> customData) where T : AssetObject =>

@@ -7,7 +7,7 @@ public sealed class RewardTable
 {
     public List<RewardRow> Rows { get; set; } = [];
 
-    /// <summary>Amounts of currency grow by so many percent a player level.</summary>
+    /// <summary>By how many percent amounts of currency grow with each player level.</summary>
     public int PercentALevel { get; set; }
 
     internal List<ChestReward> Draw(int level, Func<string, bool> owns)
@@ -15,7 +15,7 @@ public sealed class RewardTable
         var drawn = new List<ChestReward>();
         foreach (var row in Rows)
         {
-            // What is owned already would be an empty promise: the row's other things take its place.
+            // Items that the player owns already aren't drawn: the row's other choices take their place.
             var open = row.OneOf.Where(choice => choice.Type == RewardType.Currency || !owns(choice.Id)).ToList();
             var weight = open.Sum(choice => choice.Weight);
             if (weight <= 0)
@@ -42,7 +42,7 @@ public sealed class RewardChoice
     public string Id { get; set; } = "";
     public int Value { get; set; } = 1;
 
-    /// <summary>With this the amount lies anywhere between <see cref="Value"/> and it.</summary>
+    /// <summary>When set, the amount is drawn between <see cref="Value"/> and this.</summary>
     public int Most { get; set; }
 
     public int Weight { get; set; } = 1;

@@ -63,7 +63,7 @@ public sealed class ChallengeProgress : IEquatableChallenge
 /// <summary>What a level of the season's pass gives.</summary>
 public sealed record PassReward
 {
-    /// <summary>So many stars make a level.</summary>
+    /// <summary>How many stars make a level.</summary>
     public const int StarsPerLevel = 10;
 
     public string ItemID { get; set; } = "";

@@ -11,11 +11,11 @@ public sealed partial class ServerContent
     private static readonly string[] Tracks = ["standard", "battle"];
     private static readonly string[] Chests = ["DailyChestRewardTable", "WatchAdsRewardTable", "BattleChestRewardTable"];
 
-    /// <summary>Screens find goods by them.</summary>
+    /// <summary>Screens look up goods by these classes.</summary>
     private static readonly string[] ItemClasses =
         ["Skin", "Emote", "Killstreak", "LoadingScreen", "Bundle", "CurrencyPack", "BattlePass", "Episode"];
 
-    /// <summary>The settings that the server counts with itself, and the least that each may be.</summary>
+    /// <summary>The numeric settings that the server itself uses, with the lowest value that each may have.</summary>
     private static readonly (string Key, int Least)[] Numbers =
     [
         ("SeasonId", 1), ("BattlePassMaxTiers", 1), ("BattleChestUnlockCount", 0), ("MaxModRank", 0), ("ModUpgradeBaseCost", 0), ("ModUpgradeCostModifier", 0),
@@ -90,7 +90,7 @@ public sealed partial class ServerContent
             yield return $"AvailableStores: '{store}' is no store of stores.json.";
     }
 
-    /// <summary>Whoever plays a match takes no offence at a modifier that it can't read, and balances without.</summary>
+    /// <summary>A modifier with a mistake doesn't stop a match and is only logged, so it has to be found here.</summary>
     private IEnumerable<string> BalancingFaults(string folder)
     {
         if (!TitleData.TryGetValue("StatModifiers", out var balancing))
@@ -119,7 +119,7 @@ public sealed partial class ServerContent
             {
                 foreach (var fault in RewardFaults($"{item.ItemId}.Bundle.BundledItems", RewardType.Item, inner))
                     yield return fault;
-                // Whoever got one that holds itself would get it for ever.
+                // A bundle that contained itself would be granted without end.
                 if (FindGood(inner) is { Bundle.BundledItems.Count: > 0 })
                     yield return $"{item.ItemId}.Bundle.BundledItems: '{inner}' is a bundle itself; name what it holds.";
             }
@@ -162,7 +162,7 @@ public sealed partial class ServerContent
 
     private IEnumerable<string> SeasonFaults(AssetDatabase? assets)
     {
-        // Its pass would be sold, and give nothing.
+        // Without these, players could buy the season's pass and would get nothing for it.
         var season = Number("SeasonId", 1);
         if (!Challenges.Exists(challenge => challenge.Season == season) || !PassRewards.Exists(reward => reward.Season == season))
             yield return $"SeasonId in title.json is {season}, and that season has no challenges or no rewards here.";
@@ -206,7 +206,7 @@ public sealed partial class ServerContent
         static (int, int, string) SlotOf(PassReward reward) => (reward.Season, reward.PassLevel, reward.Type);
     }
 
-    /// <summary>What a promotion praises is on sale. The rest of its text only the game understands.</summary>
+    /// <summary>Checks that a promoted item is on sale. Only the client understands the rest of the text.</summary>
     private IEnumerable<string> NewsFaults(string folder)
     {
         foreach (var (index, news) in News.Index())

@@ -14,7 +14,7 @@ public sealed partial class ServerContent
     private readonly Dictionary<string, ServerMission> _missions = [];
     private Dictionary<string, CatalogItem> _goods = [];
 
-    /// <summary>Each key with its value as JSON text, or the plain text where it is one.</summary>
+    /// <summary>Each key with its value: text as it is, anything else as JSON.</summary>
     public Dictionary<string, string> TitleData { get; private set; } = [];
 
     public List<TierTable> Tiers { get; private set; } = [new() { Tier = 1, Title = "Hatchling", Promote = int.MaxValue }];
@@ -32,7 +32,7 @@ public sealed partial class ServerContent
     public static ServerContent Read(AssetDatabase? assets = null)
     {
         var matchAssets = assets ?? ContentLoader.Load(ReadMatchFiles());
-        // Assets that a caller brings may be only some of them, and the files would seem to name what is missing.
+        // A caller's assets may be incomplete, and the check would then report names as missing that are fine.
         var content = Read(AssetFolder("server"), assets is null ? matchAssets : null);
         content.MatchAssets = matchAssets;
         GameCatalogues.AddTo(content, AssetFolder("server"), matchAssets);
@@ -46,7 +46,7 @@ public sealed partial class ServerContent
     ];
 
     /// <summary>Reads a folder of JSON files. A fault names file and place.</summary>
-    /// <param name="assets">What matches are played with, for which the files have to fit; nothing leaves that open.</param>
+    /// <param name="assets">What matches are played with, to check the files against; null skips that check.</param>
     public static ServerContent Read(string folder, AssetDatabase? assets = null)
     {
         var content = new ServerContent();
@@ -92,13 +92,13 @@ public sealed partial class ServerContent
     internal ChestReward? FindTutorialReward(string step) =>
         _missions.Values.Select(mission => mission.StepRewards.GetValueOrDefault(step)).FirstOrDefault(reward => reward is not null);
 
-    /// <summary>The hero that a skin belongs to; nothing for other goods.</summary>
+    /// <summary>The hero that a skin belongs to; null for other goods.</summary>
     internal string? HeroOf(string itemId) =>
         FindGood(itemId) is { ItemClass: "Skin", CustomData: { } data } && JsonElement.Parse(data).TryGetProperty("heroId", out var hero)
             ? hero.GetString()
             : null;
 
-    /// <summary>Whether a list of bots is short, and each has a skin. A client that can't dress one, or pass one on, gives the match up.</summary>
+    /// <summary>Whether the list is short enough and each bot has a skin. Clients give up a match with other bots.</summary>
     internal bool CanPlay(DataNode? bots, int most) => bots is null
         || bots is { Value: null, Size: <= Limits.BotListBytes } && bots.Children.Count <= most
         && bots.Children.Values.All(bot => bot.Find(["Skin"])?.Value is string skin && HeroOf(skin) is not null);
@@ -141,7 +141,7 @@ public sealed partial class ServerContent
         return (T)Read(path, File.ReadAllText(path), typeof(T));
     }
 
-    /// <param name="place">Where in the file the text stands; nothing for all of it.</param>
+    /// <param name="place">Where in the file the text stands; empty for the whole file.</param>
     private static object Read(string path, string text, Type type, string place = "")
     {
         try

@@ -15,7 +15,7 @@ public sealed class MatchRewardRules
     public double GoldAMinute { get; set; } = 12;
     public double GoldADeed { get; set; } = 4;
 
-    /// <summary>Kills, assists and objectives that are paid for a minute at most.</summary>
+    /// <summary>How many kills, assists and objectives are paid for each minute at most.</summary>
     public double DeedsAMinute { get; set; } = 4;
 
     public double LongestMatch { get; set; } = 20;
@@ -43,7 +43,7 @@ public sealed class MatchRewardRules
 /// <summary>A mission's chest, as far as the server must know it.</summary>
 public sealed class ServerMission
 {
-    /// <summary>The refusal by which a client learns that a chest whose answer it has missed was paid.</summary>
+    /// <summary>Refuses a second request for a chest, so a client that missed the first answer knows it was paid.</summary>
     public const string AlreadyRewarded = "This mission has been rewarded.";
 
     public string Guid { get; set; } = "";

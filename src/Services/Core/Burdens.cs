@@ -3,8 +3,8 @@ using Thornmaw.Lockstep;
 namespace Thornmaw.Services;
 
 /// <summary>
-/// What each account has lately made the server send to others. Who says far more than any game does waits with its next requests,
-/// on whichever line: the others' lines would fill up with it until they break.
+/// How many bytes each account has lately made the server send to others. An account that sends far more than any game does
+/// has to wait with its next requests, on all its lines, or it would flood the other players' lines until they break.
 /// </summary>
 internal sealed class Burdens(TimeProvider time)
 {

@@ -1,8 +1,8 @@
 namespace Thornmaw.Services;
 
 /// <summary>
-/// Decides whose turn it is: of all who wait, whoever has cost least. Who comes anew is level with the one served last, so an
-/// absence saves up nothing, and nobody waits behind all that somebody else still has to ask.
+/// Picks whose turn it is: of all who wait, the one that has cost the least so far. A newcomer starts level with the one
+/// that was served last, so being away earns no credit, and nobody has to wait until somebody else has asked everything.
 /// </summary>
 internal sealed class FairQueue<T> where T : notnull
 {

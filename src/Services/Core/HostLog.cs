@@ -20,7 +20,7 @@ internal sealed class HostLog
         core.Relay.RoomClosed += End;
     }
 
-    /// <summary>Not at each line's beginning and end: one that breaks is soon followed by the next.</summary>
+    /// <summary>Compares the players once a second: a line that breaks is soon followed by the next.</summary>
     private void Look()
     {
         if (_core.Time.GetElapsedTime(_lookedAt) < LookEvery)
@@ -42,13 +42,13 @@ internal sealed class HostLog
         _tell($"A match begins: {_matches[room]}.");
     }
 
-    /// <summary>As long as somebody may come back to the room, its match goes on.</summary>
+    /// <summary>A match is over when its room closes: until then, somebody may come back to it.</summary>
     private void End(Room room)
     {
         if (_matches.Remove(room, out var players))
             _tell($"A match is over: {players}.");
     }
 
-    /// <summary>Players choose their names, so nothing in one may move the host's cursor.</summary>
+    /// <summary>Players choose their names, so control characters are removed, which could garble the host's terminal.</summary>
     private string NameOf(string account) => string.Concat((_book.FindProfile(account)?.DisplayName ?? "Somebody").Where(letter => !char.IsControl(letter)));
 }

@@ -1,6 +1,6 @@
 namespace Thornmaw.Services;
 
-/// <summary>All lines from one address. They share what the server has for them, so that many lines get no more than one.</summary>
+/// <summary>All lines from one network address. They share one place in the queue, so many lines gain nothing.</summary>
 internal sealed class Household
 {
     public int LineCount { get; set; }

@@ -6,7 +6,7 @@ namespace Thornmaw.Services;
 /// <summary>The messages of one client that wait for their turn. The network's threads fill it, the server's thread empties it.</summary>
 internal sealed class Inbox(TimeProvider time)
 {
-    /// <summary>A game that closes still tells what its player did last. Whatever asks for more than that is a flood.</summary>
+    /// <summary>A game that closes may still send its player's last few requests. More than this are a flood.</summary>
     private const int LastRequests = 16;
 
     private const int BurstMessages = Limits.MessagesPerSecond * Limits.BurstSeconds;
@@ -19,10 +19,10 @@ internal sealed class Inbox(TimeProvider time)
     private int _waitingBytes;
     private bool _isShut;
 
-    /// <summary>The client has said something, be it read already or not.</summary>
+    /// <summary>The client has sent a message, whether it was read already or not.</summary>
     public bool WasUsed { get; private set; }
 
-    /// <summary>False, once, when the client talks far more than any game would; nothing of it is read after that.</summary>
+    /// <summary>False, once, when the client sends far more than any game would; after that, its messages are dropped.</summary>
     public bool TryAdd(byte[] message)
     {
         lock (_gate)
@@ -54,7 +54,7 @@ internal sealed class Inbox(TimeProvider time)
         }
     }
 
-    /// <summary>The line has ended. A few last requests are still carried out; of more, none is.</summary>
+    /// <summary>The line has ended. A few last requests are still carried out; if there are more, all are dropped.</summary>
     public void HangUp()
     {
         lock (_gate)

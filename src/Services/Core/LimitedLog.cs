@@ -1,8 +1,8 @@
 namespace Thornmaw.Services;
 
 /// <summary>
-/// Passes on a few lines a minute, and counts the others. What a client can cause it can cause over and over, and would fill
-/// the host's disk.
+/// Writes only a few lines a minute and counts the others. Otherwise a client could fill the host's disk by causing the same
+/// message over and over.
 /// </summary>
 internal sealed class LimitedLog(Action<string> log, TimeProvider time, int linesPerMinute = 10)
 {

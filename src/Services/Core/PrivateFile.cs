@@ -27,7 +27,7 @@ public static class PrivateFile
         return new FileStream(path, options);
     }
 
-    /// <summary>Takes an existing file away from the machine's other users.</summary>
+    /// <summary>Makes an existing file unreadable for the machine's other users.</summary>
     internal static void Restrict(string path)
     {
         if (!OperatingSystem.IsWindows() && File.Exists(path))

@@ -4,15 +4,15 @@ using Microsoft.Data.Sqlite;
 namespace Thornmaw.Services;
 
 /// <summary>
-/// The server itself, whether it runs inside a player's program or alone for many. One thread handles one request after
-/// another, so that nothing in here ever happens at the same time. Whose requests have cost it least comes first. Only match
-/// input goes past it.
+/// The server itself, whether it runs inside a player's game or on its own for many players. One thread handles one request
+/// after another, so nothing in here needs a lock. Clients whose requests have taken the least time come first. Only match
+/// input doesn't wait for this thread.
 /// </summary>
 public sealed class ServiceCore : IDisposable
 {
     private static readonly TimeSpan TickLength = TimeSpan.FromMilliseconds(50);
 
-    /// <summary>A game opens a line to use it at once.</summary>
+    /// <summary>How long a new line may stay silent before it is cut off. A game sends its first request at once.</summary>
     private static readonly TimeSpan TimeToAsk = TimeSpan.FromSeconds(30);
 
     private readonly BlockingCollection<Action> _work = [];
@@ -74,7 +74,7 @@ public sealed class ServiceCore : IDisposable
 
     internal bool IsStopping => _isStopping;
 
-    /// <summary>Takes what the host should read, also where clients decide how often it happens.</summary>
+    /// <summary>Writes to the host's log, at a limited rate because clients can cause messages at will.</summary>
     internal Action<string> Log { get; }
 
     internal TimeProvider Time => _options.Time;
@@ -82,7 +82,7 @@ public sealed class ServiceCore : IDisposable
     internal IReadOnlyCollection<Visitor> Visitors => _visitors;
 
     /// <summary>Serves a client until its channel closes.</summary>
-    /// <param name="address">Where the line comes from, for the limits that hold across lines; nothing for this machine.</param>
+    /// <param name="address">The client's network address, for limits on all its lines together; null for this machine.</param>
     public void Accept(IChannel channel, string? address = null)
     {
         var visitor = new Visitor(channel, address, Time, _withMail);
@@ -111,7 +111,7 @@ public sealed class ServiceCore : IDisposable
         DoWaitingWork();
     }
 
-    /// <summary>Finishes what has arrived, keeps it, ends every line and stops.</summary>
+    /// <summary>Carries out what has arrived, saves it, ends every line and stops.</summary>
     public void Dispose()
     {
         if (_isStopping)
@@ -142,7 +142,7 @@ public sealed class ServiceCore : IDisposable
     internal void Handle<TRequest, TAnswer>(Func<Visitor, TRequest, TAnswer> answer, bool beforeSignIn = false) where TRequest : IMessage =>
         Handle(typeof(TRequest).Name, (visitor, body) => Records.ToValue(answer(visitor, Records.Read<TRequest>(body))), beforeSignIn);
 
-    /// <summary>Carries out a kind of request that has nothing to answer but that it was done.</summary>
+    /// <summary>Carries out a kind of request whose answer says only that it was done.</summary>
     internal void Handle<TRequest>(Action<Visitor, TRequest> carryOut, bool beforeSignIn = false) where TRequest : IMessage =>
         Handle(typeof(TRequest).Name, (visitor, body) =>
         {
@@ -165,7 +165,7 @@ public sealed class ServiceCore : IDisposable
         return _workers[^1];
     }
 
-    /// <summary>Gives up all that the line holds in its account's name, and keeps that whatever becomes of the request at hand.</summary>
+    /// <summary>Gives up all that the line holds for its account. That is saved even if the current request fails.</summary>
     internal void SignOut(Visitor visitor)
     {
         if (visitor.AccountId is null)
@@ -180,7 +180,7 @@ public sealed class ServiceCore : IDisposable
         (visitor.AccountId, visitor.SessionTicket) = (null, null);
     }
 
-    /// <summary>Takes back what the request at hand has changed so far, and what it was going to tell; the request itself goes on.</summary>
+    /// <summary>Undoes what the current request has changed so far and was about to send. The request itself goes on.</summary>
     internal void Undo()
     {
         _store.Rollback();
@@ -190,7 +190,7 @@ public sealed class ServiceCore : IDisposable
         _withMail.Clear();
     }
 
-    /// <summary>Keeps all that has changed so far, whatever becomes of the work at hand.</summary>
+    /// <summary>Saves everything that has changed so far, even if the current work fails later.</summary>
     internal void Keep()
     {
         _store.Commit();
@@ -291,7 +291,7 @@ public sealed class ServiceCore : IDisposable
         household.Turns.Add(visitor);
     }
 
-    /// <summary>One request of one line, paid for by the time that it takes.</summary>
+    /// <summary>Handles one request of one line, and charges the line and its household with the time that it took.</summary>
     private void GiveTurn()
     {
         var household = _turns.Take();
@@ -344,7 +344,10 @@ public sealed class ServiceCore : IDisposable
 
     private bool HasToWait(Visitor visitor) => visitor.IsBehind || _burdens.IsTooMuch(visitor.AccountId);
 
-    /// <summary>For what the work at hand is about to tell others. Telling many costs no more than telling one: it is each one's line that it fills.</summary>
+    /// <summary>
+    /// Charges the account for what its request is about to send to others. Only the largest amount for one receiver counts,
+    /// because the danger is that a single line fills up.
+    /// </summary>
     private void Charge(Visitor visitor)
     {
         var told = _withMail.Max(other => other == visitor ? 0 : (int?)other.MailBytes) ?? 0;
@@ -365,7 +368,7 @@ public sealed class ServiceCore : IDisposable
                 if (_visitors.Contains(visitor) && !visitor.HasHungUp)
                     Answer(visitor, waiting.Request);
                 else
-                    // The next request would take it for its own: a right password would open the account of another address.
+                    // Otherwise the next request would get this result, and a right password could open another account.
                     visitor.RequestState = null;
             });
         }
@@ -416,7 +419,7 @@ public sealed class ServiceCore : IDisposable
         if (fault is SqliteException damage)
         {
             Log($"Request '{request.Name}' failed: {Store.Describe(damage)}");
-            // Only the host can do something about it.
+            // Only the host can repair this, so only somebody who plays alone is told the details.
             return Failure(ServiceError.NotKept, _options.IsAlone
                 ? $"Nothing can be saved: {Store.Describe(damage)}"
                 : "The server can't save anything just now. Try again later, or tell its host.");

@@ -5,7 +5,7 @@ namespace Thornmaw.Services;
 /// <summary>How a server runs.</summary>
 public sealed class ServiceOptions
 {
-    /// <summary>File for accounts and progress; nothing keeps them in memory only.</summary>
+    /// <summary>File for accounts and progress; null keeps them in memory only.</summary>
     public string? StorePath { get; init; }
 
     /// <summary>What the server sells, gives and asks for.</summary>
@@ -20,16 +20,16 @@ public sealed class ServiceOptions
     /// <summary>Ids or whole display names of the accounts that may watch matches. They are marked when they sign in.</summary>
     public ICollection<string> Developers { get; init; } = [];
 
-    /// <summary>Where match input may arrive as datagrams; 0 picks a free port, nothing takes none.</summary>
+    /// <summary>The port for match input sent as datagrams; 0 picks a free one, null takes no datagrams.</summary>
     public int? DatagramPort { get; init; }
 
-    /// <summary>What the chances of a match start from. No client chooses it, or it would choose its luck.</summary>
+    /// <summary>Draws the random seed of a match. No client chooses it, or it could pick one that favours its side.</summary>
     public Func<int> DrawSeed { get; init; } = () => RandomNumberGenerator.GetInt32(int.MaxValue);
 
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
     public Action<string> Log { get; init; } = Console.Error.WriteLine;
 
-    /// <summary>Told in a sentence who comes and goes, and which matches begin and end.</summary>
+    /// <summary>Receives a sentence whenever a player comes or goes, and when a match begins or ends.</summary>
     public Action<string>? News { get; init; }
 }

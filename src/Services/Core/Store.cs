@@ -28,7 +28,7 @@ internal sealed class Store : IDisposable
         CREATE TABLE IF NOT EXISTS events (number INTEGER PRIMARY KEY, account TEXT NOT NULL, name TEXT NOT NULL, time INTEGER NOT NULL, body TEXT NOT NULL);
         """;
 
-    // What the system's own error numbers are on Linux and macOS, and on Windows.
+    // The operating systems' error numbers for a full disk, a read-only disk and a file in use.
     private const int NoSpace = 28;
     private const int ReadOnly = 30;
     private const int InUse = 11;
@@ -41,7 +41,7 @@ internal sealed class Store : IDisposable
     private readonly Dictionary<string, SqliteCommand> _commands = [];
     private SqliteTransaction? _transaction;
 
-    /// <param name="path">The file; nothing keeps everything in memory only.</param>
+    /// <param name="path">The file; null keeps everything in memory only.</param>
     public Store(string? path)
     {
         _lock = path is null ? null : Lock(path);
@@ -53,7 +53,7 @@ internal sealed class Store : IDisposable
             _connection.Open();
             if (ReadNumber("PRAGMA user_version") > SchemaVersion)
                 throw new IOException("A newer version of the game has written it. Update the game, or choose another folder with --data.");
-            // Apart from the tables: after a statement that answers, the library keeps the errors of all others to itself.
+            // Executed apart from the tables: after a statement that returns a row, the library hides all later errors.
             Prepare("PRAGMA journal_mode = WAL", []).ExecuteScalar();
             Prepare("PRAGMA synchronous = FULL", []).ExecuteNonQuery();
             Prepare($"{Schema} PRAGMA user_version = {SchemaVersion};", []).ExecuteNonQuery();
@@ -83,7 +83,7 @@ internal sealed class Store : IDisposable
 
     public string? ReadText(string query, params ReadOnlySpan<object?> values) => Prepare(query, values).ExecuteScalar() as string;
 
-    /// <summary>0 where there is none.</summary>
+    /// <summary>The number that the query finds, or 0.</summary>
     public long ReadNumber(string query, params ReadOnlySpan<object?> values) => Prepare(query, values).ExecuteScalar() as long? ?? 0;
 
     /// <summary>Every row as texts.</summary>
@@ -129,7 +129,7 @@ internal sealed class Store : IDisposable
         _lock?.Dispose();
     }
 
-    /// <summary>Each process would keep a tree of its own and undo the other's writes. The system lifts the lock however the process ends.</summary>
+    /// <summary>Keeps other processes out, which would overwrite this one's data. The lock ends with the process.</summary>
     private static FileStream Lock(string path)
     {
         var lockPath = path + ".lock";
@@ -147,7 +147,7 @@ internal sealed class Store : IDisposable
         }
     }
 
-    /// <summary>It holds e-mail addresses and password hashes. New journal files take their rights from the main one.</summary>
+    /// <summary>Only the owner may read e-mail addresses and password hashes. New journal files inherit these rights.</summary>
     private static void MakePrivate(string path)
     {
         if (!File.Exists(path))

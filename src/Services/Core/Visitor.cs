@@ -7,16 +7,16 @@ internal sealed class Visitor(IChannel channel, string? address, TimeProvider ti
     private volatile bool _hasHungUp;
     private int _isQueued;
 
-    /// <summary>Where the line comes from; nothing for this machine.</summary>
+    /// <summary>The client's network address; null for this machine.</summary>
     public string? Address => address;
 
     /// <summary>Set when the line is let in.</summary>
     public Household Household { get; set; } = null!;
 
-    /// <summary>So much of what was said to the client is still on the way that it should read before it asks for more.</summary>
+    /// <summary>So much is still on its way to the client that it must read some before its next request is handled.</summary>
     public bool IsBehind => channel.UnsentBytes > Limits.UnsentBytes;
 
-    /// <summary>What the work at hand has said to the client so far.</summary>
+    /// <summary>The size of what the current request is about to send to the client.</summary>
     public int MailBytes => _outbox.Sum(message => message.Length);
 
     public Inbox Inbox { get; } = new(time);
@@ -32,10 +32,10 @@ internal sealed class Visitor(IChannel channel, string? address, TimeProvider ti
     /// <summary>Set by signing in, for as long as the line lasts.</summary>
     public string? AccountId { get; set; }
 
-    /// <summary>What the line signed in with, or would come back with.</summary>
+    /// <summary>The ticket that the line's sign-in returned, or with which the line has resumed a session.</summary>
     public string? SessionTicket { get; set; }
 
-    /// <summary>What the account was opened with; nothing on a line that has only come back.</summary>
+    /// <summary>The credential that the line signed in with; null when it has only resumed a session.</summary>
     public (CredentialKind Kind, string Secret)? Credential { get; set; }
 
     /// <summary>Wrong passwords and secrets that were tried on this line.</summary>
@@ -55,8 +55,8 @@ internal sealed class Visitor(IChannel channel, string? address, TimeProvider ti
     public string RequireAccount() => AccountId ?? throw new RefusedException(ServiceError.NotSignedIn, "Sign in first.");
 
     /// <summary>
-    /// The result of slow work, of which a household gets one piece at a time. The request at hand is postponed until the worker
-    /// has it, and then runs again.
+    /// The result of slow work. The current request is postponed until the worker has finished, and then runs again. A
+    /// household gets only one such piece of work at a time.
     /// </summary>
     public T Await<T>(Worker worker, Func<T> work)
     {
@@ -71,7 +71,7 @@ internal sealed class Visitor(IChannel channel, string? address, TimeProvider ti
 
     public void ClearQueued() => Interlocked.Exchange(ref _isQueued, 0);
 
-    /// <summary>Messages go out when the request at hand has been kept; a refused one sends none.</summary>
+    /// <summary>Messages leave when the current request has been saved; a refused request sends none.</summary>
     public void Send(IMessage message) => Send(Envelope.Of(0, message).ToBytes());
 
     public void Send(byte[] message)
@@ -88,7 +88,7 @@ internal sealed class Visitor(IChannel channel, string? address, TimeProvider ti
         _outbox.Clear();
     }
 
-    /// <summary>Sends past the requests; may be called from any thread.</summary>
+    /// <summary>Sends at once, without waiting for the current request; may be called from any thread.</summary>
     public void SendNow(byte[] message) => channel.Send(message);
 
     public void DropMail() => _outbox.Clear();

@@ -27,7 +27,7 @@ internal sealed class DataNode
     /// <summary>Roughly the bytes that the node takes with all below it.</summary>
     public long Size { get; }
 
-    /// <summary>What a leaf holds; nothing for a node with children.</summary>
+    /// <summary>The value of a leaf; null for a node with children.</summary>
     public object? Value { get; }
 
     /// <summary>In the order of their keys: whole numbers first, then text.</summary>
@@ -42,7 +42,7 @@ internal sealed class DataNode
         return node;
     }
 
-    /// <summary>The tree with another value at a path. Nothing deletes; parents without children vanish.</summary>
+    /// <summary>The tree with another value at a path. Null deletes, and parents without children vanish too.</summary>
     public static DataNode? With(DataNode? root, ReadOnlySpan<string> path, DataNode? value)
     {
         if (path.Length == 0)

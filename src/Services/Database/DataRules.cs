@@ -11,7 +11,7 @@ internal sealed class DataRules(AccountBook book, RelayServer relay, ServerConte
     private const int RecordSize = 4 * 1024;
     private const int BatchSize = 128 * 1024;
 
-    /// <summary>A new run may write its entry while the removal of the last one is on its way.</summary>
+    /// <summary>Two, as a player's new search for a match may begin before the last one's entry has gone.</summary>
     private const int EntriesPerPlayer = 2;
 
     public static bool MayRead(string account, ReadOnlySpan<string> path) => path switch
@@ -23,7 +23,7 @@ internal sealed class DataRules(AccountBook book, RelayServer relay, ServerConte
     };
 
     /// <param name="tree">What stands there before the write.</param>
-    /// <param name="value">The value to come; nothing removes.</param>
+    /// <param name="value">The value to come; null removes the node.</param>
     public bool MayWrite(string account, ReadOnlySpan<string> path, DataNode? tree, DataNode? value) => path switch
     {
         ["Players", var invited, "SquadInvites", _] when value is not null => MayInvite(invited, path, tree, value),
@@ -68,7 +68,7 @@ internal sealed class DataRules(AccountBook book, RelayServer relay, ServerConte
         [DisplayNames or Skins, var seat] => seat == ownSeat && (value is null || IsName(value)),
         [Counter or PlayerCount] => ownSeat == RoomCreator && value?.Value is long,
         [IsSquad] => value?.Value is false,
-        // Earlier, they would take seats and skins from players who are still to come.
+        // Only when the group is complete: before that, bots would take seats and skins from players who may still join.
         [Bots] => group.Find([GameEntryId]) is not null && content.CanPlay(value, Seats.Count - group.Find([Members])!.Children.Count),
         _ => false,
     };

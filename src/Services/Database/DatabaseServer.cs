@@ -1,6 +1,6 @@
 namespace Thornmaw.Services;
 
-/// <summary>The realtime database: a tree that clients write and watch. What concerns a player lasts, the rest goes with the server.</summary>
+/// <summary>The realtime database: a tree that clients write and watch. Only data about players outlasts the server.</summary>
 internal sealed class DatabaseServer
 {
     private const int KeptActivities = 256;
@@ -9,7 +9,7 @@ internal sealed class DatabaseServer
     private readonly DataRules _rules;
     private readonly Subscriptions _subscriptions = new();
 
-    /// <summary>By account: a player who is back on a new line takes them over from the old one that hasn't timed out yet.</summary>
+    /// <summary>By account, so that a player on a new line takes them over from the old one, which may still be open.</summary>
     private readonly Dictionary<string, List<OnDisconnectWrite>> _onDisconnect = [];
 
     private DataNode? _root;
@@ -29,12 +29,12 @@ internal sealed class DatabaseServer
         Load(log);
     }
 
-    /// <summary>Sets right what a client writes, as far as the server knows better.</summary>
+    /// <summary>May correct a value that a client writes, before it is stored.</summary>
     public Func<string[], DataNode?, DataNode?> Correct { get; set; } = (_, value) => value;
 
     public DataNode? Find(params ReadOnlySpan<string> path) => _root?.Find(path);
 
-    /// <summary>The server's own writes ask no rules.</summary>
+    /// <summary>Writes for the server itself, without the rules that clients have to follow.</summary>
     public void Set(object? value, params ReadOnlySpan<string> path) => Set(path, DataNode.FromValue(value));
 
     public void Set(ReadOnlySpan<string> path, DataNode? value)
@@ -48,10 +48,10 @@ internal sealed class DatabaseServer
         _subscriptions.Tell([.. path], before, value);
     }
 
-    /// <summary>The request at hand was kept.</summary>
+    /// <summary>Called when the current request has been saved.</summary>
     public void Keep() => _keptRoot = _root;
 
-    /// <summary>The request at hand was refused: the tree is again as before it.</summary>
+    /// <summary>Called when the current request was refused, to take back its changes.</summary>
     public void Forget() => _root = _keptRoot;
 
     private void Write(Visitor visitor, WriteNode request)
@@ -78,11 +78,11 @@ internal sealed class DatabaseServer
         if (!_onDisconnect.TryGetValue(account, out var writes))
             _onDisconnect[account] = writes = [];
         writes.RemoveAll(write => write.Path.AsSpan().SequenceEqual(path));
-        // Every match leaves one behind for its bot list, which has long gone.
+        // Every match leaves such a write for its bot list, which no longer exists, so these go first.
         if (writes.Count >= Limits.OnDisconnectWrites && writes.RemoveAll(write => write.Path[0] == "Matchmaking") == 0)
             throw new RefusedException(ServiceError.TooManyRequests, "Too many writes wait for the disconnect.");
         writes.Add(new(visitor, path, value));
-        // After a crash nobody is left to carry them out, so the store remembers those that concern it.
+        // Writes to the player's own presence are saved too, so that the server can carry them out after a crash.
         if (IsOwnPresence(account, path))
             _store.Write("INSERT OR REPLACE INTO farewells VALUES (@1, @2)", DataPath.Join(path), value?.ToJson());
     }

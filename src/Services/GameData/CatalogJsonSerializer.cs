@@ -36,7 +36,7 @@ public sealed class CatalogJsonSerializer<T> : IJsonSerializer<T> where T : clas
 
     public string ToJSON(T asset) => ToJSON(asset, []);
 
-    /// <param name="more">Keys of whoever carries the asset; they follow its own.</param>
+    /// <param name="more">Further keys, which are written after the asset's own.</param>
     public string ToJSON(T asset, JsonObject more)
     {
         var text = _keys.Write(asset);

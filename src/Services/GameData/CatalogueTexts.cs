@@ -13,7 +13,7 @@ public sealed class CatalogueTexts
         .ToDictionary(item => item.ItemId);
 
     /// <summary>A new record for an asset.</summary>
-    /// <param name="title">What it goes by without texts of its own, or none any more; nothing for its id.</param>
+    /// <param name="title">The name to use when the files have no texts for the item; null makes one from its id.</param>
     public CatalogItem Describe(string itemId, string? title = null)
     {
         if (!_items.TryGetValue(itemId, out var known))

@@ -3,17 +3,17 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Services;
 
 /// <summary>
-/// Draws whom bots play, by the rule that clients follow: no skin twice, and none that a player has chosen. What a client says of its
-/// bots is corrected by it, or one would give itself the strongest heroes and its opponents the weakest.
+/// Draws the skins that bots play in, by the same rule as clients: none twice, and none that a player has chosen. They
+/// replace those that a client sends, since it could give its team the strongest heroes and its opponents the weakest.
 /// </summary>
 internal sealed class BotCast(ServerContent content)
 {
     private readonly List<string> _hostsNames = content.TitleData.TryGetValue("BotNames", out var names) ? Json.Read<List<string>>(names) ?? [] : [];
 
-    /// <summary>What a client calls a bot, as far as the host or a player could have called it so.</summary>
+    /// <summary>A client's name for a bot, if the host's list has it or a player could have it; otherwise "Bot".</summary>
     public string NameOf(string? name) => name is not null && _hostsNames.Contains(name) ? name : NameRules.OfBot(name);
 
-    /// <summary>The skin of one of a team's bots. Once drawn it stays: somebody would ask again until it suits.</summary>
+    /// <summary>The skin of one of a team's bots, drawn only once, so that nobody can ask again until it suits.</summary>
     /// <param name="taken">The skins of others.</param>
     public string SkinOf(int bot, TeamBots team, IEnumerable<string?> taken)
     {
@@ -26,7 +26,7 @@ internal sealed class BotCast(ServerContent content)
         return team.Skins[bot];
     }
 
-    /// <summary>A list of bots as clients write it, with the right skins, and with nothing in it that another client couldn't read or show.</summary>
+    /// <summary>A client's list of bots, with the right skins, and without anything that others couldn't read or show.</summary>
     public DataNode Correct(DataNode bots, Func<RelayTeam, TeamBots> teamOf, IEnumerable<string?> taken)
     {
         var counts = new Dictionary<TeamBots, int>();
@@ -47,11 +47,11 @@ internal sealed class BotCast(ServerContent content)
 }
 
 /// <summary>The bots of one team.</summary>
-/// <param name="seed">Draws the same skins again.</param>
+/// <param name="seed">Equal seeds draw equal skins.</param>
 internal sealed class TeamBots(int seed)
 {
     public int Seed => seed;
 
-    /// <summary>In the bots' order, as far as they have been drawn.</summary>
+    /// <summary>In the order of the bots, as far as they have been drawn.</summary>
     public List<string> Skins { get; } = [];
 }

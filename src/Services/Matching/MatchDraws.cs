@@ -1,8 +1,8 @@
 namespace Thornmaw.Services;
 
 /// <summary>
-/// What chance has drawn for each player's next match. It stays until a match has counted, or somebody would leave and come back until the
-/// bots suit.
+/// The random seed for each player's next match. It stays the same until a match has counted, so that nobody can leave and
+/// come back until the bots suit them.
 /// </summary>
 internal sealed class MatchDraws(AccountBook book, Func<int> draw)
 {

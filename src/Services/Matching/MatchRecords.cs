@@ -44,7 +44,7 @@ public static class MatchRecords
     public const string GroupIds = "groupIds";
     public const string ReadyToBegin = "readyToBegin";
 
-    /// <summary>Whoever has the first seat counts for the group; the first group is the red team.</summary>
+    /// <summary>The first seat of a group, whose player counts the wait, and the first group of a game, the red team.</summary>
     public const string RoomCreator = "~RoomCreator";
 
     /// <inheritdoc cref="RoomCreator"/>
@@ -66,7 +66,7 @@ public static class MatchRecords
 
     public static DatabaseReference BotList(this DatabaseReference root, string matchId) => root.Child($"Matchmaking/{matchId}/BotPlayers");
 
-    /// <param name="squadId">Nothing for a player who comes alone.</param>
+    /// <param name="squadId">Null for a player who comes alone.</param>
     public static string EntryJson(string playerId, string? squadId, string regionKey)
     {
         var entry = new Dictionary<string, string> { [BackendId] = playerId, [RegionKey] = regionKey };

@@ -9,7 +9,7 @@ internal sealed class MatchRoomGuard
     /// <summary>Far above any rank that is sold, and far below what overflows the clients' sums.</summary>
     private const int HighestRank = 10_000;
 
-    /// <summary>Every client reads these, and takes them for what they should be.</summary>
+    /// <summary>Every client reads these properties, and relies on their types.</summary>
     private static readonly Dictionary<string, Type> RoomTypes = new()
     {
         [RoomKeys.Red] = typeof(int),
@@ -35,14 +35,14 @@ internal sealed class MatchRoomGuard
         [PlayerKeys.Stats] = typeof(int[]),
     };
 
-    /// <summary>The others' games wait for a player two seconds longer.</summary>
+    /// <summary>How long a match's start waits for players who haven't arrived. Clients wait two seconds longer.</summary>
     private static readonly TimeSpan TimeToArrive = TimeSpan.FromSeconds(8);
 
-    /// <summary>A game needs two seconds for it, and gives the whole match up after about 27.</summary>
+    /// <summary>How long a player may take to get ready: a client needs two seconds. The others give up after 27.</summary>
     private static readonly TimeSpan TimeToGetReady = TimeSpan.FromSeconds(15);
 
     /// <summary>
-    /// Whoever is still busy loading loses nothing: the next master starts the match for it too. The others give up after 27 seconds.
+    /// How long a master may take to start the match, before another one does it for all. Clients give up after 27 seconds.
     /// </summary>
     private static readonly TimeSpan TimeToStart = TimeSpan.FromSeconds(10);
 
@@ -68,10 +68,10 @@ internal sealed class MatchRoomGuard
         core.OnTick(MoveOn);
     }
 
-    /// <summary>Whoever comes first opens the room for all, so nothing about it is left to that one.</summary>
+    /// <summary>The first player opens the room for all, so the server decides its settings and not that player.</summary>
     private void Furnish(Room room, string account)
     {
-        // Those who come later would find a room like any other, and play there for nothing.
+        // A room opened before the match is complete would be an ordinary one, in which nobody can earn anything.
         if (room.MatchName is { } match && _matcher.IsForming(match))
             throw Refusal("This match waits for more players.");
         if (TeamsOf(room.MatchName) is not { } teams)
@@ -137,7 +137,7 @@ internal sealed class MatchRoomGuard
             throw Refusal("A player who is ready has a skin and four ranks.");
     }
 
-    /// <summary>A master who hurries waits for those who are still on the way; refused, it would give the match up.</summary>
+    /// <summary>Makes the start wait for players on their way. If it were refused, the master would give up the match.</summary>
     private void CheckStart(Room room, StartMatch request)
     {
         if (room.Matched is null)
@@ -151,7 +151,7 @@ internal sealed class MatchRoomGuard
             _core.Time.GetElapsedTime(room.OpenedAt) < TimeToArrive && room.Matched.Keys.Any(account => !IsReadyOrGone(room, account));
     }
 
-    /// <summary>Who has been gone counts as gone, also after coming back: by then the others may load the match without that player.</summary>
+    /// <summary>A player who was away counts as gone even when back: the others may be loading without them already.</summary>
     private static bool IsReadyOrGone(Room room, string account) =>
         room.HasLeft(account) || room.Find(account) is { } member && (member == room.Master || member.IsReady || member.HasBeenAway);
 
@@ -159,7 +159,7 @@ internal sealed class MatchRoomGuard
     {
         foreach (var (room, (master, since)) in _waiting.ToArray())
         {
-            // The others fill the seat with a bot, as they do for anybody who leaves.
+            // A player who isn't ready in time loses the seat to a bot, like anybody who leaves.
             if (room.Active.FirstOrDefault(IsLate) is { } late && room.Active.Any(member => member.IsReady))
                 _core.Relay.Expel(late.Visitor!);
             else if (room.Master is not { IsReady: true } || room.Active.Count(member => member.IsReady) < 2)
@@ -174,8 +174,8 @@ internal sealed class MatchRoomGuard
     }
 
     /// <summary>
-    /// A new player's own match is called "PRIVATE_", the player's id, and something that makes it unique. Where newcomers play with others
-    /// from the start, it would only be a way round them.
+    /// A new player's own match is called "PRIVATE_", the player's id, and something that makes it unique. Such a match is
+    /// allowed only where newcomers play alone first; elsewhere it would be a way to avoid other players.
     /// </summary>
     private Dictionary<string, RelayTeam>? TeamsOf(string? match) =>
         match is null ? null

@@ -8,10 +8,10 @@ namespace Thornmaw.Services;
 /// </summary>
 internal sealed class Matcher
 {
-    /// <summary>The groups' creators count the waits; when one falls silent, the server's own clock ends them so much later.</summary>
+    /// <summary>Clients count the wait of their groups. If one stops counting, the server ends it this much later.</summary>
     private const int GraceSeconds = 2;
 
-    /// <summary>How long a game waits for a group to fill its free seats with bots, which its first counter announces.</summary>
+    /// <summary>How long a game waits for bots in its groups' free seats. A group's first counter says they are there.</summary>
     private const int FirstCounterSeconds = 3;
 
     /// <summary>How long the records of a game stay readable after it was told to begin.</summary>
@@ -33,7 +33,7 @@ internal sealed class Matcher
         {
             _ when value is null => null,
             [Matches, Groups, var id, Bots] => CorrectBots(id, value),
-            // The others' screens show it.
+            // The other players' screens show this name, so the server writes the real one.
             [Matches, Groups, var id, DisplayNames, var seat] when database.Find(Matches, Groups, id, Members, seat)?.Value is string player =>
                 DataNode.FromValue(book.PublicNameOf(player)),
             _ => value,
@@ -46,7 +46,7 @@ internal sealed class Matcher
 
     private IReadOnlyDictionary<string, DataNode> Entries => _database.Find(Matches, GroupEntries)?.Children ?? DataNode.NoChildren;
 
-    /// <summary>The team of each player of a game that was told to begin; nothing for another id, or when that was long ago.</summary>
+    /// <summary>The team of each player of a game that was told to begin; null for another id, or one of long ago.</summary>
     public Dictionary<string, RelayTeam>? TeamsOf(string gameId) => BegunGame(gameId)?.Groups
         .SelectMany((group, index) => group.Members.Select(member => (member.Player, index == 0 ? RelayTeam.Red : RelayTeam.Blue)))
         .ToDictionary();
@@ -98,7 +98,7 @@ internal sealed class Matcher
         }
     }
 
-    /// <summary>Those who could be in a game soon, whether they search already or not.</summary>
+    /// <summary>Players who could be in a game soon, whether they are searching already or not.</summary>
     private int CountIdlePlayers() =>
         _isAlone ? 0 : _core.Visitors.Where(visitor => visitor.AccountId is not null && _core.Relay.RoomOf(visitor) is null)
             .DistinctBy(visitor => visitor.AccountId).Count();
@@ -150,7 +150,7 @@ internal sealed class Matcher
             || Now - game.Since >= GameWaitSeconds + GraceSeconds;
     }
 
-    /// <summary>Takes out the members whose entry has gone; the others move up, so that somebody is always the creator. False when nobody is left.</summary>
+    /// <summary>Removes members whose entry has gone; others move up to be the creator. False when nobody is left.</summary>
     private bool DropLeavers(Group group)
     {
         var staying = group.Members.FindAll(IsWaiting);
@@ -184,7 +184,7 @@ internal sealed class Matcher
         return staying.Count > 0;
     }
 
-    /// <summary>The record with only the kept children of a field, under the first keys. Written at once, no listener sees half a move.</summary>
+    /// <summary>The record with a field's kept children moved up. Written as one, so no listener sees half a move.</summary>
     private static DataNode? MoveUp(DataNode? record, string field, List<string> keptKeys, IReadOnlyList<string> keys)
     {
         DataNode? moved = null;
@@ -193,7 +193,7 @@ internal sealed class Matcher
         return DataNode.With(record, [field], moved);
     }
 
-    /// <summary>Also for a client that never asked for it.</summary>
+    /// <summary>Removes a player's entries with the last line, even if the client asked for no on-disconnect write.</summary>
     private void RemoveEntries(Visitor visitor)
     {
         if (_core.Visitors.Any(other => other != visitor && other.AccountId == visitor.AccountId))

@@ -3,7 +3,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Services;
 
-/// <summary>Looks at what a room's master says about a match before anybody has to play it, and fills in what the server knows better.</summary>
+/// <summary>Checks the match configuration that a room's master sends, and corrects what the server knows better.</summary>
 internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSeed)
 {
     private readonly TeamFiller _filler = new(content);
@@ -76,7 +76,7 @@ internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSe
             throw Refusal($"A team has more than {TeamFiller.TeamSize} players.");
         if (players.Concat(roster).Any(player => HasHero(player) && player.Team is not (Team.Blue or Team.Red)))
             throw Refusal("A hero is in no team.");
-        // What a player wears is set right by the outfitter: it may have been withdrawn since the player chose it.
+        // Only bots are checked: the outfitter corrects a player's skin, which may have been withdrawn since it was chosen.
         foreach (var (seat, bot) in roster.Index())
         {
             if (HasHero(players[seat]) || !HasHero(bot))
@@ -98,7 +98,7 @@ internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSe
         }
     }
 
-    /// <summary>A player who is there takes the place of a bot, when the master has forgotten it or didn't know yet.</summary>
+    /// <summary>Gives a player in the room the seat of a bot, when the master has forgotten or didn't know the player.</summary>
     private static void Seat(RuntimeConfig config, RoomMember member)
     {
         var team = member.Team == RelayTeam.Blue ? Team.Blue : Team.Red;

@@ -7,7 +7,7 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
 {
     private const int KeptMatches = 30;
 
-    /// <summary>Older matches that can still be watched.</summary>
+    /// <summary>How many older matches are kept because their replay was saved.</summary>
     private const int KeptReplays = 30;
 
     private const string BotId = "-1";
@@ -22,7 +22,7 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
         world.Book.Save(account);
     }
 
-    /// <summary>The only way to a replay leads through the match's row.</summary>
+    /// <summary>Keeps the match in the player's history for longer, since its replay can only be opened from there.</summary>
     public static void KeepInHistory(Account account, string matchId)
     {
         var history = account.DataOr("MatchHistory", new SerilizableMatchHistory());
@@ -53,10 +53,10 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
         }
     }
 
-    /// <summary>Whoever leaves for good when all is decided has played the match.</summary>
+    /// <summary>Leaving for good in the last five seconds, when all is decided, doesn't count as deserting.</summary>
     private static bool HasDeserted(RefereedMatch match, int seat) => match.Exchange.TickOfGivingUp(seat) + DecidedTicks < match.Outcome!.Tick;
 
-    /// <param name="hasEarned">Anybody else can lose the match, but neither win it nor be paid.</param>
+    /// <param name="hasEarned">Whether the player has played enough. Others can only lose: they neither win nor are paid.</param>
     private void Settle(Account account, RefereedMatch match, HeroOutcome hero, bool hasStayed, bool hasEarned)
     {
         var (outcome, receipt) = (match.Outcome!, account.LastMatch?.Id == match.Id ? account.LastMatch : null);
@@ -75,7 +75,7 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
     }
 
     /// <summary>Pays as soon as the match is booked, also players who are offline by then.</summary>
-    /// <param name="receipt">Nothing when the player has begun another match since.</param>
+    /// <param name="receipt">Null when the player has begun another match since.</param>
     private void Pay(Account account, PlayedMatch? receipt, double minutes, InGameStats stats, double score)
     {
         var rules = world.Content.MatchRewards;
@@ -89,10 +89,10 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
     private RankProgressData Rate(Account account, int opponents, double score)
     {
         var (old, tiers) = (account["ELO"], world.Content.Tiers);
-        // By the rating, not by the chosen tier: playing among beginners makes no loss cheaper.
+        // What a loss costs depends on the rating, not on the chosen tier: playing among beginners makes no loss cheaper.
         var rating = Rating.After(old, opponents, score, tiers.Find(row => old < row.Promote)?.LossShare ?? 1);
         var tier = Math.Clamp(account["Tier"], 1, tiers.Count);
-        // Whoever has chosen a lower tier stays there, until a match leads over its limits.
+        // A player who has chosen a lower tier stays there until a match takes the rating across one of its limits.
         if (rating >= tiers[tier - 1].Promote && tier < tiers.Count && (old < tiers[tier - 1].Promote || tier == account["MaxTier"]))
             tier++;
         else if (rating < tiers[tier - 1].Demote && tier > 1 && rating < old)

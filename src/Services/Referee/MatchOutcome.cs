@@ -28,7 +28,7 @@ internal readonly record struct Deed(int Seat, string Name, string Detail)
 
     public static IReadOnlyList<string> Names { get; } = [CharacterUsed, AbilityUsed, AbilityUpgraded, Kill, Assist, CampCaptured, ObjectiveDestroyed];
 
-    /// <summary>The details that a deed may have; nothing where it is a skin or an ability, which the match's content names.</summary>
+    /// <summary>The details that a deed may have; null where it is a skin or an ability of the match's content.</summary>
     public static string[]? DetailsOf(string name) => name switch
     {
         AbilityUpgraded => ["0", "1", "2"],

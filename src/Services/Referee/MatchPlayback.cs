@@ -22,7 +22,7 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
     /// <summary>The last tick that was played.</summary>
     public int Tick => _frame?.Number ?? 0;
 
-    /// <summary>Nothing while the match runs.</summary>
+    /// <summary>Null while the match runs.</summary>
     public MatchOutcome? Outcome { get; private set; }
 
     /// <summary>Plays all that is confirmed, or up to the end. Returns what the players did on the way.</summary>
@@ -44,7 +44,7 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
 
     private void PlayWhile(Func<bool> hasInputs)
     {
-        // In a player's own process the client has its content in use, and says itself what the ticks have to say.
+        // A client in the same process uses its own content, and logs the same ticks itself.
         using var scope = AssetDatabase.UseOnThisThread(_assets ??= GameCatalogues.Merge(content, content.MatchAssets));
         var wasMuted = SimulationLog.Muted;
         SimulationLog.Muted = true;
@@ -97,7 +97,7 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
         }
         catch (Exception)
         {
-            // The clients have logged it and play on from the same half-done tick; so must whoever wants their result.
+            // The clients have logged this and play on from the half-finished tick, so the server must do the same.
         }
         for (var seat = 0; seat < config.MaxPlayers; seat++)
             if (HeroAt(frame, seat) is var hero && hero is not null)
@@ -112,7 +112,7 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
         switch (raised)
         {
             case EventOnAbilityUsed used when SeatOf(frame, used.Character) is { } seat && used.Ability.Asset is { } ability:
-                // Attacks that a hero repeats on its target are not what a player means by using an ability.
+                // Attacks that a hero repeats by itself on its target don't count as using an ability.
                 var isMeant = ability.Guid != HeroAt(frame, seat)->CharacterData.BasicAbility.Guid || frame.GetCharacter(used.Target) is null;
                 if (isMeant && _watch.IsInHand(seat))
                     _deeds.Add(new(seat, Deed.AbilityUsed, ability.Guid));
@@ -144,7 +144,7 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
             Note(seat, Deed.ObjectiveDestroyed, killed.SubType().ToString());
     }
 
-    /// <summary>The event also answers a wish that came to nothing, so the levels themselves are counted.</summary>
+    /// <summary>The event is also raised for an upgrade that wasn't possible, so the levels themselves are counted.</summary>
     private void NoteUpgrades(Frame frame, int seat, int ability)
     {
         var levels = 0;
@@ -155,7 +155,7 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
                 _deeds.Add(new(seat, Deed.AbilityUpgraded, $"{ability}"));
     }
 
-    /// <summary>For what comes of a player's play. A hero whose player only looks on may still finish what a bot has begun.</summary>
+    /// <summary>Notes deeds of players who steered lately: an idle one's hero may still finish what a bot has begun.</summary>
     private void Note(int seat, string name, string detail)
     {
         if (_watch.IsSteered(seat))
@@ -174,7 +174,7 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
         return heroes;
     }
 
-    /// <summary>Nothing for all but the heroes; a pet bears its owner's seat too.</summary>
+    /// <summary>Null for everything but heroes. Comparing the seat isn't enough, because a pet has its owner's.</summary>
     private int? SeatOf(Frame frame, EntityRefCharacter entity)
     {
         var character = frame.GetCharacter(entity);

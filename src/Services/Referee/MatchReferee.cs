@@ -12,7 +12,7 @@ internal sealed class MatchReferee
 {
     private const int NameLength = 40;
 
-    /// <summary>Who leaves earlier, or never got in, has no loss to run from yet.</summary>
+    /// <summary>Bots play out a match that all have left after this time, so that nobody escapes a loss by leaving.</summary>
     private const int BindingAfterTicks = 60 * MatchExchange.TicksPerSecond;
 
     private static readonly TimeSpan RetryAfter = TimeSpan.FromSeconds(3);
@@ -24,7 +24,7 @@ internal sealed class MatchReferee
     private readonly MatchBookkeeper _bookkeeper;
     private readonly Worker _worker;
 
-    /// <summary>Plays what everybody has left, beside the matches whose players wait for the result.</summary>
+    /// <summary>Plays abandoned matches on another thread, so that players who wait for a result don't wait for these.</summary>
     private readonly Worker _leftovers;
     private readonly Dictionary<string, RefereedMatch> _undecided = [];
     private long _triedAt;
@@ -44,7 +44,7 @@ internal sealed class MatchReferee
         world.Core.OnTick(BookAgain);
     }
 
-    /// <summary>Postpones the script until all that was confirmed in the caller's match when it was called has been booked.</summary>
+    /// <summary>Postpones the script until the caller's match is booked up to the tick that it has reached now.</summary>
     public void CatchUp(ScriptCall call)
     {
         if (!_undecided.TryGetValue(call.Self.LastMatch?.Id ?? "", out var match))
@@ -62,7 +62,7 @@ internal sealed class MatchReferee
     /// <summary>The match can earn something, and its end is not booked yet.</summary>
     public bool Follows(PlayedMatch match) => _undecided.ContainsKey(match.Id);
 
-    /// <summary>The player's last match goes on, and has kept the seat.</summary>
+    /// <summary>The player's last match is still running and keeps the player's seat.</summary>
     public bool IsAwaited(Account player) =>
         _undecided.TryGetValue(player.LastMatch?.Id ?? "", out var match) && _world.Core.Relay.KeepsSeat(match.RoomName, player.Id);
 
@@ -90,9 +90,9 @@ internal sealed class MatchReferee
             humans.Add(new(seat, account.Id, account["ELO"]));
             _bookkeeper.Begin(account, exchange.Id);
         }
-        // While the server can't write, no room takes its match for begun.
+        // Saved now, so that the match doesn't begin if the server can't save.
         _world.Core.Keep();
-        // The game plays for rating and rewards only where matchmaking has sent it.
+        // Only fair matches that were made by matchmaking bring rating and rewards.
         if (humans.Count == 0 || room.Matched is null || !_check.IsFairMatch(config))
             return;
         var tier = Math.Clamp(room.Options.CustomRoomProperties.GetValueOrDefault(RoomKeys.Tier) as int? ?? 1, 1, _world.Content.Tiers.Count);
@@ -111,7 +111,7 @@ internal sealed class MatchReferee
         try
         {
             var (deeds, tick, outcome) = (match.Playback.PlayOn(), match.Playback.Tick, match.Playback.Outcome);
-            // A host who stops the server has ended the match, not its players.
+            // When the host stops the server, the players haven't abandoned the match.
             if (isLastLook && outcome is null && tick >= BindingAfterTicks && !isStopping)
                 outcome = match.Playback.PlayOutAbandoned();
             _world.Core.Post(() =>
@@ -128,7 +128,7 @@ internal sealed class MatchReferee
         }
     }
 
-    /// <summary>Forgets nothing that the store hasn't kept.</summary>
+    /// <summary>Books what was seen of the match. What can't be saved isn't forgotten, but tried again later.</summary>
     private void Book(RefereedMatch match)
     {
         if (!_undecided.ContainsKey(match.Id))

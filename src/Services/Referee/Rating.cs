@@ -5,7 +5,7 @@ internal static class Rating
 {
     private const double Step = 32;
 
-    /// <summary>What was expected moves little, a surprise much.</summary>
+    /// <summary>An expected result changes the rating little, a surprising one much.</summary>
     public static int After(int own, int opponents, double score, double lossShare)
     {
         var expected = 1 / (1 + Math.Pow(10, (opponents - own) / 400.0));

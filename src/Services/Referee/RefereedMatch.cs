@@ -11,7 +11,7 @@ internal sealed record RefereedMatch(
     /// <summary>What players have done that their accounts don't know yet.</summary>
     public List<Deed> Unbooked { get; } = [];
 
-    /// <summary>Nothing while the match runs.</summary>
+    /// <summary>Null while the match runs.</summary>
     public MatchOutcome? Outcome { get; set; }
 
     /// <summary>The server has looked at the match for the last time, whether it came to its end or not.</summary>

@@ -19,7 +19,7 @@ internal sealed class SeatOutfitter(ServerContent content, AccountBook book, Act
                 var human = config.Players[seat];
                 Outfit(human, room.MemberOf(human.actorID)!);
                 humans.Add(human);
-                // While its player is away, a hero has the boosts of the roster.
+                // The same values go into the roster, from which the hero takes them while its player is away.
                 config.aiPlayers?[seat] = human;
                 continue;
             }

@@ -4,23 +4,23 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Services;
 
 /// <summary>
-/// Sees which heroes are in their players' hands. What counts is a new order that takes the hero somewhere, or makes it strike: a mouse
-/// that moves, a key that stays down and a press in an empty place are nobody's play. How good an order is doesn't matter.
+/// Finds out which heroes are really steered by their players. Only a new order counts that moves the hero or makes it hit
+/// something: moving the mouse, holding a key down or attacking empty ground doesn't. How good an order is doesn't matter.
 /// </summary>
 internal sealed unsafe class SteeringWatch(int seats)
 {
-    /// <summary>Whoever stands still no longer than this is still playing, and may be lying in wait.</summary>
+    /// <summary>A player who stands still for less than this still counts as playing, and may be lying in wait.</summary>
     private const int PauseTicks = 30 * MatchExchange.TicksPerSecond;
 
-    /// <summary>A match is played by whoever has steered in one tick of so many.</summary>
+    /// <summary>Players have played the match when they have steered their hero for at least a third of the time.</summary>
     private const int PlayedShare = 3;
 
-    /// <summary>How far a hero must get. One whose stick only turns may slide about, but never so far in <see cref="StrideTicks"/>.</summary>
+    /// <summary>How far an order must take a hero. A circling stick never does so within <see cref="StrideTicks"/>.</summary>
     private static readonly FP Stride = 2;
 
     private const int StrideTicks = MatchExchange.TicksPerSecond;
 
-    /// <summary>A new order starts or stops the hero, or turns it by an eighth of a circle.</summary>
+    /// <summary>The squared distance between two headings that makes a new order: a start, a stop, an eighth of a turn.</summary>
     private static readonly FP Turn = FP.One / 2;
 
     private readonly Seat[] _seats = [.. Enumerable.Repeat(new Seat { IdleTicks = PauseTicks }, seats)];
@@ -28,12 +28,12 @@ internal sealed unsafe class SteeringWatch(int seats)
     /// <summary>Takes bots for players, for matches in which nobody else plays.</summary>
     public bool TrustsBots { get; set; }
 
-    /// <summary>No bot has the hero, so that whatever it was told the player has told it.</summary>
+    /// <summary>The player has the hero, and no bot, so every order comes from the player.</summary>
     public bool IsInHand(int seat) => TrustsBots || _seats[seat].IsInHand;
 
     public bool IsSteered(int seat) => TrustsBots || _seats[seat].IdleTicks < PauseTicks;
 
-    /// <summary>Time in which the hero was dead says nothing about its player.</summary>
+    /// <summary>Whether the player has steered for enough of the match. Time in which the hero was dead doesn't count.</summary>
     public bool HasPlayed(int seat) => TrustsBots || _seats[seat].SteeredTicks * PlayedShare >= _seats[seat].LivedTicks && _seats[seat].SteeredTicks > 0;
 
     /// <summary>To be called after each tick.</summary>
@@ -72,7 +72,7 @@ internal sealed unsafe class SteeringWatch(int seats)
             seen.SteeredTicks++;
     }
 
-    /// <summary>Whoever stands about gets well too, but by no ability.</summary>
+    /// <summary>Whether the hero has hurt or healed somebody with an ability. Idle heroes only heal without one.</summary>
     private static bool HasStruck(Frame frame, Character* hero)
     {
         for (var raised = frame.EventsHead; raised is not null; raised = raised.Next)
@@ -85,7 +85,7 @@ internal sealed unsafe class SteeringWatch(int seats)
     {
         public bool IsInHand;
 
-        /// <summary>Where the last new order pointed; nowhere when it stopped the hero.</summary>
+        /// <summary>Where the last new order pointed; zero when it stopped the hero.</summary>
         public FPVector2 Heading;
 
         /// <summary>An order that hasn't taken the hero anywhere yet, with the place where the hero stood when it came, and the ticks since.</summary>

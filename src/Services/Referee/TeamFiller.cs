@@ -3,8 +3,8 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Services;
 
 /// <summary>
-/// Sees that both teams of a matched room have three heroes, and that its bots are those that the room has been shown. Each client
-/// takes them from a list that the room's master has written, and would lose the match by one that is wrong.
+/// Makes sure that both teams of a matched room have three heroes, and that the bots are those that the room was shown.
+/// Clients take them from a list that the room's master writes, and give up the match when an entry is wrong.
 /// </summary>
 internal sealed class TeamFiller(ServerContent content)
 {
@@ -15,7 +15,7 @@ internal sealed class TeamFiller(ServerContent content)
     public void Fill(RuntimeConfig config, Room room)
     {
         var seats = config.aiPlayers ??= [.. config.Players ?? []];
-        // The last bots go first: a room's list may still have one for the seat of a player who came later.
+        // Surplus bots are removed from the end: the room's list may still have one for the seat of a player who came later.
         for (var seat = seats.Length - 1; seat >= 0; seat--)
             if (IsBot(seats[seat]) && (!CanPlay(seats[seat]) || seats.Count(other => IsIn(other, seats[seat].Team)) > TeamSize))
                 seats[seat] = null!;

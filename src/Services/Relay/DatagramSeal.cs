@@ -22,7 +22,7 @@ internal sealed class DatagramSeal : IDisposable
     private long _newest;
     private ulong _seen;
 
-    /// <param name="isServer">Each end counts for itself; the side keeps their counters apart.</param>
+    /// <param name="isServer">Part of the nonce, so that both ends can count from 1 without ever using the same one.</param>
     public DatagramSeal(byte[] key, bool isServer)
     {
         (_closing, _opening) = (new AesGcm(key, 16), new AesGcm(key, 16));
@@ -35,7 +35,7 @@ internal sealed class DatagramSeal : IDisposable
         var counter = Interlocked.Increment(ref _sent);
         BinaryPrimitives.WriteInt64LittleEndian(datagram, ticket);
         BinaryPrimitives.WriteInt64LittleEndian(datagram[8..], counter);
-        // The server also answers from the thread that receives.
+        // Locked, because the server also sends from the thread that receives.
         var nonce = Nonce(stackalloc byte[12], counter, _ownSide);
         lock (_closing)
             _closing.Encrypt(nonce, message, datagram.Slice(32, message.Length), datagram.Slice(16, 16), datagram[..16]);

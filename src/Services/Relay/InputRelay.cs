@@ -6,7 +6,7 @@ using System.Security.Cryptography;
 namespace Thornmaw.Services;
 
 /// <summary>
-/// Carries match input past everything else: as datagrams where they get through, otherwise on the ordered channel.
+/// Carries match input past the queue of requests: as datagrams where they get through, otherwise on the ordered channel.
 /// </summary>
 internal sealed class InputRelay : IDisposable
 {
@@ -14,8 +14,8 @@ internal sealed class InputRelay : IDisposable
     public const byte Mark = 0xC1;
 
     /// <summary>
-    /// A message of this length asks whether anybody is there, and is sent back as it came. Nothing else is sent to an address
-    /// that hasn't done so: a seat's owner could name somebody else's, and the whole match would go there.
+    /// The length of a probe, which the receiver sends back unchanged. Until an address has done so, nothing else is sent to
+    /// it: otherwise a client could name somebody else's address and flood it with a whole match.
     /// </summary>
     public const int ProofLength = 8;
 
@@ -31,7 +31,7 @@ internal sealed class InputRelay : IDisposable
         _clocks = [.. Enumerable.Range(0, threads).Select(_ => new MatchClock(options.IsDriven))];
         if (options.IsDriven || options.DatagramPort is not { } port)
             return;
-        // Of both kinds of address, unless the system has IPv6 switched off.
+        // The socket takes IPv4 and IPv6, unless the system has IPv6 switched off.
         _socket = new Socket(SocketType.Dgram, ProtocolType.Udp) { ReceiveBufferSize = 4 << 20 };
         _socket.Bind(new IPEndPoint(_socket.AddressFamily == AddressFamily.InterNetwork ? IPAddress.Any : IPAddress.IPv6Any, port));
         Port = ((IPEndPoint)_socket.LocalEndPoint!).Port;
@@ -70,7 +70,7 @@ internal sealed class InputRelay : IDisposable
     {
         if (visitor.Seat is not { } seat)
             return;
-        // Who still talks on the channel hears no datagrams.
+        // A client that sends on the channel receives no datagrams, so its answers go there too.
         seat.Address = null;
         seat.Match.Receive(seat, message[1..]);
     }
@@ -95,7 +95,7 @@ internal sealed class InputRelay : IDisposable
         }
         catch (SocketException)
         {
-            // As good as a lost datagram: the next one repeats everything.
+            // Treated like a lost datagram: the next one repeats everything.
         }
     }
 
@@ -132,7 +132,7 @@ internal sealed class InputRelay : IDisposable
             }
             catch (SocketException)
             {
-                // A client that has gone answers with an error; the others go on.
+                // The system reports a client that has gone as an error of this socket. The others aren't affected.
             }
             catch (ObjectDisposedException)
             {
@@ -141,7 +141,7 @@ internal sealed class InputRelay : IDisposable
         }
     }
 
-    /// <summary>Whether the seat's owner hears what is sent there. As long as that isn't known, each datagram is answered with the question.</summary>
+    /// <summary>Whether the seat's client is at this address. Until that is proven, its datagrams get a probe back.</summary>
     private bool Prove(MatchSeat seat, SocketAddress sender, ReadOnlySpan<byte> message, int length)
     {
         if (sender.Equals(seat.ProvenAddress))

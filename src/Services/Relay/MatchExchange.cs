@@ -73,7 +73,7 @@ internal sealed class MatchExchange
     /// <summary>The member has left for good.</summary>
     public void GiveUp(int actor) => _givenUp.TryAdd(actor, LastTick);
 
-    /// <summary>The tick in which the seat's player left for good; nothing while the seat is kept.</summary>
+    /// <summary>The tick in which the seat's player left for good; null while the seat is kept.</summary>
     public int? TickOfGivingUp(int seat) => _givenUp.TryGetValue(Actors[seat], out var tick) ? tick : null;
 
     public void Receive(MatchSeat seat, ReadOnlySpan<byte> message)
@@ -87,7 +87,7 @@ internal sealed class MatchExchange
         }
     }
 
-    /// <summary>Whoever holds the match just now is about to do the same, so the clock goes on to the next one.</summary>
+    /// <summary>Closes the ticks that are due. If another thread has the lock, it is about to do that itself.</summary>
     public void Update()
     {
         if (LastTick >= MaxTicks || !_gate.TryEnter())
@@ -133,15 +133,15 @@ internal sealed class MatchSeat(MatchExchange match, int actor, Visitor visitor)
 
     public DatagramSeal? Seal { get; set; }
 
-    /// <summary>Where datagrams go; nothing while the client uses the ordered channel.</summary>
+    /// <summary>Where datagrams go; null while the client uses the ordered channel.</summary>
     public SocketAddress? Address { get; set; }
 
-    /// <summary>Somebody there has sent back what only it could have read.</summary>
+    /// <summary>An address that has sent back the <see cref="Proof"/>, which only its receiver could have read.</summary>
     public SocketAddress? ProvenAddress { get; set; }
 
-    /// <summary>Where the last datagram came from that was from another place.</summary>
+    /// <summary>The address that the latest datagram from an unproven place came from.</summary>
     public SocketAddress? ClaimedAddress { get; set; }
 
-    /// <summary>What is to come back from the claimed address.</summary>
+    /// <summary>The random bytes that the claimed address has to send back.</summary>
     public byte[] Proof { get; set; } = [];
 }

@@ -10,7 +10,7 @@ public sealed class PropertyTable : Dictionary<string, object?>
 
     public PropertyTable(IReadOnlyDictionary<string, object?> values) : base(values) { }
 
-    /// <summary>Takes over the other table's values; one of nothing removes its key.</summary>
+    /// <summary>Takes over the other table's values; a null removes its key.</summary>
     public void Merge(IReadOnlyDictionary<string, object?> changes)
     {
         foreach (var (key, value) in changes)

@@ -9,7 +9,7 @@ internal sealed record ListRooms(string Lobby, string? Filter) : IMessage;
 internal sealed record ListLobbies : IMessage;
 
 /// <summary>One request for making a room, joining it, and both at once, so that two players who come together meet.</summary>
-/// <param name="Options">How to make the room when it doesn't exist; nothing only joins.</param>
+/// <param name="Options">How to make the room when it doesn't exist; null only joins.</param>
 internal sealed record EnterRoom(
     string? Name, bool MayJoin, string Lobby, RoomOptions? Options, string[] ExpectedUsers, string Nickname, PropertyTable Properties) : IMessage;
 
@@ -62,6 +62,6 @@ internal sealed record EventRaised(int Code, object? Content, int Sender) : IMes
 
 internal sealed record MethodCalled(string Target, string Method, IReadOnlyList<object?> Arguments, int Sender) : IMessage;
 
-/// <param name="Ticket">Names this member's seat on datagrams.</param>
-/// <param name="Key">Seals them.</param>
+/// <param name="Ticket">Identifies this member's seat in datagrams.</param>
+/// <param name="Key">Encrypts the datagrams.</param>
 internal sealed record MatchStarted(string Id, int[] Actors, object? Configuration, long Ticket, byte[] Key) : IMessage;

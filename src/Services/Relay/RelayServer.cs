@@ -1,8 +1,8 @@
 namespace Thornmaw.Services;
 
 /// <summary>
-/// Rooms in which players meet: lobbies, seats, properties, teams and events, and the way into a match. Nothing takes a
-/// change of a room back, so every handler checks all that it must before it changes anything.
+/// Rooms in which players meet: lobbies, seats, properties, teams and events, and the way into a match. Changes of a room
+/// can't be undone, so every handler makes all of its checks before it changes anything.
 /// </summary>
 internal sealed class RelayServer : IDisposable
 {
@@ -36,22 +36,22 @@ internal sealed class RelayServer : IDisposable
         core.OnTick(GiveUpSeats);
     }
 
-    /// <summary>The exchange of match input, which goes past the ordered channel.</summary>
+    /// <summary>The exchange of match input, which doesn't wait for other requests.</summary>
     public InputRelay Inputs { get; }
 
-    /// <summary>Somebody opens a room; a listener may still set it right.</summary>
+    /// <summary>Somebody is about to open a room; a listener may still correct its settings or refuse.</summary>
     public event Action<Room, string>? RoomOpening;
 
     /// <summary>The master is about to change the room's properties; a listener may still correct or refuse them.</summary>
     public event Action<Room, PropertyTable>? RoomChanging;
 
-    /// <summary>Somebody is about to enter a room, or to change, into the member given; a listener may still correct its name, or refuse.</summary>
+    /// <summary>Somebody enters or changes. A listener gets the member as it would be, and may correct or refuse it.</summary>
     public event Action<Room, RoomMember>? MemberChanging;
 
     /// <summary>The master wants the match to begin; a listener may still refuse it.</summary>
     public event Action<Room, StartMatch>? MatchStarting;
 
-    /// <summary>Makes of what a master says about a match what all will play, or refuses it.</summary>
+    /// <summary>Turns the master's request to start a match into the one that everybody plays, or refuses it.</summary>
     public Func<Room, StartMatch, StartMatch> PrepareMatch { get; set; } = (_, request) => request;
 
     public event Action<Room, MatchExchange>? MatchStarted;
@@ -184,7 +184,7 @@ internal sealed class RelayServer : IDisposable
         room.Match?.Leave(member.Actor);
         if (mayComeBack)
         {
-            // Besides a match, one seat for each account, or abandoned rooms would pile up.
+            // Apart from running matches, an account keeps one seat at most, or abandoned rooms would pile up.
             foreach (var older in _away.FindAll(other => other.Member.Account == member.Account && !other.Room.IsPlayedBy(other.Member)))
                 GiveUp(older);
             _away.Add(place);
@@ -213,7 +213,7 @@ internal sealed class RelayServer : IDisposable
             throw new RefusedException(RelayError.NotMaster, "Only the room's master changes the room.");
         RoomChanging?.Invoke(room, request.Changes);
         options.CustomRoomProperties = options.CustomRoomProperties.With(request.Changes);
-        // Matchmaking's rooms stay as it needs them.
+        // Rooms of matchmaking stay open and hidden, whatever their master asks for.
         if (room.Matched is null)
             (options.IsOpen, options.IsVisible) = (isOpen, isVisible);
         room.Tell(new RoomChanged(request.Changes, options.IsOpen, options.IsVisible));
@@ -256,11 +256,11 @@ internal sealed class RelayServer : IDisposable
         room.Tell(new MethodCalled(request.Target, request.Method, request.Arguments, member.Actor), except: request.ToAll ? null : member);
     }
 
-    // From now on the table of who plays which seat holds, whoever comes or goes.
+    // From now on the table of who plays which seat is fixed, whoever comes or goes.
     private void StartMatch(Visitor visitor, StartMatch request)
     {
         var (room, member) = PlaceOf(visitor);
-        // Who was replaced as master may have been about to start.
+        // A master who was replaced for being too slow may have been about to start the match.
         if (room.Master != member && member.TimesTooSlow == 0)
             throw new RefusedException(RelayError.NotMaster, "Only the room's master starts the match.");
         if (room.Match is not null)
@@ -279,12 +279,12 @@ internal sealed class RelayServer : IDisposable
             present.Visitor!.Send(match.Admit(present.Actor, present.Visitor));
     }
 
-    /// <summary>Whoever plays in two matches at once plays none of them.</summary>
+    /// <summary>Takes the player out of any other running match, since nobody can play two at once.</summary>
     private void LeaveOtherMatches(RoomMember player, Room room)
     {
         var others = _rooms.Values.Where(other => other != room).Select(other => (Room: other, Member: other.Find(player.Account)!))
             .Where(other => other.Member is not null && other.Room.IsPlayedBy(other.Member)).ToArray();
-        // Who has lost this room before its match began, and plays elsewhere by now, isn't fetched back.
+        // The player lost the connection to this room before its match began, and plays elsewhere by now. That match goes on.
         if (!player.IsActive && others.Any(other => other.Member.IsActive))
         {
             GiveUp((room, player));
@@ -308,7 +308,7 @@ internal sealed class RelayServer : IDisposable
             GiveUp(place);
     }
 
-    /// <summary>A match that goes on waits for everybody in it. Once all have gone, their time runs from when the last one went.</summary>
+    /// <summary>A match keeps all seats while anybody plays. After that, time runs from when the last player left.</summary>
     private bool IsKept(Room room, RoomMember member)
     {
         var since = member.AwaySince;

@@ -17,19 +17,19 @@ internal sealed class Room(string name, string lobby, RoomOptions options)
     /// <summary>As a timestamp.</summary>
     public required long OpenedAt { get; init; }
 
-    /// <summary>For whom a place is kept.</summary>
+    /// <summary>The accounts that a place is kept for.</summary>
     public IReadOnlyCollection<string> ExpectedAccounts { get; set; } = [];
 
-    /// <summary>Whom matchmaking has sent here, and for which team; nothing in a room that players have opened for themselves.</summary>
+    /// <summary>Whom matchmaking has sent here, and for which team; null in a room that players have opened.</summary>
     public IReadOnlyDictionary<string, RelayTeam>? Matched { get; set; }
 
-    /// <summary>Set where matchmaking has sent the players.</summary>
+    /// <summary>The bots of each team. Empty unless matchmaking has made the room.</summary>
     public IReadOnlyDictionary<RelayTeam, TeamBots> Bots { get; set; } = new Dictionary<RelayTeam, TeamBots>();
 
-    /// <summary>Those that no further bot gets.</summary>
+    /// <summary>Skins that players and bots have already, so that no further bot gets them.</summary>
     public IEnumerable<string?> TakenSkins => Bots.Values.SelectMany(team => team.Skins).Concat(_members.Select(member => member.Skin));
 
-    /// <summary>What matchmaking calls the match that this room is for; nothing for other rooms.</summary>
+    /// <summary>What matchmaking calls the match that this room is for; null for other rooms.</summary>
     public string? MatchName => Name.StartsWith(MatchPrefix, StringComparison.Ordinal) ? Name[MatchPrefix.Length..] : null;
 
     /// <summary>The exchange of inputs, from the start of the match on.</summary>
@@ -38,7 +38,7 @@ internal sealed class Room(string name, string lobby, RoomOptions options)
     public IReadOnlyList<RoomMember> Members => _members;
     public IEnumerable<RoomMember> Active => _members.Where(member => member.IsActive);
 
-    /// <summary>Somebody else has been here. Who was always alone has only a match to come back to.</summary>
+    /// <summary>More than one player has been here. A player alone can only come back to a running match.</summary>
     public bool WasShared => _lastActor > 1;
 
     /// <summary>The member who decides for the room.</summary>
@@ -52,7 +52,7 @@ internal sealed class Room(string name, string lobby, RoomOptions options)
 
     public RoomMember? Find(string account) => _members.Find(member => member.Account == account);
 
-    /// <summary>Also of a member who has left not long ago.</summary>
+    /// <summary>Finds a member by number, including members who have left lately.</summary>
     public RoomMember? MemberOf(int actor) => _members.Concat(_latelyGone).FirstOrDefault(member => member.Actor == actor);
 
     /// <summary>The member has a seat in the room's match, which isn't over.</summary>
@@ -79,8 +79,8 @@ internal sealed class Room(string name, string lobby, RoomOptions options)
     }
 
     /// <summary>
-    /// A master stays master while it is there, also when an earlier one comes back. One who only watches gives way to the
-    /// first who plays, and one who was too slow to those who have not been asked as often. True when somebody else is master now.
+    /// Chooses the master; true when that is somebody else now. A connected master keeps the role, even when an earlier one
+    /// comes back. Spectators come after players, and members who were too slow to start the match after the others.
     /// </summary>
     public bool ElectMaster()
     {

@@ -13,7 +13,7 @@ internal sealed class LevelChests(Account self)
             self.SetData("LevelChestsDue", count);
     }
 
-    /// <summary>Takes the chest of the lowest level that still owes one; nothing when none does.</summary>
+    /// <summary>Takes the chest of the lowest level that still owes one; null when none does.</summary>
     public int? TakeNext()
     {
         if (Due.Cast<int?>().FirstOrDefault() is not { } level)

@@ -36,13 +36,13 @@ internal sealed class MatchScripts(ScriptWorld world, MatchReferee referee)
 
     private PlayedMatch EndedMatch(ScriptCall call)
     {
-        // Who has gone on to another room, to watch or for a lesson, can't mean the match before.
+        // A player who is in another room by now, to watch or for a lesson, can't be asking about the match before.
         if (call.Self.LastMatch is not { } match || (world.Core.Relay.RoomOf(call.Visitor) is { } room && room.Match?.Id != match.Id))
             throw new ScriptException("The server knows of no match that you have just played.");
         referee.CatchUp(call);
         if (match.Rank is not null)
             return match;
-        // A server that was stopped in a match's last second has forgotten it.
+        // A server that was stopped in the last second of a match doesn't know its end.
         throw new ScriptException(match.WasMissed ? Missed
             : referee.Follows(match) ? "This match has not ended."
             : "The server has not seen this match to its end, so it counts for nobody.");

@@ -20,7 +20,7 @@ internal sealed class ProfileScripts(ScriptWorld world)
     private static bool IsFor(Account reader, TitleNewsItem news) =>
         reader.MatchesPlayed >= news.MatchesNeeded && !(news.IsShownOnce && reader.Granted.Contains(KeyOf(news)));
 
-    /// <summary>Notes that the player has seen it.</summary>
+    /// <summary>The mark by which the account remembers that its player has seen the promotion.</summary>
     private static string KeyOf(TitleNewsItem news) => $"promotion {news.NewsId}";
 
     private object? GetProfiles(ScriptCall call)
@@ -53,7 +53,7 @@ internal sealed class ProfileScripts(ScriptWorld world)
         };
     }
 
-    // Whoever has risen may play in any tier up to the highest reached. Ratings come from matches alone.
+    // Players may choose any tier up to the highest that they have reached. Only matches change a rating.
     private object? UpdateRank(ScriptCall call)
     {
         var self = call.Self;

@@ -7,7 +7,7 @@ internal sealed class ScriptCall(Visitor visitor, Account self, JsonElement? par
 {
     public Visitor Visitor => visitor;
 
-    /// <summary>The caller's account. It is kept when the script ends well.</summary>
+    /// <summary>The caller's account. It is saved if the script succeeds.</summary>
     public Account Self { get; } = self;
 
     public List<ScriptLog> Logs { get; } = [];

@@ -1,6 +1,6 @@
 namespace Thornmaw.Services;
 
-/// <summary>Which season runs, and in which week. A season begins when a store first meets it.</summary>
+/// <summary>Which season runs, and in which week. A season begins when a server starts with it for the first time.</summary>
 internal sealed class SeasonCalendar
 {
     private readonly TimeProvider _time;

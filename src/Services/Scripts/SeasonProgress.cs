@@ -27,7 +27,7 @@ internal sealed class SeasonProgress
 
     private bool HasPass => _self.Owns(PassItem);
 
-    /// <summary>Entries stand from the start, since only a change of one is seen as progress.</summary>
+    /// <summary>Adds an entry for every challenge at once, because clients see progress only when an entry changes.</summary>
     public void AddMissingChallenges()
     {
         LeaveEarlierSeason();
@@ -90,7 +90,7 @@ internal sealed class SeasonProgress
         _changed.Clear();
     }
 
-    /// <summary>Gives the rewards of every level reached; whoever buys the pass late gets its share of the earlier ones too.</summary>
+    /// <summary>Gives the rewards of all levels reached; a pass that is bought late pays for the earlier ones too.</summary>
     public void GrantDue()
     {
         var level = _self.DataOr("PassLevel", 0);
@@ -103,7 +103,7 @@ internal sealed class SeasonProgress
         }
     }
 
-    /// <summary>Level, stars and pass belong to one season. Kept, they would pay all rewards of the next at once.</summary>
+    /// <summary>Resets level, stars and pass for a new season, or they would pay all of its rewards at once.</summary>
     private void LeaveEarlierSeason()
     {
         if (_world.Season == 1 || !_self.Granted.Add($"season {Season}"))

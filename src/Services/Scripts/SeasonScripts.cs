@@ -17,7 +17,7 @@ internal sealed class SeasonScripts(ScriptWorld world, MatchReferee referee)
         return null;
     }
 
-    /// <summary>The menu also opens on the way back into a match that still runs.</summary>
+    /// <summary>The menu also opens on the way back into a running match, whose progress has to stay.</summary>
     private object? ResetSingle(ScriptCall call)
     {
         var progress = new SeasonProgress(world, call.Self);

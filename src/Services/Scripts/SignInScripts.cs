@@ -28,7 +28,8 @@ internal sealed class SignInScripts(ScriptWorld world)
                 self.SetData(key, value);
         foreach (var key in (string[])["DailyChestTime", "WatchAdLastTimestamp"])
         {
-            // The first chest waits for a new player. What a clock that was ahead has stored counts as now, or nobody would live to see the next.
+            // A new player can open the first chest at once. A time in the future, from a clock that was wrong, is set to now,
+            // or the next chest might take years.
             if (!self.Data.ContainsKey(key))
                 self.SetData(key, 0d);
             else if (self.DataOr(key, 0d) > world.NowMilliseconds)
@@ -37,7 +38,7 @@ internal sealed class SignInScripts(ScriptWorld world)
         if (self.DataOr("WeekId", 0) != world.Calendar.Week)
             self.SetData("WeekId", world.Calendar.Week);
         new LevelChests(self).Count();
-        // The answer to the last report may have got lost, and with it the share for a video.
+        // If the last match's report was interrupted, rewards for its video may still be unpaid.
         if (self.LastMatch is not null)
             world.Treasury.PayLastMatch(self);
         var season = new SeasonProgress(world, self);
@@ -52,11 +53,11 @@ internal sealed class SignInScripts(ScriptWorld world)
         foreach (var currency in ServerContent.Currencies)
         {
             var amount = world.Content.Start.Currencies.GetValueOrDefault(currency);
-            // The season may have paid a new account before this.
+            // The season may already have paid a new account something, so the starting amount is added to that.
             if (!call.Self.Currencies.TryAdd(currency, amount) && isNew)
                 call.Self.Currencies[currency] += amount;
         }
-        // Without the last skin, which a host may have withdrawn, nobody could play.
+        // An account whose last skin was withdrawn by the host gets one of the starting skins, or its player couldn't play.
         var needsSkin = !call.Self.Inventory.Exists(item => IsSkin(item.ItemId));
         foreach (var item in world.Content.Start.Items.Where(item => isNew || needsSkin && IsSkin(item)))
             world.Treasury.GrantItem(call.Self, item);

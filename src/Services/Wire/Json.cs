@@ -24,7 +24,7 @@ public static class Json
         AllowTrailingCommas = true,
     };
 
-    /// <summary>What a client has sent may hold halves of letters, which throw a <see cref="FormatException"/>.</summary>
+    /// <summary>Throws a <see cref="FormatException"/> for broken surrogate pairs, which a client may have sent.</summary>
     public static string Write<T>(T value)
     {
         try
@@ -46,7 +46,7 @@ public static class Json
     /// <summary>Reads what a client sent: a null is refused where the record allows none, and no text is an empty record.</summary>
     internal static T ReadRequest<T>(object? body) where T : class, new() => (body is string json ? (T?)Read(json, typeof(T), RequestOptions) : null) ?? new();
 
-    /// <summary>Reads what the game brings along, in which a field that the record doesn't have is a misspelt one.</summary>
+    /// <summary>Reads the game's own content files, in which an unknown field is an error, as it must be misspelt.</summary>
     /// <exception cref="JsonException">The text does not fit the record.</exception>
     public static object? ReadContent(string json, Type type) => JsonSerializer.Deserialize(json, type, ContentOptions);
 

@@ -7,7 +7,7 @@ public static class Limits
     public const int ValueDepth = 12;
     public const int ValuesInMessage = 20_000;
 
-    /// <summary>What a client takes from the server. The limits below keep everything that adds up far under it.</summary>
+    /// <summary>The longest message that a client accepts from the server. The limits below keep answers far shorter.</summary>
     public const int AnswerBytes = 4 * 1024 * 1024;
 
     /// <summary>Messages a second that a client may send on the ordered channel, averaged over <see cref="BurstSeconds"/>.</summary>
@@ -20,48 +20,48 @@ public static class Limits
     /// <summary>What a line may have waiting to be handled. Its messages are small, and a game sends few at once.</summary>
     public const int WaitingBytes = 1024 * 1024;
 
-    /// <summary>Who has not read so much of the answers yet waits with further requests.</summary>
+    /// <summary>A client with this many bytes of answers still unread has to wait with further requests.</summary>
     public const int UnsentBytes = 256 * 1024;
 
     /// <summary>
-    /// What an account may tell others. A game tells a hundred bytes twice a second while it loads, hardly any in a match, and two thousand
-    /// at most in one go.
+    /// How much an account may make the server send to other players. A game sends a hundred bytes twice a second while it
+    /// loads, hardly any during a match, and at most two thousand at once.
     /// </summary>
     public const int ToldBytesPerSecond = 4 * 1024;
 
     /// <inheritdoc cref="ToldBytesPerSecond"/>
     public const int ToldBytesAtOnce = 32 * 1024;
 
-    /// <summary>Of all that a player's own game keeps in the account, and of the body of one logged event.</summary>
+    /// <summary>The most that a player's game may store in its account, and the longest body of a logged event.</summary>
     public const int TextLength = 16 * 1024;
 
-    /// <summary>More requests than this don't wait for one player's lost answers.</summary>
+    /// <summary>How many answers are kept for a client that may have lost them. No game has more such requests open.</summary>
     public const int ReceiptsPerAccount = 8;
 
     public const int ReceiptLength = 2 * 1024;
 
-    /// <summary>Of a room's or a lobby's name, and of an id that a client makes up.</summary>
+    /// <summary>The longest name of a room or lobby, and the longest id that a client may make up.</summary>
     public const int NameLength = 128;
 
     public const int RoomMembers = 16;
     public const int PropertiesBytes = 16 * 1024;
 
-    /// <summary>Of a raised event, a call's arguments and a match's configuration.</summary>
+    /// <summary>For a raised event, the arguments of a call, and the configuration of a match.</summary>
     public const int EventBytes = 8 * 1024;
 
-    /// <summary>Of the bots that a master writes down for a match; its configuration repeats them.</summary>
+    /// <summary>For the list of bots that a master writes for a match, which the match's configuration repeats.</summary>
     public const int BotListBytes = 4 * 1024;
 
     public const int CachedBytesPerSender = 16 * 1024;
 
-    /// <summary>In all paths together that a line watches. Each takes its place in memory.</summary>
+    /// <summary>The keys in all paths together that a line watches, since each takes memory.</summary>
     public const int WatchedKeys = 4096;
 
     public const int OnDisconnectWrites = 64;
     public const int SquadInvites = 32;
     public const int CredentialsPerAccount = 16;
 
-    /// <summary>A line that guesses so often is cut off, and its network address rests for a while with that e-mail address.</summary>
+    /// <summary>Wrong guesses after which a line is cut off, and its address has to wait before trying that account.</summary>
     public const int FailedSignIns = 10;
 
     public const int NewAccountsPerLine = 8;

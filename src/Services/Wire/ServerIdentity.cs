@@ -4,8 +4,8 @@ using System.Security.Cryptography.X509Certificates;
 namespace Thornmaw.Services;
 
 /// <summary>
-/// What guests know a server by, whichever certificate it shows: the first one that it made itself. That vouches for the one in
-/// use, in a header of the answer that opens a line, so that a new certificate shuts nobody out.
+/// How guests recognise a server, whichever certificate it shows: by the first one that it made for itself. That one signs
+/// the certificate in use, in a header of the answer that opens a line, so that a new certificate locks nobody out.
 /// </summary>
 public static class ServerIdentity
 {
@@ -23,7 +23,7 @@ public static class ServerIdentity
         return $"{Convert.ToBase64String(identity.RawData)} {Convert.ToBase64String(key.SignData(StatementOn(shown), HashAlgorithmName.SHA256))}";
     }
 
-    /// <summary>The fingerprint of the identity that vouches for the certificate; nothing when none does.</summary>
+    /// <summary>The fingerprint of the identity that vouches for the certificate; null when none does.</summary>
     internal static string? Check(string? header, X509Certificate shown)
     {
         if (header?.Split(' ') is not [var identity, var signature])

@@ -33,7 +33,7 @@ public sealed record ServiceError(int Code, string Message, string Details = "",
 
     internal static ServiceError NoConnection(string message, string details = "") => new(ConnectionLost, message, details, HttpCode: 0, "ConnectionLost");
 
-    /// <param name="cause">What the attempt to connect ended with; nothing when it timed out.</param>
+    /// <param name="cause">What the attempt to connect ended with; null when it timed out.</param>
     internal static ServiceError Unreachable(Exception? cause) => cause is System.Security.Authentication.AuthenticationException
         ? new(UntrustedServer, cause.Message, HttpCode: 0, Status: "UntrustedServer")
         : NoConnection("The server can't be reached.", cause?.GetBaseException().Message ?? "It did not answer in time.");

@@ -4,9 +4,9 @@ using MessagePack;
 namespace Thornmaw.Services;
 
 /// <summary>
-/// Writes and reads plain values: nothing, bool, int, long, float, double, text, bytes, lists of int, lists, and maps
-/// with text keys. Each comes back as exactly the type that it went in as. No type names travel, so no message can make
-/// the reader create anything else.
+/// Writes and reads plain values: null, bool, int, long, float, double, text, bytes, lists of int, lists, and maps with text
+/// keys. Each comes back as exactly the type that it went in as. No type names travel, so no message can make the reader
+/// create anything else.
 /// </summary>
 internal static class Values
 {

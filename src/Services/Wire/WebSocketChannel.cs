@@ -29,7 +29,7 @@ public sealed class WebSocketChannel : IChannel
     public Action? Closed { get; set; }
     public int UnsentBytes => Volatile.Read(ref _unsentBytes);
 
-    /// <summary>What the server at the other end has proven to be, and no other server can: the most lasting first.</summary>
+    /// <summary>Names that the server has proven and that no other server can claim, the most lasting first.</summary>
     internal IReadOnlyList<string> ServerNames { get; private init; } = [];
 
     /// <summary>Opens a line to a server like "wss://house.example:7777".</summary>
@@ -43,7 +43,7 @@ public sealed class WebSocketChannel : IChannel
         socket.Options.CollectHttpResponseDetails = true;
         X509Certificate2? shown = null;
         var isVouchedFor = true;
-        // Judged when the server has answered: its identity may vouch for a certificate that nobody else knows.
+        // Judged only after the server has answered, since its identity may vouch for a certificate that no authority knows.
         socket.Options.RemoteCertificateValidationCallback = (_, certificate, _, errors) =>
         {
             shown = certificate is null ? null : X509CertificateLoader.LoadCertificate(certificate.GetRawCertData());

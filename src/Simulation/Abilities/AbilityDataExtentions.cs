@@ -7,7 +7,7 @@ public static unsafe class AbilityDataExtentions
 {
     /// <summary>Moves a triggered ability one tick towards a point and tells whether it is there.</summary>
     /// <remarks>
-    /// The squared distance is held against the plain step: a slow shot arrives from a little further away, and the
+    /// The squared distance is compared with the plain step, so a slow shot arrives from a little further away. The
     /// speeds of all killstreaks are tuned to that.
     /// </remarks>
     public static bool OnMoveTo3D(this AbilityData abilityData, Frame frame, Ability* ability, FPVector3 targetPosition, FP speed)

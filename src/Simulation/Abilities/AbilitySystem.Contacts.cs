@@ -47,7 +47,7 @@ public sealed unsafe partial class AbilitySystem
         Hit(frame, ability, data, struck);
     }
 
-    /// <summary>A shot ends at a wall. Charges look ahead for walls themselves, and nothing else minds them.</summary>
+    /// <summary>A projectile ends at a wall. Charges and jumps look ahead for walls, and other abilities ignore them.</summary>
     public void OnTriggerStatic(Frame frame, StaticCollisionInfo info)
     {
         var ability = frame.GetAbility(info.Entity);

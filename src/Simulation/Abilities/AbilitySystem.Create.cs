@@ -103,7 +103,7 @@ public sealed unsafe partial class AbilitySystem
         Ability* ability, Character* sender, MovementAbilityData data, Character* target, ref FPVector2 aim)
     {
         var isJump = data.MovementAbilityType == MovementAbilityType.Jump;
-        // Whoever jumps passes over everybody, and would push them along with an enabled body.
+        // A hero that jumps passes over the others, and would push them away if its body stayed enabled.
         if (isJump)
             sender->DynamicBody.Enabled = false;
         if (!data.Skillshot)

@@ -76,7 +76,7 @@ public sealed unsafe partial class AbilitySystem
         var step = data.GetProjectileStatsForLevel(ability).Speed * frame.DeltaTime;
         if (distance <= step)
         {
-            // Without a circle there is no size to come within, so the shot strikes as soon as it can reach its target.
+            // A shot without a circle has no radius to come within, so it strikes as soon as it can reach its target.
             var radius = data.GetStatsForLevel(ability).ShapeConfig?.CircleRadius ?? 0;
             if (distance < radius || radius <= 0)
             {

@@ -65,7 +65,7 @@ public sealed unsafe partial class AbilitySystem
         return landsBeyond ? default : edge;
     }
 
-    /// <summary>Whoever stands on the battlefield has its edge on every side.</summary>
+    /// <summary>A point is inside when the map's edge lies in every direction from it.</summary>
     private static bool IsInsideMap(Frame frame, FPVector2 point)
     {
         var farAway = 2 * frame.Map.WorldExtent;
@@ -97,7 +97,7 @@ public sealed unsafe partial class AbilitySystem
         ReleaseSender(sender, data);
     }
 
-    /// <summary>Gives the user of a charge or jump back to its own feet. The dead keep a disabled body until they return.</summary>
+    /// <summary>Lets the user of a charge or jump walk again. A dead one's body stays disabled until it respawns.</summary>
     private static void ReleaseSender(Character* sender, AbilityData data)
     {
         if (sender == null || data.Type() != AbilityType.Movement)

@@ -2,17 +2,17 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-// Whom an ability is for. Presses send a player's hero to anybody in view; by itself it only goes on with who is near.
+// Chooses whom abilities are used on. A key press may mean any enemy in view; by itself, a hero only goes on to near ones.
 public sealed unsafe partial class AbilitySystem
 {
-    /// <summary>How far a player's hero goes by itself.</summary>
+    /// <summary>How far beyond its ability's range a player's hero goes for an enemy by itself.</summary>
     private const int OwnSteps = 3;
 
-    /// <summary>Who is near enough for a player's hero to go on with, when whom it was sent to has gone; none when nobody is.</summary>
+    /// <summary>The enemy that a player's hero goes on to when its target is gone; none when nobody is near enough.</summary>
     public static EntityRefContainer FindNear(Frame frame, Character* hero) =>
         TargetingHelper.GetTarget(frame, hero, hero->CharacterTargeting.TargetType, Around(hero));
 
-    /// <summary>The hero strikes whom its player has sent it to, and another press for the attack would change nothing.</summary>
+    /// <summary>The hero attacks the target that its player wants, so another press of the button would change nothing.</summary>
     public static bool IsAsSent(Frame frame, Character* hero)
     {
         var target = frame.GetCharacter(hero->Target);
@@ -39,7 +39,7 @@ public sealed unsafe partial class AbilitySystem
             : frame.GetCharacter(TargetingHelper.GetTarget(frame, character, character->CharacterTargeting.TargetType));
     }
 
-    /// <summary>A press leaves whoever is out of sight or isn't of the kind that the player wants first, for somebody better who is there.</summary>
+    /// <summary>On a key press, swaps a target that is unseen or of an unwanted type for a better one, if there is any.</summary>
     private static void Reconsider(Frame frame, Character* hero, Surroundings? near = null)
     {
         hero->AITarget.IsNull = true;
@@ -60,7 +60,7 @@ public sealed unsafe partial class AbilitySystem
     private static bool IsWanted(Character* hero, Character* target) =>
         hero->CharacterTargeting.InputTargetType == InputTargetType.Auto || target->CharacterData.CombatType() == hero->CharacterTargeting.TargetType;
 
-    /// <summary>When whom the player has sent the hero to has gone, it fights on around that place, and stops when nobody is left there.</summary>
+    /// <summary>When the target that the player chose is gone, the hero fights on around there until nobody is left.</summary>
     private static void GoOnFighting(Frame frame, Character* hero)
     {
         if (hero->Target.IsNull)
@@ -68,7 +68,7 @@ public sealed unsafe partial class AbilitySystem
         var isByItself = !hero->AITarget.IsNull;
         var target = frame.GetCharacter(hero->Target);
         var isAlive = target != null && !target->CharacterStatus.IsDead;
-        // After the last blow the hero stands until that has come to its end.
+        // When its target has died, the hero first finishes the attack it is in.
         if (isAlive ? !HasLost(frame, hero, target) && (!isByItself || Around(hero).Holds(hero, target)) : hero->AbilityStatus.AbilityUseLocked)
             return;
 
@@ -81,7 +81,7 @@ public sealed unsafe partial class AbilitySystem
         hero->QueuedAbility = default;
     }
 
-    /// <summary>Whoever leaps away from an enemy leaves that fight, and goes on only with who is near where it lands.</summary>
+    /// <summary>A hero that leaps away from its target gives up that fight, except with enemies near its landing point.</summary>
     private static void LeaveBehind(Frame frame, Character* hero, Ability* leap)
     {
         var target = frame.GetCharacter(hero->Target);
@@ -92,7 +92,7 @@ public sealed unsafe partial class AbilitySystem
             hero->AITarget = new() { Position = landing };
     }
 
-    /// <summary>A charge ends at the first enemy in its way, however far it could go.</summary>
+    /// <summary>Whether a charge runs into this enemy: it ends at the first one in its way, however far it could go.</summary>
     private static bool IsMet(Character* hero, Ability* leap, Character* enemy)
     {
         if (leap->AbilityData is not MovementAbilityData { MovementAbilityType: MovementAbilityType.Charge } charge)
@@ -104,7 +104,7 @@ public sealed unsafe partial class AbilitySystem
         return ahead > 0 && FPVector2.Distance(way.Normalized * ahead, toEnemy) <= reach;
     }
 
-    /// <summary>The hero stands where it has seen the target last, or can't get there.</summary>
+    /// <summary>The hero can't see its target, and has stopped where it saw it last or where the way there is blocked.</summary>
     private static bool HasLost(Frame frame, Character* hero, Character* target) =>
         hero->DynamicBody.Velocity == FPVector2.Zero
         && hero->CharacterStatus is { Speed: var speed, BeingMovedByAbility: false } && speed != 0

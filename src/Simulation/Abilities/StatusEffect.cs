@@ -12,7 +12,7 @@ public unsafe struct StatusEffect
     /// <summary>Set: for characters of the sender's team. Clear: for everybody else.</summary>
     public bool IsFriendly;
 
-    /// <summary>Works at once without a duration, and otherwise takes the place of the running effect of its kind.</summary>
+    /// <summary>Without a duration, the effect works at once. Otherwise it replaces the running effect of its kind.</summary>
     public readonly void ApplyTo(Frame frame, Character* character, EntityRef sender, AbilityData ability)
     {
         var status = &character->CharacterStatus;

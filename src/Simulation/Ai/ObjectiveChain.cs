@@ -7,7 +7,7 @@ internal static unsafe class ObjectiveChain
 {
     private const int Gap = 2;
 
-    /// <summary>A standing structure and the walkable spot beside it, towards the middle of the map, from which bots deal with it.</summary>
+    /// <summary>A standing structure and the spot beside it, towards the middle, from which bots attack or defend it.</summary>
     public readonly struct Objective(Character* structure)
     {
         public readonly Character* Structure = structure;

@@ -5,7 +5,7 @@ namespace Thornmaw.Simulation.AI;
 /// <summary>What a bot knows of its team: who is near, who needs help, and which side has more heroes alive.</summary>
 internal static unsafe class Teamwork
 {
-    /// <summary>Who is this near takes part in the same fight.</summary>
+    /// <summary>Heroes this near to each other take part in the same fight.</summary>
     private const int Near = 15;
 
     /// <summary>An enemy this close to a friend is fighting it, or is about to.</summary>
@@ -14,7 +14,10 @@ internal static unsafe class Teamwork
     /// <summary>How far a bot comes to help.</summary>
     private const int HelpReach = 35;
 
-    /// <summary>Heroes lose each other at one distance and have met at another, or they would turn around at every step.</summary>
+    /// <summary>
+    /// A bot sets out to join a friend who is farther away than the first distance, and stops within the second. With a
+    /// single distance, it would turn around at every step.
+    /// </summary>
     private const int Apart = 18;
 
     private const int Met = 9;
@@ -26,7 +29,7 @@ internal static unsafe class Teamwork
     public static int CountEnemiesNear(Frame frame, Character* self) =>
         Count(frame, self, self->CharacterStatus.Team.Opponent(), self->Transform2D.Position, Near);
 
-    /// <summary>Living heroes of the own team, less those of the enemy's.</summary>
+    /// <summary>The number of living heroes of the own team, minus those of the enemy's.</summary>
     public static int Lead(Frame frame, Character* self)
     {
         var lead = 0;
@@ -78,7 +81,7 @@ internal static unsafe class Teamwork
         return least < (isOnTheWay ? Met : Apart) ? null : nearest;
     }
 
-    /// <summary>The way point at a friend: it stays the same over small steps, and can be reached wherever the friend stands.</summary>
+    /// <summary>The path node nearest to a friend: it can always be reached, and doesn't change at every step.</summary>
     public static FPVector2 MeetingPoint(Frame frame, Character* friend)
     {
         var place = friend->Transform2D.Position;

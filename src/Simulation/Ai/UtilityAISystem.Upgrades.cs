@@ -1,6 +1,6 @@
 namespace Thornmaw.Simulation;
 
-// Bots learn what they are missing first, then raise their abilities in turn.
+// Bots first learn the abilities that they don't have yet, then upgrade them in a fixed order.
 public sealed unsafe partial class UtilityAISystem
 {
     private static readonly int[] RaiseOrder = [1, 0, 2];

@@ -8,7 +8,7 @@ public sealed unsafe partial class UtilityAISystem : DelayedSystem, ISignalOnCre
 {
     private static readonly FP ThinkInterval = FP.Half;
 
-    /// <summary>One context serves every think, so that thinking allocates nothing. It says nothing from one think to the next.</summary>
+    /// <summary>Every think uses the same context, so that thinking allocates nothing. It carries no state over.</summary>
     private readonly AIContext _context = new();
 
     public void OnCreateAI(Frame f, EntityRefCharacter characterRef)
@@ -107,7 +107,7 @@ public sealed unsafe partial class UtilityAISystem : DelayedSystem, ISignalOnCre
         var character = f.GetCharacter(brain->Owner);
         if (character == null)
         {
-            // A respawning camp may have put another kind of mob in its place.
+            // The character is gone: a camp that respawned may have replaced it with another kind of mob.
             f.DestroyUtilityAI(brain);
             return;
         }

@@ -25,7 +25,7 @@ public sealed class CampaignData : AssetObject
     /// <summary>The compiled script; empty until a match has compiled it.</summary>
     public IQualifier[] campaignArray { get; private set; } = [];
 
-    /// <summary>The script says when each structure may be attacked.</summary>
+    /// <summary>The script decides when each structure may be attacked.</summary>
     public bool ShieldsStructures =>
         allQualifiers.Exists(static step => step.actions.Exists(static action => action.killTargetType == KillTargetType.NextStructure));
 

@@ -11,7 +11,7 @@ public static class CampaignDirectories
         AllOrNothing = 0,
     }
 
-    /// <summary>Every condition; each is made from the class of its name.</summary>
+    /// <summary>Every condition, by the name of its class.</summary>
     public enum ScorerType
     {
         WaitForContinue = 0,
@@ -22,7 +22,7 @@ public static class CampaignDirectories
         WaitToReachLight = 5,
     }
 
-    /// <summary>Every action; each is made from the class of its name, whose constructor may ask for the <see cref="BaseAction"/>.</summary>
+    /// <summary>Every action, by the name of its class, whose constructor may take the <see cref="BaseAction"/>.</summary>
     public enum ActionType
     {
         NullAction = 0,

@@ -6,7 +6,7 @@ namespace Thornmaw.Simulation;
 /// <summary>Runs the tutorial's script beside the first player's hero, at most one step a tick.</summary>
 public sealed unsafe class CampaignSystem : DelayedSystem, ISignalOnCreateCampaign, ISignalOnGameEnded
 {
-    /// <summary>One context serves every step, so that waiting allocates nothing.</summary>
+    /// <summary>Every step uses the same context, so that waiting for one allocates nothing.</summary>
     private readonly CampaignContext _context = new();
 
     public override void Update(Frame f)
@@ -24,7 +24,7 @@ public sealed unsafe class CampaignSystem : DelayedSystem, ISignalOnCreateCampai
             script->Owner = (EntityRef)characterRef;
     }
 
-    /// <summary>A mission whose last lesson is to win would otherwise wait for an answer that nobody hears.</summary>
+    /// <summary>Finishes the script with the match. One whose last step is to win would otherwise never end.</summary>
     public void OnGameEnded(Frame f, Team WinningTeam)
     {
         var scripts = f.GetAllCampaignEntities();

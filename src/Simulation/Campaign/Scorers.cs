@@ -7,7 +7,7 @@ public sealed unsafe class WaitForContinue : ScorerBase
 {
     /// <summary>
     /// A text stays at least this long. The client holds its button until it hears that the script went on, so the same
-    /// press still arrives a few ticks later and must not turn the next page too.
+    /// press still arrives a few ticks later and must not skip the next text too.
     /// </summary>
     private static readonly FP LeastReadingTime = FP.Half;
 
@@ -32,7 +32,7 @@ public sealed unsafe class WaitToReachLocation : ScorerBase
 /// <summary>The hero stands in the light that shows the marked place.</summary>
 public sealed unsafe class WaitToReachLight : ScorerBase
 {
-    /// <summary>As far as players see the light reach. A hero glides on for two metres when the key is let go.</summary>
+    /// <summary>How far players see the light reach. A hero glides on for two metres after the key is released.</summary>
     private static readonly FP Radius = FP.Parse("2.5");
 
     protected override bool Holds(Frame frame, Character* hero, CampaignEntity* script) =>

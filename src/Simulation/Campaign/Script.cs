@@ -28,7 +28,7 @@ public interface IScorer
 /// <summary>A step of the script: it waits until its conditions hold, then acts.</summary>
 public interface IQualifier
 {
-    /// <summary>Nothing to do when null.</summary>
+    /// <summary>Null when there is nothing to do.</summary>
     IAction? action { get; }
 
     bool Score(ICampaignContext context);

@@ -2,7 +2,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-/// <summary>A mob that lives in a camp, dies for it and comes back with it.</summary>
+/// <summary>A mob of a camp: its death counts towards the camp's capture, and it comes back with the camp.</summary>
 public abstract unsafe class BaseCampMobData : CharacterData
 {
     public override CharacterType Type() => CharacterType.NonHero;
@@ -18,7 +18,7 @@ public abstract unsafe class BaseCampMobData : CharacterData
     {
         if (mob->CharacterStatus.IsDead)
             return;
-        // The capture comes first: what it grants and reports belongs to the blow that killed the last mob.
+        // The camp's capture is handled before the death: what it grants and reports belongs to the hit that killed the last mob.
         var camp = frame.GetCamp(mob->Owner);
         if (camp != null)
             camp->CampData.OnCampMobDeath(frame, camp, frame.GetCharacter(killer));

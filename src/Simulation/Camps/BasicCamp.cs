@@ -1,6 +1,6 @@
 namespace Thornmaw.Simulation;
 
-/// <summary>An ordinary camp in the jungle. Where the match has no camp mobs it stands empty, for heroes to walk into.</summary>
+/// <summary>An ordinary camp in the jungle. In a match without camp mobs, heroes capture it by walking up to it.</summary>
 public sealed unsafe class BasicCamp : GroupCamp
 {
     public override CharacterSubType Type() => CharacterSubType.CampMob;

@@ -7,7 +7,7 @@ public sealed unsafe class BossCamp : CampData
 
     protected override int Capacity => 1;
 
-    /// <summary>The lair of a map belongs to nobody.</summary>
+    /// <summary>The lair belongs to no team, whatever the caller asks for.</summary>
     public override Camp* CreateCamp(Frame frame, ObjectivePoint spawnTransform, Team team) =>
         Register(frame, base.CreateCamp(frame, spawnTransform, Team.None));
 

@@ -17,7 +17,7 @@ public abstract unsafe class CampData : AssetObject
     /// <summary>The first entry is level 1.</summary>
     public CampLevelStats[]? levelStats;
 
-    /// <summary>Holds where there are no levels, and names the mobs that a level leaves out.</summary>
+    /// <summary>The stats of a camp without levels. They also name the mobs that a level leaves out.</summary>
     public CampLevelStats defaultStats = CampLevelStats.Empty;
 
     /// <summary>The kind of mob that the camp holds.</summary>
@@ -59,7 +59,7 @@ public abstract unsafe class CampData : AssetObject
     public virtual Camp* CreateCamp(Frame frame, CampPoint campPoint) =>
         Found(frame, campPoint.Position, campPoint.Rotation, campPoint.team);
 
-    /// <summary>Brings the mobs back, and puts new ones in place of those that the camp has outgrown.</summary>
+    /// <summary>Revives the mobs, and replaces those for which the camp's level names another kind.</summary>
     public virtual void RespawnCamp(Frame frame, Camp* camp)
     {
         var count = NumberOfCampMobs(frame, camp);
@@ -112,7 +112,7 @@ public abstract unsafe class CampData : AssetObject
     /// <summary>How many mobs this kind of camp has room for.</summary>
     protected virtual int Capacity => Camp.MobsSize;
 
-    /// <summary>Sets what a new mob has of its camp besides its place at the camp's centre.</summary>
+    /// <summary>Sets a new mob's exact place, team or patrol. Before that, it stands at the camp's centre.</summary>
     protected virtual void PlaceMob(Camp* camp, Character* mob, int mobIndex, int count)
     {
     }

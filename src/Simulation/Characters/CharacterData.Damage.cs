@@ -2,13 +2,13 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-// Health goes up and down through these operations only.
+// Damage, healing, death and respawning.
 public abstract unsafe partial class CharacterData
 {
     /// <summary>A character with this much health or less is dead.</summary>
     private static readonly FP DeadlyHealth = FP.FromRaw(655);
 
-    /// <summary>What armour lets through of any hit.</summary>
+    /// <summary>The least damage that any armour lets through.</summary>
     private static readonly FP LeastDamage = FP.FromRaw(6553);
 
     /// <summary>Damages the character, or heals it when the value is negative.</summary>
@@ -51,7 +51,7 @@ public abstract unsafe partial class CharacterData
         return FPExtensions.Clamp(value - armor, FPMath.Min(LeastDamage, value), value);
     }
 
-    /// <summary>Ends weakenings, damage over time and slows; every heal does that.</summary>
+    /// <summary>Ends weakened attacks, damage over time and slows. Every heal does that.</summary>
     public virtual void ClearDebuffs(Frame frame, Character* character)
     {
         var status = &character->CharacterStatus;
@@ -98,11 +98,11 @@ public abstract unsafe partial class CharacterData
             factor = ProfileStatBoosts.Factor(ProfileStatBoosts.Of(frame, attacker).AttackMod);
         if (attacker->CharacterStatus.AttackStatusEffect.Duration > 0)
             factor += attacker->CharacterStatus.AttackStatusEffect.Value;
-        // However weakened, nobody heals an enemy by hitting it.
+        // Never negative: however weakened an attacker is, its hits must not heal the enemy.
         return FPMath.Max(factor, 0);
     }
 
-    /// <summary>Players are told that a pet's kill is its hero's.</summary>
+    /// <summary>Names the hero as the killer when its pet was, for the event that players see.</summary>
     private static EntityRefCharacter CreditedKiller(Frame frame, EntityRefCharacter killer)
     {
         var character = frame.GetCharacter(killer);

@@ -11,7 +11,7 @@ public abstract unsafe partial class CharacterData : AssetObject
     /// <summary>The first entry is level 1.</summary>
     public CharacterLevelStats[]? levelStats;
 
-    /// <summary>Holds where there are no levels.</summary>
+    /// <summary>The stats of a character without levels.</summary>
     public CharacterLevelStats defaultStats;
 
     public AbilityDataLink BasicAbility;
@@ -26,7 +26,7 @@ public abstract unsafe partial class CharacterData : AssetObject
     /// <summary>Puts a character of this kind into the match; null when there is no room for another.</summary>
     public abstract Character* CreateCharacter(Frame frame, Team team);
 
-    /// <summary>Who is behind what the character does; null for a pet whose hero is gone.</summary>
+    /// <summary>Who is credited with what the character does: itself, or a pet's hero. Null when that hero is gone.</summary>
     public virtual Character* GetOwner(Frame frame, Character* character) => character;
 
     /// <summary>What the character belongs to: itself, a pet's hero, a mob's camp.</summary>
@@ -57,7 +57,7 @@ public abstract unsafe partial class CharacterData : AssetObject
     protected virtual FP GetDeceleration(Frame frame, Character* character) => GetStatsForLevel(character).DecelerationRate;
     protected virtual FP GetMaxHealth(Frame frame, Character* character) => GetStatsForLevel(character).MaxHealth;
 
-    /// <summary>What all kinds have in common at their creation: a view, a body and nobody to remember.</summary>
+    /// <summary>Creates what all kinds of characters have in common: a view, a body and an empty list of attackers.</summary>
     protected Character* Create(Frame frame, Team team)
     {
         var character = frame.CreateCharacter();

@@ -32,7 +32,7 @@ public sealed unsafe partial class CharacterSystem
         return hero;
     }
 
-    /// <summary>Heroes and pets collide as their team's; of the other kinds only those without a team need to be told.</summary>
+    /// <summary>Puts a hero or pet on its team's layer. Of the other kinds, only those without a team still need one.</summary>
     public static void AssignCharacterTeamLayer(Character* character)
     {
         var team = character->CharacterStatus.Team;
@@ -99,7 +99,7 @@ public sealed unsafe partial class CharacterSystem
         frame.Global->GameController.AllPlayers[seat] = hero->EntityRef;
     }
 
-    /// <summary>Inputs arrive by the order of the full roster, in which the relay's number names the player.</summary>
+    /// <summary>Inputs follow the full roster, in which the player is found by its number in the relay room.</summary>
     private static int FindInput(RuntimeConfig config, RuntimePlayer player, int seat)
     {
         var index = Array.FindIndex(config.aiPlayers ?? [], other => other?.actorID == player.actorID);

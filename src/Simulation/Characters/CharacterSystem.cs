@@ -2,7 +2,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-/// <summary>Brings the heroes into the match and keeps every character's life going.</summary>
+/// <summary>Brings the heroes into the match, and updates every character's effects, health and respawning.</summary>
 public sealed unsafe partial class CharacterSystem : DelayedSystem, ISignalOnCharacterHit, ISignalOnTriggerDynamic
 {
     protected override ref bool IsSetup(ref SystemsSetup systems) => ref systems.CharactersSetup;

@@ -2,7 +2,7 @@ using Thornmaw.Lockstep;
 
 namespace Brakka.Helpers;
 
-/// <summary>Steps and angles between the ground plane, where the match is played, and the space that flies above it.</summary>
+/// <summary>Conversions, steps and angles for the ground plane of the match and for the 3D space above it.</summary>
 public static class FPExtensions
 {
     public static FPVector2 To2D(this FPVector3 v) => new(v.X, v.Z);
@@ -38,7 +38,7 @@ public static class FPExtensions
     public static FPVector3 SmoothStep(FPVector3 min, FPVector3 max, FP time) =>
         new(FPMath.SmoothStep(min.X, max.X, time), FPMath.SmoothStep(min.Y, max.Y, time), FPMath.SmoothStep(min.Z, max.Z, time));
 
-    /// <summary>The value held within both bounds; when they are crossed, the lower one holds below itself and the upper one above.</summary>
+    /// <summary>The value within both bounds. If these are crossed, values below min give min, and all others max.</summary>
     public static T Clamp<T>(T val, T min, T max) where T : IComparable<T>
     {
         if (val.CompareTo(min) < 0)

@@ -6,7 +6,7 @@ namespace Thornmaw.Simulation;
 [AssetRef, AssetLink]
 public sealed class FatalityData : AssetObject
 {
-    /// <summary>The victim dies in a way of its own on the screen.</summary>
+    /// <summary>The victim's death has an animation of its own.</summary>
     public bool specialDeathAnimation;
 
     public AttackSequenceData AttackSequenceData;

@@ -1,6 +1,6 @@
 namespace Thornmaw.Simulation;
 
-/// <summary>Holds the killer to a fatality until it is over.</summary>
+/// <summary>Keeps a killer from using abilities until its fatality move is over, and then heals it.</summary>
 public sealed unsafe class FatalitySystem : SystemBase, ISignalOnCharacterUseFatality
 {
     public override void Update(Frame frame)
@@ -41,7 +41,7 @@ public sealed unsafe class FatalitySystem : SystemBase, ISignalOnCharacterUseFat
         killer->AbilityStatus.AbilityUseLocked = true;
     }
 
-    /// <summary>Whether a fatality still holds the character.</summary>
+    /// <summary>Whether the character is still busy with a fatality move.</summary>
     public static bool IsPlaying(Frame frame, EntityRef killer)
     {
         var fatalities = frame.GetAllFatalities();

@@ -44,7 +44,7 @@ public unsafe class HeroData : CharacterData
         for (var i = 0; i < Character.PetsSize; i++)
         {
             var pet = frame.GetCharacter(hero->Pets[i]);
-            // Without the ability: its fatality is for the hero alone.
+            // The pet dies without the ability, because a fatality is played on the hero alone.
             if (pet != null && !pet->CharacterStatus.IsDead)
                 pet->CharacterData.CharacterDeath(frame, pet, killer, null);
         }

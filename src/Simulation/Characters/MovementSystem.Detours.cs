@@ -2,24 +2,24 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-// Around what stands in the way and can't be shoved aside: structures, their sentinels, other heroes and shut gates.
+// Finds the way around what can't be pushed aside: structures, their sentinels, other heroes and closed gates.
 public sealed unsafe partial class MovementSystem
 {
-    /// <summary>The square of the distance within which a hero straight ahead is in the way; the widest two touch at 2.2.</summary>
+    /// <summary>The square of the distance at which a hero ahead is in the way. The two widest heroes touch at 2.2.</summary>
     private const int InTheWaySquared = 6;
 
     /// <summary>How far from a structure a hero begins to go around it: room enough to pass another hero on the outside.</summary>
     private const int RoomAroundStructures = 2;
 
-    /// <summary>Farther than this from a structure, squared, no hero is caught between it and its sentinel.</summary>
+    /// <summary>The square of the distance to a structure beyond which neither it nor its sentinel is in a hero's way.</summary>
     private const int BesideStructureSquared = 81;
 
     /// <summary>The cosine of the angle within which a hero is straight ahead.</summary>
     private static readonly FP StraightAhead = FP.Parse("0.9");
 
     /// <summary>
-    /// The direction along a generator or nexus that stands between a hero and its goal; nothing when none does. Two who only
-    /// pushed towards their goals would slide around it into each other, and stay wedged there.
+    /// The direction along a generator or nexus that stands between a hero and its goal; null when none does. Two
+    /// heroes who only pushed towards their goals would slide around it into each other, and stay wedged there.
     /// </summary>
     private static FPVector2? AroundStructure(Frame frame, Character* character, FPVector2 goal)
     {
@@ -38,7 +38,7 @@ public sealed unsafe partial class MovementSystem
         return null;
     }
 
-    /// <summary>The side on which the hero passes the structure, when it is close and the straight way leads into it.</summary>
+    /// <summary>The direction past the structure; null unless it is close and the straight way leads into it.</summary>
     private static FPVector2? Along(Character* hero, Character* structure, FPVector2 goal)
     {
         var position = hero->Transform2D.Position;
@@ -59,7 +59,10 @@ public sealed unsafe partial class MovementSystem
         return RightOf(toTheRight > 0 ? -toStructure : toStructure).Normalized;
     }
 
-    /// <summary>A sentinel is too heavy to shove, and may leave no gap beside its structure. Whoever has to get past it does so on the outside.</summary>
+    /// <summary>
+    /// The direction in which the hero passes a structure's sentinel on the outside; null when it isn't in the way. A
+    /// sentinel is too heavy to push, and may leave no gap between itself and the structure.
+    /// </summary>
     private static FPVector2? AroundSentinel(Frame frame, Character* hero, Character* structure, FPVector2 goal)
     {
         var camp = frame.GetCamp(structure->AICharacterStatus.ObjectiveProtectorCamp);
@@ -81,7 +84,7 @@ public sealed unsafe partial class MovementSystem
         if (gap > 2 * heroRadius)
             return null;
 
-        // The line through structure and sentinel is what the hero has to cross; on its own side nothing is in the way.
+        // The sentinel is in the way only if hero and goal are on different sides of the line through it and its structure.
         var across = RightOf(fromStructure);
         var isHeroOnTheRight = FPVector2.Dot(toHero, across) > 0;
         var isGoalOnTheRight = FPVector2.Dot(toGoal, across) > 0;
@@ -90,7 +93,7 @@ public sealed unsafe partial class MovementSystem
         return RightOf(isHeroOnTheRight ? -toHero : toHero).Normalized;
     }
 
-    /// <summary>Two who meet head-on, each bound for a way point behind the other, would push for ever. Both step to their right.</summary>
+    /// <summary>Heroes who meet head-on both step to their right, or they would push against each other for ever.</summary>
     private static FPVector2 KeepRight(Frame frame, Character* character, FPVector2 direction)
     {
         foreach (var seat in frame.Global->GameController.AllPlayers)
@@ -107,7 +110,7 @@ public sealed unsafe partial class MovementSystem
 
     private static FPVector2 RightOf(FPVector2 direction) => new(direction.Y, -direction.X);
 
-    /// <summary>A blow or a chase can leave a character with a structure between it and its next way point.</summary>
+    /// <summary>Something holds the character up, such as a structure between it and its next waypoint.</summary>
     private static bool IsBlocked(Character* character) => character->DynamicBody.Velocity.Magnitude * 3 < character->CharacterStatus.Speed;
 
     private static bool StandsAtShutGate(Frame frame, Character* character, FPVector2 wayPoint)

@@ -2,15 +2,15 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-// Walking to a goal instead of along a stick: straight where the way is free, by way points elsewhere.
+// Walks a character to a goal instead of by its player's stick: straight where the way is free, otherwise along waypoints.
 public sealed unsafe partial class MovementSystem
 {
-    /// <summary>How near is near enough to a goal that is a place, and to one that is a character.</summary>
+    /// <summary>How near a character has to come to a place, or to another character, to have reached it.</summary>
     private const int PlaceReached = 1;
 
     private const int CharacterReached = 2;
 
-    /// <summary>Farther goals are walked to by way points, even in plain sight.</summary>
+    /// <summary>Goals farther away than this are reached along waypoints, even in plain sight.</summary>
     private const int StraightWalk = 10;
 
     private const int TicksBetweenBlockChecks = 60;
@@ -32,13 +32,13 @@ public sealed unsafe partial class MovementSystem
         if (distance < PlaceReached)
             ComeToRest(frame, character);
         else if (distance < StraightWalk && TargetingHelper.HasLineOfSight(frame, position, goal))
-            // Two ticks ahead of its motion, so that it doesn't circle around the goal.
+            // Allows for the character's motion in the next two ticks, so that it doesn't circle around the goal.
             WalkStraight(frame, character, goal - character->DynamicBody.Velocity * frame.DeltaTime * 2);
         else
             HandleTargetPathfinding(frame, character, goal);
     }
 
-    /// <summary>Chases the target, and uses the queued ability as soon as it reaches.</summary>
+    /// <summary>Chases the target, and uses the queued ability as soon as the target is in range.</summary>
     private static void HandlePathfindMovement(Frame frame, Character* character, Character* target)
     {
         var position = character->Transform2D.Position;
@@ -105,7 +105,7 @@ public sealed unsafe partial class MovementSystem
 
         if (path.IsNull || StandsAtShutGate(frame, character, path.Points[path.PathIndex]))
         {
-            // No way leads there. That it stands still tells its brain to think of something else.
+            // No way leads to the goal. The character stops, which tells its brain to choose another one.
             HandleCharacterAcceleration(frame, character, FPVector2.Zero);
             return;
         }

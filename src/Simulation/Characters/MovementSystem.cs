@@ -2,7 +2,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-/// <summary>Steers every character, by its player's stick or by its mind. The physics then moves the bodies.</summary>
+/// <summary>Steers every character, by its player's stick or by its AI. The physics then moves the bodies.</summary>
 public sealed unsafe partial class MovementSystem : SystemBase, ISignalOnGameEnded
 {
     /// <summary>How much speed a knock-back loses in a second.</summary>
@@ -95,7 +95,7 @@ public sealed unsafe partial class MovementSystem : SystemBase, ISignalOnGameEnd
         HandleCharacterRotation(hero);
         if (stick == FPVector2.Zero)
             return;
-        // Whoever walks away stops fighting.
+        // A hero that its player moves stops fighting.
         hero->IsAutoAttacking = false;
         hero->Target.IsNull = true;
         hero->QueuedAbility = default;

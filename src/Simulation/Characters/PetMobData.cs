@@ -8,7 +8,7 @@ public sealed unsafe class PetMobData : CharacterData
     /// <summary>How far the pet strays from its hero.</summary>
     public FP MaxRange;
 
-    /// <summary>What a blow takes from a structure, whose armour would stop all of it.</summary>
+    /// <summary>The damage of a hit on a structure, whose armour would stop nearly all of the pet's normal damage.</summary>
     public FP StructureDamage;
 
     public override CharacterType Type() => CharacterType.NonHero;
@@ -44,7 +44,7 @@ public sealed unsafe class PetMobData : CharacterData
         base.CharacterRespawned(frame, pet);
     }
 
-    // A pet keeps up with its hero.
+    // A pet is at least as fast as its hero, so that it can keep up.
     protected override FP GetSpeed(Frame frame, Character* pet)
     {
         var own = base.GetSpeed(frame, pet);

@@ -32,7 +32,7 @@ public sealed unsafe class StatTrackingSystem
     public void OnCharacterDeath(Frame frame, EntityRefCharacter characterRef, EntityRefCharacter killerRef)
     {
         var killed = frame.GetCharacter(characterRef);
-        // Whoever dies of what nobody did to it has killed nobody.
+        // Damage without an attacker names the victim itself as its source, which must not count as a kill.
         var killer = killerRef == characterRef ? null : frame.GetCharacter(killerRef);
         if (killed == null)
             return;
@@ -81,7 +81,7 @@ public sealed unsafe class StatTrackingSystem
             heroes[entry] = new() { HeroDamageHappenTime = frame.Global->GameController.GameTimer, Entity = damager->EntityRef };
     }
 
-    /// <summary>Rewards everybody but the killer who hurt the victim lately; true when there was somebody.</summary>
+    /// <summary>Rewards the heroes who hurt the victim lately, except the killer. True when there were any.</summary>
     private static bool AwardAssists(Frame frame, Character* killed, EntityRef killerRef, FP shared)
     {
         var any = false;
@@ -118,7 +118,7 @@ public sealed unsafe class StatTrackingSystem
             frame.Signals.OnGrantUpgradePoints(awardee->EntityRef, points);
     }
 
-    /// <summary>What a pet earns is its hero's.</summary>
+    /// <summary>Who is rewarded for what a character does: a pet's hero, or the character itself.</summary>
     private static Character* Awardee(Frame frame, Character* character) =>
         character->CharacterData.SubType() == CharacterSubType.PetMob ? frame.GetCharacter(character->Owner) : character;
 }

@@ -23,7 +23,7 @@ public sealed unsafe class UpgradeSystem : SystemBase, ISignalOnGrantUpgradePoin
     public void OnGrantUpgradePoints(Frame frame, EntityRefCharacter awardee, FP amount)
     {
         var hero = frame.GetCharacter(awardee);
-        // Creatures that kill somebody don't grow by it.
+        // Only heroes can be upgraded, but the killer may also be a creature.
         if (hero == null || hero->CharacterData.Type() != CharacterType.Hero)
             return;
         ref var stats = ref hero->CharacterStatus.Stats;
@@ -34,7 +34,7 @@ public sealed unsafe class UpgradeSystem : SystemBase, ISignalOnGrantUpgradePoin
             return;
         }
 
-        // With the basic attack alone there is nothing to choose.
+        // When heroes have only their basic attack there is nothing to choose, so it is upgraded at once.
         if (stats.XP < 1 || hero->AbilityStatus.AbilityLevels[0] >= frame.Rules.UpgradeStats.MaxAbilityLevel)
             return;
         ApplyUpgrade(hero, 0);
@@ -65,7 +65,7 @@ public sealed unsafe class UpgradeSystem : SystemBase, ISignalOnGrantUpgradePoin
             return;
         TryUpgrade(frame, hero, wish.AbilityNum);
         ReportPoints(frame, hero);
-        // Also for a wish that came to nothing: the client's button waits for the answer.
+        // Also raised when the upgrade was refused, because the client's button waits for the answer.
         frame.Events.OnCharacterAppliedUpgrade(hero->EntityRef, wish.AbilityNum);
     }
 

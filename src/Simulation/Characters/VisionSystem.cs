@@ -36,7 +36,7 @@ public sealed unsafe class VisionSystem : SystemBase, ISignalForceAbilityVisionC
             AbilityVisionCheck(frame, ability);
     }
 
-    /// <summary>Sight is dear, so everybody looks around only every few ticks.</summary>
+    /// <summary>Sight checks are expensive, so they run only every few ticks.</summary>
     private static bool IsTimeToLook(Frame frame)
     {
         ref var timer = ref frame.Global->GameController.VisionUpdateTimer;
@@ -49,7 +49,7 @@ public sealed unsafe class VisionSystem : SystemBase, ISignalForceAbilityVisionC
         return true;
     }
 
-    /// <summary>The dead see and are seen for a while, then vanish; true for whoever still counts.</summary>
+    /// <summary>The dead see and are seen for a while, then vanish. False for those who have vanished.</summary>
     private static bool OutlivesDeath(Frame frame, Character* character)
     {
         if (!character->CharacterStatus.IsDead)
@@ -147,7 +147,10 @@ public sealed unsafe class VisionSystem : SystemBase, ISignalForceAbilityVisionC
         return false;
     }
 
-    /// <summary>Shots and areas are seen by sight; a killstreak's by everybody; blows and charges go with their author.</summary>
+    /// <summary>
+    /// Projectiles and areas are visible to a team that has them in sight, and those of killstreaks to everybody. Melee
+    /// attacks and charges need no check: they are visible with their user.
+    /// </summary>
     private static void AbilityVisionCheck(Frame frame, Ability* ability)
     {
         if (ability->AbilityData.Type() is AbilityType.Melee or AbilityType.Movement)

@@ -4,7 +4,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation.Content;
 
-/// <summary>One value inside an asset, with the way to it as a person would write it.</summary>
+/// <summary>One value inside an asset, with the path to it as people would write it.</summary>
 internal readonly record struct AssetField(string Path, string Name, object? Value);
 
 /// <summary>Walks through everything that an asset holds, for checks that concern all classes alike.</summary>

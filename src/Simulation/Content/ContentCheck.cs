@@ -5,7 +5,7 @@ namespace Thornmaw.Simulation.Content;
 /// <summary>Finds what would go wrong in a match before anybody plays it.</summary>
 public static class ContentCheck
 {
-    /// <summary>Reads all files and puts them to use, then looks at every asset. No faults: the content can be played.</summary>
+    /// <summary>Loads all files as the current content, then checks every asset. Content without faults can be played.</summary>
     public static IReadOnlyList<ContentFault> Run(IReadOnlyCollection<ContentFile> files)
     {
         AssetDatabase database;
@@ -20,7 +20,7 @@ public static class ContentCheck
 
         var report = new Report(files.ToDictionary(file => file.Name, file => file.Path));
         LinkCheck.Run(database, report);
-        // Whatever follows links would stumble over missing ones.
+        // The other checks follow links, and would fail on missing ones.
         if (report.Faults.Count > 0)
             return report.Faults;
 

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Thornmaw.Simulation.Content;
 
-/// <summary>One text file of the game's content, read by whoever may read files.</summary>
+/// <summary>One text file of the game's content. The caller reads it, because the simulation itself may not read files.</summary>
 public readonly record struct ContentFile(string Path, string Text)
 {
     /// <summary>The name by which other files refer to this one.</summary>
@@ -12,7 +12,7 @@ public readonly record struct ContentFile(string Path, string Text)
 /// <summary>Something wrong in a file, with the field that it concerns.</summary>
 public readonly record struct ContentFault(string File, string Field, string Reason)
 {
-    /// <param name="place">Where in the file the text stands that couldn't be read; nothing for all of it.</param>
+    /// <param name="place">The path, within the file, to the part that couldn't be read; empty when that is all of it.</param>
     public static ContentFault Of(string file, JsonException mistake, string place = "")
     {
         var field = (place + mistake.Path?.TrimStart('$')).TrimStart('.');

@@ -9,8 +9,8 @@ using Thornmaw.Lockstep;
 namespace Thornmaw.Simulation.Content;
 
 /// <summary>
-/// How assets stand in text: an object whose keys are the asset's fields. Numbers are decimals, links and enumerations are
-/// names, and a point is [x, y] or {"x": 1, "y": 2}.
+/// How assets are written as JSON: an object whose keys are the asset's fields. Numbers are decimals, links and
+/// enumerations are names, and a point is [x, y] or {"x": 1, "y": 2}.
 /// </summary>
 internal static class ContentFormat
 {
@@ -31,7 +31,7 @@ internal static class ContentFormat
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { LeaveOutIdentity, NameLayers, FillLists, LeaveOutDefaults } },
     };
 
-    /// <summary>An asset's name comes from its file, and its number and whatever it makes of itself come later.</summary>
+    /// <summary>Leaves out an asset's name, which is that of its file, and its number and computed values, set later.</summary>
     private static void LeaveOutIdentity(JsonTypeInfo type)
     {
         if (!type.Type.IsAssignableTo(typeof(AssetObject)))
@@ -55,7 +55,7 @@ internal static class ContentFormat
         }
     }
 
-    /// <summary>A list that the text doesn't name is empty, also in structures, which have no initial values.</summary>
+    /// <summary>A list that the text leaves out is empty, not null, also in structs, which have no initial values.</summary>
     private static void FillLists(JsonTypeInfo type)
     {
         if (type.Kind != JsonTypeInfoKind.Object || type.CreateObject is not { } create)
@@ -119,7 +119,7 @@ internal static class ContentFormat
             writer.WriteRawValue($"[{value.X}, {value.Y}, {value.Z}]");
     }
 
-    // These read by themselves: a serializer inside a converter would make mistakes forget their place.
+    // These read token by token: with a nested call of the serializer, errors would lose their position in the file.
 
     private static FP ReadNumber(ref Utf8JsonReader reader) =>
         reader.TokenType == JsonTokenType.Number && reader.TryGetDecimal(out var exact)
@@ -199,7 +199,7 @@ internal static class ContentFormat
         }
     }
 
-    /// <summary>A link stands as the name of the asset that it leads to.</summary>
+    /// <summary>A link is written as the name of the asset that it leads to.</summary>
     private sealed class LinkConverter : JsonConverterFactory
     {
         public override bool CanConvert(Type type) => type.IsValueType && type.IsAssignableTo(typeof(IAssetLink));

@@ -46,7 +46,7 @@ public static class ContentLoader
                     assets.Add(asset);
             }
 
-            // What a file takes over is told where it stands.
+            // A fault in text that a file takes over from another is reported only for the file in which the text stands.
             var all = Faults.ToHashSet();
             Faults.RemoveAll(fault => _bases.TryGetValue(fault.File, out var basis) && all.Contains(fault with { File = basis }));
 
@@ -82,7 +82,7 @@ public static class ContentLoader
             }
             catch (JsonException mistake)
             {
-                // Its line is one of the completed text, which nobody sees.
+                // The line number is left out: it would be one of the merged text, which nobody sees.
                 throw new JsonException(mistake.Message, mistake.Path, null, null, mistake);
             }
         }
@@ -112,7 +112,7 @@ public static class ContentLoader
             return _texts[file.Name].DeepClone().AsObject();
         }
 
-        /// <summary>The match knows the view of an entity by number; each name that content uses gets one.</summary>
+        /// <summary>A match refers to the view of an entity by number. Each name that the content uses gets one here.</summary>
         private static IEnumerable<EntityPrefab> Views(List<AssetObject> assets) => assets
             .SelectMany(EntityPrefab.NamedBy)
             .Select(view => view.Name)

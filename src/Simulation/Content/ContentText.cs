@@ -4,14 +4,14 @@ using Thornmaw.Lockstep;
 namespace Thornmaw.Simulation.Content;
 
 /// <summary>
-/// Two ways to say things once. "basedOn" starts from another file and names only what differs. In a list of levels an entry
-/// keeps what it doesn't name from the entry before it.
+/// Two ways to avoid repetition in content files. "basedOn" starts from another file and names only what differs. In a
+/// list of levels, an entry keeps what it doesn't name from the entry before it.
 /// </summary>
 internal static class ContentText
 {
     public const string BasedOn = "basedOn";
 
-    /// <summary>The file's keys on top of those that it is based on.</summary>
+    /// <summary>The values of a file on top of those of the file that it is based on.</summary>
     public static JsonObject Merge(JsonObject? basis, JsonObject changes)
     {
         var merged = basis == null ? [] : basis.DeepClone().AsObject();

@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 
 namespace Thornmaw.Simulation.Content;
 
-/// <summary>Says what would be right where the JSON reader speaks of its own types.</summary>
+/// <summary>Turns the JSON reader's errors, which name .NET types, into messages that tell authors what belongs there.</summary>
 internal static partial class JsonComplaint
 {
     public static string InPlainWords(JsonException mistake)

@@ -8,7 +8,7 @@ internal static class NamedParts<TPart>
         .Where(type => type.IsAssignableTo(typeof(TPart)) && !type.IsAbstract)
         .ToDictionary(type => type.Name);
 
-    /// <param name="record">For the constructor of a class that asks for it.</param>
+    /// <param name="record">Passed to the constructor of a class that takes it.</param>
     /// <exception cref="InvalidDataException">No class has this name.</exception>
     public static TPart Make(Enum name, object? record = null)
     {

@@ -2,7 +2,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-/// <summary>The heroes of a match among bots that somebody put together.</summary>
+/// <summary>The heroes of a match between bots, when somebody has chosen them.</summary>
 [AssetLink]
 public sealed class CustomAIGameData : AssetObject
 {

@@ -18,7 +18,7 @@ public sealed unsafe class GameControllerData : AssetObject
     public FP RespawnTimeAddedPerMinute;
     public FP MaxPlayerRespawnTime;
 
-    /// <summary>How long an attack from brush gives its author away.</summary>
+    /// <summary>How long an attack from within brush reveals the attacker.</summary>
     public FP BrushAttackRevealTime;
 
     /// <summary>Health per second.</summary>
@@ -28,7 +28,7 @@ public sealed unsafe class GameControllerData : AssetObject
     public FP HealZoneSpeedBoostDuration;
     public FP GameDurationBeforeHealZoneSpeedBuff;
 
-    /// <summary>How long after damage health begins to grow back.</summary>
+    /// <summary>How long after the last damage a character's health begins to regenerate.</summary>
     public FP BeginHealthRegenTime;
 
     /// <summary>How long a hit counts towards a later kill.</summary>
@@ -55,7 +55,7 @@ public sealed unsafe class GameControllerData : AssetObject
     }
 }
 
-/// <summary>When the systems set themselves up, and how long the match introduces itself, in seconds.</summary>
+/// <summary>When the systems set themselves up, and how long the match's introduction and ending take, in seconds.</summary>
 public struct SetupDelays
 {
     public FP CharacterSystemDelay;

@@ -47,7 +47,7 @@ public sealed unsafe class SetupGameState : GameControllerState
         && systems.CampaignSetup;
 }
 
-/// <summary>The match introduces itself.</summary>
+/// <summary>The introduction, in which nobody can play yet.</summary>
 public sealed unsafe class IntroGameState : GameControllerState
 {
     public override void OnStateEnter(Frame frame)

@@ -29,7 +29,7 @@ public static unsafe class InputHelper
             return;
         }
 
-        // Whoever waits for a respawn has nothing to steer.
+        // The time doesn't count while the hero is dead, because its player has nothing to steer.
         if (hero->CharacterStatus.IsDead)
             return;
         status.PlayerTimeoutCounter += frame.DeltaTime;
@@ -64,7 +64,7 @@ public static unsafe class InputHelper
         if (!hero->AICharacterStatus.IsAI)
             return;
         hero->AICharacterStatus.IsAI = false;
-        // Whatever it was bound for, it only ends the fight that it is in.
+        // Wherever the AI was taking the hero, from now on it only finishes the fight around the place where it stands.
         hero->AITarget = new() { Position = hero->Transform2D.Position };
         frame.Signals.OnDestroyAI(hero->EntityRef);
     }

@@ -54,7 +54,7 @@ public sealed class MapObjectivePointsData : AssetObject
     /// <summary>How much upgrade points are worth to a bot's hero.</summary>
     public FP BotsXPMultiplier;
 
-    /// <summary>Where a hero of the team begins and comes back to; the wild has no such place.</summary>
+    /// <summary>Where a hero of the team spawns and respawns. <see cref="Team.None"/> has no such place.</summary>
     public ObjectivePoint GetTeamSpawnPoint(int num, Team team) => team switch
     {
         Team.Red => RedSpawnPointLocations[num],
@@ -85,7 +85,7 @@ public struct CampPoint
     public FPVector2[]? waypoints;
 }
 
-/// <summary>An area of the map that changes those inside it.</summary>
+/// <summary>An area of the map that affects the characters inside it.</summary>
 public struct ZoneData
 {
     public FPVector2 Position;

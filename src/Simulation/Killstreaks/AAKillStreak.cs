@@ -5,10 +5,10 @@ namespace Thornmaw.Simulation;
 /// <summary>An anti-air battery on its owner's side, which shoots down one enemy vehicle.</summary>
 public sealed unsafe class AAKillStreak : KillstreakData
 {
-    /// <summary>Seconds after which a missile that meets nothing is gone.</summary>
+    /// <summary>Seconds after which a missile that hits nothing is removed.</summary>
     private const int MissileLife = 5;
 
-    /// <summary>Enemy killstreaks with this mark are shot at.</summary>
+    /// <summary>Enemy killstreaks with this tag are shot at.</summary>
     public string targetTag = "AATargetable";
 
     /// <summary>How fast the battery turns while it looks for a target.</summary>
@@ -16,7 +16,7 @@ public sealed unsafe class AAKillStreak : KillstreakData
     public FPVector3[] blueAAMissileSpawnPoints = [new(-86, 7, 0), new(-86, 8, 9), new(-86, 8, -9)];
     public FPVector3[] redAAMissileSpawnPoints = [new(86, 7, 0), new(86, 8, 9), new(86, 8, -9)];
 
-    /// <summary>Builds the battery on its owner's place, looking away from where the owner stands.</summary>
+    /// <summary>Builds the battery at the place that its owner has for it, facing away from the owner.</summary>
     public override void Initialize(Frame frame, Killstreak* killstreak)
     {
         base.Initialize(frame, killstreak);

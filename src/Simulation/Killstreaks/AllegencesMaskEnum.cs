@@ -1,6 +1,6 @@
 namespace Thornmaw.Simulation;
 
-/// <summary>On whose side a character may be to be struck.</summary>
+/// <summary>On whose side a character has to be for a killstreak to affect it.</summary>
 [Flags]
 public enum AllegencesMaskEnum
 {

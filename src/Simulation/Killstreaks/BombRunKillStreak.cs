@@ -7,7 +7,7 @@ public sealed unsafe class BombRunKillStreak : KillstreakData
 {
     private const int Bombs = 3;
 
-    /// <summary>Seconds after which a bomb that meets no ground is gone.</summary>
+    /// <summary>Seconds after which a bomb that hasn't reached the ground is removed.</summary>
     private const int BombLife = 5;
 
     /// <summary>How far from the middle of the map the bomber's side lies.</summary>
@@ -16,7 +16,7 @@ public sealed unsafe class BombRunKillStreak : KillstreakData
     public static readonly FP defaultRange = 50;
     public static readonly FP defaultDuration = 5;
 
-    /// <summary>Length of the stretch that is bombed; at 0 the default holds.</summary>
+    /// <summary>Length of the stretch that is bombed; 0 stands for the default.</summary>
     public FP maxRange;
 
     /// <summary>How much faster the bomber is far from its target.</summary>
@@ -88,7 +88,7 @@ public sealed unsafe class BombRunKillStreak : KillstreakData
         data.AbilityDestroyed(frame, bomb);
     }
 
-    /// <summary>Bombs over the target at the base speed; fast and high far from it.</summary>
+    /// <summary>Flies at the base speed and drops bombs over the target; flies faster and higher far from it.</summary>
     private FPVector3 Steer(Frame frame, Killstreak* killstreak, ref FPVector3 position)
     {
         var state = &killstreak->killstreakState;

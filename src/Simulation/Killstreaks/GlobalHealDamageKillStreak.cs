@@ -1,6 +1,6 @@
 namespace Thornmaw.Simulation;
 
-/// <summary>Heals or hurts everybody of the chosen allegiances, wherever on the map they are. It passes structures by.</summary>
+/// <summary>Heals or hurts all characters of the chosen allegiances, wherever they are, but no structures.</summary>
 public sealed unsafe class GlobalHealDamageKillStreak : KillstreakData
 {
     public AllegencesMaskEnum targetMask;

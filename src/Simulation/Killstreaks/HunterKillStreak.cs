@@ -5,10 +5,10 @@ namespace Thornmaw.Simulation;
 /// <summary>A drone that hunts one enemy hero and drops a guided bomb on it. The roofs of both bases stop the bomb.</summary>
 public sealed unsafe class HunterKillStreak : KillstreakData
 {
-    /// <summary>Seconds after which a bomb that reaches nobody is gone.</summary>
+    /// <summary>Seconds after which a bomb that hits nobody is removed.</summary>
     private const int BombLife = 10;
 
-    /// <summary>The squared distance at which the drone is calmest: it flies faster and turns harder away from it.</summary>
+    /// <summary>The squared distance at which the drone is calmest. Nearer or farther, it is faster and turns harder.</summary>
     private const int CalmDistance = 400;
 
     /// <summary>The squared distance from its target at which the drone has left the map, wherever that target stands.</summary>
@@ -59,7 +59,7 @@ public sealed unsafe class HunterKillStreak : KillstreakData
             DropGuidedBomb(frame, killstreak, target);
         if (state->ammo > 0)
             RotateTowardsTarget(frame, transform, aim, distance);
-        // Without a bomb it flies straight on, ever faster, and stops where nobody sees it: its place must not run out of numbers.
+        // After its bomb, the drone flies on, ever faster. It stops where nobody sees it, before its position overflows.
         if (state->ammo > 0 || distance < SquaredWayOut)
             transform->Position += transform->Rotation.YAngleToFPVector3() * (GetFlightSpeed(distance) * frame.DeltaTime);
         CountDown(frame, killstreak);
@@ -83,7 +83,7 @@ public sealed unsafe class HunterKillStreak : KillstreakData
         else if (!hasArrived)
             return;
 
-        // Gone with the next tick, so that the client sees where it ended.
+        // The bomb is removed in the next tick, so that the client sees where it ended.
         bomb->AbilityResources.Timer = 0;
         if (isSheltered || victim->CharacterStatus.IsDead)
         {
@@ -98,7 +98,7 @@ public sealed unsafe class HunterKillStreak : KillstreakData
 
     internal FP GetFlightSpeed(FP squaredDistance) => droneSpeed + squaredDistance / 75 + 5 * Unrest(squaredDistance);
 
-    /// <summary>The target comes over the network, from a client that may have been changed to name a nexus.</summary>
+    /// <summary>Checks the target, because a modified client could name any character, even a nexus.</summary>
     private static bool IsEnemyHero(Frame frame, Killstreak* killstreak, Character* target) =>
         target != null && target->CharacterData is HeroData && target->CharacterStatus.Team != TeamOf(frame, killstreak);
 

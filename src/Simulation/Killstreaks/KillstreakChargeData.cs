@@ -2,7 +2,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-/// <summary>What one happening adds to a killstreak's charge, before it is weighted.</summary>
+/// <summary>What one event of the match adds to a killstreak's charge, before it is weighted.</summary>
 public struct KillstreakChargeData
 {
     public int killsAdded;

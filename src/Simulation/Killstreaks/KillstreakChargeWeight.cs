@@ -2,7 +2,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-/// <summary>How much each happening is worth to a killstreak's charge.</summary>
+/// <summary>How much each kind of event is worth to a killstreak's charge.</summary>
 public struct KillstreakChargeWeight
 {
     public FP killsWeight;

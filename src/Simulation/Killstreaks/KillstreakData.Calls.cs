@@ -2,7 +2,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-// What the kinds share: being called, cooling down, and the things that they drop or fire.
+// What all kinds of killstreaks share: being called, cooling down, and the projectiles that they drop or fire.
 public abstract unsafe partial class KillstreakData
 {
     /// <summary>Leaves an ability's effects on a character that a projectile struck; friend and foe are told apart by the owner's team.</summary>
@@ -44,7 +44,7 @@ public abstract unsafe partial class KillstreakData
         AnnounceMeter(frame, killstreak, default);
     }
 
-    /// <summary>Whether the killstreak runs; one that doesn't cools down instead.</summary>
+    /// <summary>True while the killstreak runs. Otherwise its cooldown goes on.</summary>
     protected bool RunsOrCools(Frame frame, Killstreak* killstreak)
     {
         var state = &killstreak->killstreakState;
@@ -89,8 +89,8 @@ public abstract unsafe partial class KillstreakData
     }
 
     /// <summary>
-    /// Makes a projectile that only waits for its place and to be set off with <see cref="AbilityData.AbilityAction"/>.
-    /// Null when the killstreak has none or there is no room.
+    /// Creates a projectile. The caller then places it and triggers it with <see cref="AbilityData.AbilityAction"/>.
+    /// Null when the killstreak has no projectile or there is no room.
     /// </summary>
     protected Ability* CreateProjectile(Frame frame, Killstreak* killstreak, FP timer)
     {

@@ -9,7 +9,7 @@ namespace Thornmaw.Simulation;
 [AssetRef, AssetLink]
 public abstract unsafe partial class KillstreakData : AssetObject
 {
-    /// <summary>Marks by which other killstreaks find this one, such as anti-air its targets.</summary>
+    /// <summary>Tags by which other killstreaks find this one, as anti-air does with its targets.</summary>
     public string[]? killstreakTags;
 
     /// <summary>The charge at which the killstreak can be called.</summary>
@@ -67,7 +67,7 @@ public abstract unsafe partial class KillstreakData : AssetObject
         normalizedMeterValue = requirement <= 0 ? 1 : killstreak->killstreakState.chargeMeter / requirement,
     };
 
-    /// <param name="log">Writes down why the killstreak can't be called.</param>
+    /// <param name="log">Whether to log why the killstreak can't be called.</param>
     public virtual bool IsActivatible(Frame frame, Killstreak* killstreak, bool log)
     {
         var state = &killstreak->killstreakState;

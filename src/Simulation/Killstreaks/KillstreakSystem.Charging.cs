@@ -2,10 +2,10 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-// Turns what happens in the match into charge.
+// Charges the killstreaks by what happens in the match.
 public sealed unsafe partial class KillstreakSystem
 {
-    /// <summary>What one happening adds to the killstreaks of those whom it concerns, and of the others on both sides.</summary>
+    /// <summary>What one event adds to the killstreaks of the two whom it concerns, and of the others on both teams.</summary>
     public struct KillstreakChargeGroupData
     {
         public Character* sender;
@@ -16,7 +16,7 @@ public sealed unsafe partial class KillstreakSystem
         public KillstreakChargeData targetTeamData;
     }
 
-    /// <summary>Damage and healing charge whoever deals and whoever takes them. What no ability did charges nobody.</summary>
+    /// <summary>Damage and healing charge whoever deals them and whoever takes them. Only those of abilities count.</summary>
     public void OnCharacterDamaged(
         Frame frame, EntityRefCharacter targetRef, EntityRefCharacter senderRef, FP actualDamage, AssetRefAbilityData abilityRef)
     {
@@ -54,7 +54,7 @@ public sealed unsafe partial class KillstreakSystem
             ChargeOwnKillstreak(frame, killerRef, new() { campsAdded = 1 });
     }
 
-    /// <summary>Gives every killstreak its part. Those without one announce their meter too, so that no client misses a change.</summary>
+    /// <summary>Gives every killstreak its part, if any. All announce their meters, so that no client misses a change.</summary>
     public static void DistributeCharges(Frame frame, in KillstreakChargeGroupData groupData)
     {
         if (groupData.sender == null)
@@ -93,7 +93,7 @@ public sealed unsafe partial class KillstreakSystem
         return owner->CharacterStatus.Team == group.sender->CharacterStatus.Team ? group.senderTeamData : group.targetTeamData;
     }
 
-    /// <summary>Charges the character's own killstreak: what a pet does here is not its hero's.</summary>
+    /// <summary>Charges the character's own killstreak only: what a pet does isn't credited to its hero here.</summary>
     private static void ChargeOwnKillstreak(Frame frame, EntityRef character, in KillstreakChargeData charge)
     {
         if (frame.GetCharacter(character) != null && ReferenceMapHelper.TryGetPlayerKillstreak(frame, character, out _))
@@ -107,7 +107,7 @@ public sealed unsafe partial class KillstreakSystem
             ChargeOwnKillstreak(frame, entry.Entity.Ref, charge);
     }
 
-    /// <summary>What a share in a death is worth: nothing when nobody but the killer has struck the victim lately.</summary>
+    /// <summary>What an assist is worth; 0 when nobody but the killer has hit the victim lately.</summary>
     private static FP AwardAssists(Frame frame, Character* killed, EntityRefCharacter killer)
     {
         FP value = 0;

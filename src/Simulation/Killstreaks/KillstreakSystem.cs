@@ -8,7 +8,7 @@ public sealed unsafe partial class KillstreakSystem
 {
     public void OnGameEnded(Frame frame, Team winningTeam) => frame.DisableSystem<KillstreakSystem>();
 
-    /// <summary>Ends what still runs, so that nothing of it is left when the match is over.</summary>
+    /// <summary>Ends all running killstreaks, so that nothing of them is left when the match is over.</summary>
     public override void OnDisabled(Frame frame)
     {
         var killstreaks = frame.GetAllKillstreaks();

@@ -2,7 +2,9 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-/// <summary>Up to three shells that come down around the chosen point and burn there. Enemies near it are seen.</summary>
+/// <summary>
+/// Up to three shells that come down around the chosen point and burn there. The owner's team sees enemies near it.
+/// </summary>
 public sealed unsafe class MortarKillStreak : KillstreakData
 {
     /// <summary>Seconds for which a landed shell burns.</summary>

@@ -43,7 +43,7 @@ public abstract unsafe class SpyDroneKillStreak : KillstreakData
 
     protected abstract KillstreakSpawnedEventData Describe(FPVector3 position);
 
-    /// <summary>Once around the centre, one way for Red and the other way for everybody else, and back to it in the last second.</summary>
+    /// <summary>The point that the drone flies to: once around the centre, and back to it in the last second.</summary>
     private FPVector3 GetGoal(Frame frame, Killstreak* killstreak, FPVector3 centre)
     {
         var left = killstreak->killstreakState.durationTimer;

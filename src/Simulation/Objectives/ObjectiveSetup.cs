@@ -20,7 +20,7 @@ internal static unsafe class ObjectiveSetup
         }
         if (hasShields)
         {
-            // Such a mission would be over before it began if its player could go and win at once.
+            // A mission that shields structures shields the generators too, or its player could go and win at once.
             var waits = frame.RuntimeConfig is { isCampaignEnabled: true, CampaignData.Instance.ShieldsStructures: true };
             structures.BlueShieldGen = Build(frame, layout.BlueShieldGeneratorData, layout.BlueShieldGeneratorLocation, Team.Blue, waits);
             structures.RedShieldGen = Build(frame, layout.RedShieldGeneratorData, layout.RedShieldGeneratorLocation, Team.Red, waits);

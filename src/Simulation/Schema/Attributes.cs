@@ -1,8 +1,8 @@
 namespace Thornmaw.Simulation;
 
-// Marks from which tools/SchemaGenerator writes the code that all kinds have in common.
+// Attributes from which tools/SchemaGenerator generates the code that all marked types have in common.
 
-/// <summary>A record that has slots of its own in the frame: writes its handle, its frame operations and its signals.</summary>
+/// <summary>Marks a record with slots of its own in the frame. Generates its handle, frame operations and signals.</summary>
 [AttributeUsage(AttributeTargets.Struct)]
 internal sealed class EntityRecordAttribute(int capacity) : Attribute
 {
@@ -14,25 +14,25 @@ internal sealed class EntityRecordAttribute(int capacity) : Attribute
     public bool Permanent { get; set; }
 }
 
-/// <summary>An asset that the frame refers to by number.</summary>
+/// <summary>Marks an asset that the frame refers to by number.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 internal sealed class AssetRefAttribute : Attribute;
 
-/// <summary>An asset that other assets and the start configuration refer to by GUID.</summary>
+/// <summary>Marks an asset that other assets and the start configuration refer to by GUID.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 internal sealed class AssetLinkAttribute : Attribute;
 
-/// <summary>On an operation of <see cref="FrameEvents"/>: writes the event's class. On an abstract event: writes its callback.</summary>
+/// <summary>On a method of <see cref="FrameEvents"/>, generates the event's class; on an abstract event, its callback.</summary>
 [AttributeUsage(AttributeTargets.Method | AttributeTargets.Class)]
 internal sealed class EventAttribute(int id) : Attribute
 {
     public int Id => id;
     public Type? Base { get; set; }
 
-    /// <summary>The client hears of it only when the tick can no longer change.</summary>
+    /// <summary>The client gets the event only when its tick can no longer change.</summary>
     public bool Synced { get; set; }
 }
 
-/// <summary>On an operation of <see cref="FrameSignals"/>: writes the interface by which systems hear it.</summary>
+/// <summary>On a method of <see cref="FrameSignals"/>, generates the interface by which systems receive the signal.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 internal sealed class SignalAttribute : Attribute;

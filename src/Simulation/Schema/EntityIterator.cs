@@ -1,6 +1,6 @@
 namespace Thornmaw.Simulation;
 
-/// <summary>Walks the active records of one kind in slot order, also those created on the way in a later slot.</summary>
+/// <summary>Walks the active records of one kind in slot order, including those created meanwhile in a later slot.</summary>
 public unsafe struct EntityIterator<T> where T : unmanaged, IEntityRecord<T>
 {
     private readonly T* _slots;

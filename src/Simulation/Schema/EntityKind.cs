@@ -13,7 +13,7 @@ internal abstract unsafe class EntityKind
 
     public static EntityKind Of<T>() where T : unmanaged, IEntityRecord<T> => new Kind<T>();
 
-    /// <summary>Lays the kinds one behind the other, in the order of their types.</summary>
+    /// <summary>Gives each kind its offset in the frame: one behind the other, in the order of their types.</summary>
     public static EntityKind[] Lay(params EntityKind[] kinds)
     {
         var offset = 0;

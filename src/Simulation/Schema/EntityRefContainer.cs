@@ -11,7 +11,7 @@ public unsafe struct EntityRefContainer : IEquatable<EntityRefContainer>
 
     public static EntityRefContainer Null => new() { IsNull = true };
 
-    /// <summary>Names the character, or nobody.</summary>
+    /// <summary>A handle to the character; an empty one for null.</summary>
     public static EntityRefContainer Of(Character* character) => character == null ? Null : character->EntityRef;
 
     public static implicit operator EntityRefContainer(EntityRef reference) => new() { Ref = reference };

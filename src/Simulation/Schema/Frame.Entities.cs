@@ -84,7 +84,7 @@ public sealed unsafe partial class Frame
             _destroyed.Enqueue(entity->_ref);
     }
 
-    /// <summary>Clears away what the tick destroyed. A handler may destroy more, which goes the same way.</summary>
+    /// <summary>Removes the entities that were destroyed in this tick, including those that handlers destroy meanwhile.</summary>
     public void EndTick()
     {
         while (_destroyed.TryDequeue(out var reference))

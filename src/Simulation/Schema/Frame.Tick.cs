@@ -15,7 +15,7 @@ public sealed unsafe partial class Frame
                 Guard(system.OnEnabled);
     }
 
-    /// <summary>Runs all enabled systems in their order. One that fails loses its own work of this tick only.</summary>
+    /// <summary>Runs all enabled systems in their order. One that throws only loses the rest of its work in this tick.</summary>
     public void Simulate()
     {
         _destroyed.Clear();

@@ -2,7 +2,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-/// <summary>The whole state of a match at one tick: one block of plain memory, copied and compared byte for byte.</summary>
+/// <summary>The whole state of a match at one tick, in plain memory that is copied and checksummed as it is.</summary>
 public sealed unsafe partial class Frame : FrameBase
 {
     private readonly SystemBase[] _systems;

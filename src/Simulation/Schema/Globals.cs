@@ -22,7 +22,7 @@ public struct Globals
     /// <summary>Seconds in a tick.</summary>
     public FP DeltaTime;
 
-    /// <summary>Stays zero while <see cref="ChecksumSystemExtensions"/> is switched off.</summary>
+    /// <summary>Always zero, see <see cref="ChecksumCheckSystem"/>.</summary>
     public StepChecksums stepChecksums;
 
     public GameController GameController;
@@ -126,7 +126,7 @@ public struct ObjectiveController
     public EntityRefContainer BlueTopGate;
 }
 
-/// <summary>The minds of the match by the role of their characters.</summary>
+/// <summary>The brains of the match, by the role of the characters that use them.</summary>
 [StructLayout(LayoutKind.Sequential, Pack = 1)]
 public struct AIController
 {

@@ -3,13 +3,13 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-// How a record travels between machines. Buttons whose history the frame keeps travel as whether they are down.
+// The binary form in which a player's input is sent. Where the frame keeps a button's history, only its state is sent.
 public partial struct Input
 {
-    /// <summary>The length of a record on its way between machines.</summary>
+    /// <summary>The length of a sent input in bytes.</summary>
     public const int WireSize = 184;
 
-    /// <summary>A stick reaches 1, a little over it in a corner. Lengths and distances of huge vectors would overflow.</summary>
+    /// <summary>A stick reaches 1, or a little more in a corner. Lengths of huge vectors would overflow.</summary>
     private const int LongestStick = 2;
 
     /// <summary>Far outside of any map.</summary>
@@ -40,8 +40,8 @@ public partial struct Input
     }
 
     /// <summary>
-    /// Reads a record that another machine sent; false when it is none, names a choice that doesn't exist, or points farther than
-    /// anybody can.
+    /// Reads an input that another machine sent. False when its length is wrong, when it names a choice that doesn't
+    /// exist, or when it points farther than anybody can.
     /// </summary>
     public static bool TryRead(ReadOnlySpan<byte> bytes, out Input input)
     {

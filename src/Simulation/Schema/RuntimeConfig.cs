@@ -23,7 +23,7 @@ public sealed class RuntimeConfig
 
     public bool hasChallengeProgress;
 
-    /// <summary>The client has shown the tutorial's animation; the script takes the flag back.</summary>
+    /// <summary>The client has shown the tutorial's animation. The script resets the flag before the next one.</summary>
     public bool isAnimationComplete;
 
     public CampaignDataLink CampaignData;
@@ -39,12 +39,12 @@ public sealed class RuntimeConfig
 
     public int MaxPlayers => Players?.Length ?? 0;
 
-    /// <summary>The lowest tier goes without them, whatever its players have chosen.</summary>
+    /// <summary>False in the lowest tier, which has no killstreaks whatever its players have chosen.</summary>
     public bool HasKillstreaks => MapObjectivePointsData.Instance?.SpawnConfig.Instance is { KillstreaksEnabled: true };
 
     /// <summary>
-    /// For each seat the number of the member in the relay room that plays there; 0 for bots and watchers. Fixed with the
-    /// configuration: who leaves the room later shifts nobody's input.
+    /// For each seat the number of the member in the relay room that plays there; 0 for bots and watchers. It is fixed
+    /// with the configuration, so a player who leaves the room later doesn't shift the others' inputs.
     /// </summary>
     public int[] GetActors()
     {

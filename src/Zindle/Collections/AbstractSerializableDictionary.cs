@@ -14,7 +14,7 @@ public abstract class AbstractSerializableDictionary<TKey, TValue>
     : BaseSerializableDictionary, IDictionary<TKey, TValue>, IStorageCallbacks, IZindleSavable
     where TKey : notnull
 {
-    /// <summary>The entry that somebody has begun in an editor.</summary>
+    /// <summary>The key of a new entry that somebody is adding in an editor.</summary>
     [Stored] protected TKey? newKey;
     [Stored] private TKey[]? keys;
     [Stored] private TValue[]? values;
@@ -45,7 +45,7 @@ public abstract class AbstractSerializableDictionary<TKey, TValue>
 
     public void AddDefaultValue(TKey key) => Add(key, default!);
 
-    /// <summary>The form that an editor's button calls; it also tells where the button is.</summary>
+    /// <summary>The overload that an editor's button calls, with the place of that button.</summary>
     public void AddWithOptions(TKey key, RectangleF rectangle) => AddDefaultValue(key);
 
     public bool Remove(TKey key) => dict?.Remove(key) ?? false;
@@ -120,7 +120,7 @@ public abstract class AbstractSerializableDictionary<TKey, TValue>
         dict = new(keys.Length);
         for (var i = 0; i < keys.Length; i++)
         {
-            // A key that names something gone must not take the other pairs with it.
+            // A key that refers to something deleted must not cost the other pairs.
             if (keys[i] is { } key)
                 dict[key] = i < values.Length ? values[i] : default!;
             else

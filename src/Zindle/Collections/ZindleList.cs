@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace ZindleTools.Collections;
 
-/// <summary>What an editor asks of a stored list.</summary>
+/// <summary>What an editor needs to know about a stored list, whatever the type of its items.</summary>
 [Storable]
 public abstract class BaseZindleList(bool drawSelection = false)
 {
@@ -39,7 +39,7 @@ public abstract class ZindleList<T> : BaseZindleList, IList<T>, IList
 
     public override void AddDefaultValue() => Add(default!);
 
-    /// <summary>Takes over the list itself and tells whether it is another one than before.</summary>
+    /// <summary>Uses the given list itself, not a copy. False if it is the same one as before.</summary>
     public bool SetList(List<T> newList)
     {
         if (ReferenceEquals(m_list, newList))

@@ -37,7 +37,7 @@ public abstract class EventSystemDispatcher : Behaviour
             OnValidate();
     }
 
-    /// <summary>Looks whether input can reach this object.</summary>
+    /// <summary>Checks whether input can reach this object, and logs what is missing.</summary>
     protected virtual void OnValidate()
     {
         if (!IsActiveAndEnabled)

@@ -10,7 +10,7 @@ public enum MouseButtons
     Right = 4,
 }
 
-/// <summary>Hears only some buttons. None is chosen at first, so a file must name them.</summary>
+/// <summary>Reacts only to certain mouse buttons. None is chosen at first, so a file must name them.</summary>
 public abstract class MouseButtonDispatcher : EventSystemDispatcher
 {
     public MouseButtons mouseButtons;

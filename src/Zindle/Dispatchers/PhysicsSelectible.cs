@@ -139,7 +139,7 @@ public class PhysicsSelectible : EventSystemDispatcher, IDeselectHandler, IMoveH
         OnDeselected.Invoke(data);
     }
 
-    /// <summary>Forgets pointer and selection, and tells whoever has seen them come.</summary>
+    /// <summary>Forgets pointer and selection, and raises OnExited and OnDeselected if there were any.</summary>
     public virtual void InstantClearState()
     {
         var (wasInside, wasSelected) = (pointerIsInside, isSelected);

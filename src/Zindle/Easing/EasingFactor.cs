@@ -12,7 +12,7 @@ internal static class EasingFactor
     private const float ElasticStrongModifier = QuarterTurn / 0.3f;
     private const float ElasticWeakModifier = ElasticStrongModifier * 0.25f;
 
-    // When each leap ends, when it is at its top, and how high that is.
+    // For each leap of Bounce: when it ends, when it is at its top, and the value there.
     private static readonly (float End, float Crest, float Offset)[] Leaps =
     [
         (1 / 2.75f, 0, 0),

@@ -49,8 +49,8 @@ public static partial class Interpelation
         Path<Vector3, VectorBlend>([start, midA, midB, midC, end], lerp);
 
     /// <summary>
-    /// How often a point counts in the middle of a path: "<paramref name="choose"/> out of <paramref name="size"/> - 1", or 0 when the
-    /// number grows too large.
+    /// The binomial coefficient that weights a point of a path: "<paramref name="choose"/> out of <paramref name="size"/> - 1",
+    /// or 0 when the number grows too large.
     /// </summary>
     public static int BinomialCoefficient(int size, int choose)
     {

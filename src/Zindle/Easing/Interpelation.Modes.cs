@@ -4,7 +4,7 @@ using ZindleTools.API;
 
 namespace ZindleTools.Utilities;
 
-// Each way of getting there under its own name.
+// A method of its own for each mode and kind of value.
 public static partial class Interpelation
 {
     public static float Lerp(float from, float to, float time) => Between<float, FloatBlend>(from, to, time, InterpelationType.Lerp);

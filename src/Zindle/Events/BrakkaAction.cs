@@ -50,7 +50,7 @@ public sealed class BrakkaAction<T> : IListenable<Action<T>>
     private Listeners<Action<T>> _action;
     private Listeners<Action<T>> _onceAction;
 
-    /// <summary>Otherwise raising it tells nobody.</summary>
+    /// <summary>Whether raising the event would call anybody.</summary>
     public bool HasListeners => !_action.All.IsEmpty || !_onceAction.All.IsEmpty;
 
     public void AddListener(Action<T>? callback) => AddUnique(callback);

@@ -1,8 +1,8 @@
 namespace Thornmaw.Utilities;
 
 /// <summary>
-/// Callbacks in the order of adding, none of them twice. Every change replaces the array, so whoever walks
-/// <see cref="All"/> keeps calling the ones that were there when it began.
+/// Callbacks in the order of adding, none of them twice. Every change replaces the array, so a loop over <see cref="All"/> keeps
+/// calling the ones that were there when it began.
 /// </summary>
 public struct Listeners<T> where T : Delegate
 {

@@ -12,7 +12,7 @@ public static class DateTimeFormatProvider
 
     private static readonly TextScratch PreStore = new();
 
-    /// <summary>True when the text did not fit and the array was replaced. What the text leaves over is filled with NUL.</summary>
+    /// <summary>True when the array was too short and was replaced. The rest of a longer one is filled with NUL.</summary>
     public static bool ToDistinctCharArray(DateTime dateTime, string format, ref char[]? charArray) => Write(
         new()
         {
@@ -181,7 +181,7 @@ public static class DateTimeFormatProvider
 
         public bool IsDate;
 
-        /// <summary>The hour can be told in halves of a day.</summary>
+        /// <summary>The hour can be written with AM and PM.</summary>
         public bool HasHalfDays;
     }
 }

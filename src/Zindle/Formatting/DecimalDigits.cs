@@ -3,8 +3,8 @@ using System.Globalization;
 namespace ZindleTools.Collections;
 
 /// <summary>
-/// The decimal digits of a number's magnitude. They are rounded once, to as many as the number really holds, so that
-/// 2.3 is 2.3 and not 2.2999999999999998: whoever cuts digits off then cuts what a person would.
+/// The decimal digits of a number's magnitude. They are rounded once, to as many as the number really holds, so that 2.3 doesn't
+/// become 2.2999999999999998 before digits are cut off.
 /// </summary>
 internal ref struct DecimalDigits
 {

@@ -13,7 +13,7 @@ public static class StandardNumberFormatProvider
     private static readonly TextScratch PreStore = new();
     private static char _currencyPrefix;
 
-    /// <summary>True when the text did not fit and the array was replaced. What the text leaves over is filled with NUL.</summary>
+    /// <summary>True when the array was too short and was replaced. The rest of a longer one is filled with NUL.</summary>
     public static bool ToDistinctCharArray(double value, string? format, ref char[]? charArray)
     {
         PreStore.Clear();

@@ -5,7 +5,8 @@ namespace ZindleTools.Collections;
 internal static class Widening
 {
     /// <summary>
-    /// The double that reads the same. A plain conversion makes 2.2999999523 of 2.3, and whoever cuts digits then shows 2.2.
+    /// The double with the same decimal digits. A plain conversion makes 2.2999999523 of 2.3, which shows as 2.2 when digits are
+    /// cut off.
     /// </summary>
     public static double Widen(this float value)
     {

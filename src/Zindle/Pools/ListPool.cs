@@ -1,6 +1,6 @@
 namespace Thornmaw.Utilities;
 
-/// <summary>Lends lists for a moment, so that searches leave no garbage. Each borrower on the way down gets one of its own.</summary>
+/// <summary>Lends lists for a moment, so that searches leave no garbage. Nested borrowers each get a list of their own.</summary>
 public static class ListPool<T>
 {
     private static readonly List<Entry> listPool = [];

@@ -3,9 +3,9 @@ using Thornmaw.Engine;
 namespace Thornmaw.Utilities;
 
 /// <summary>
-/// Lends copies of template objects and takes them back, so that effects, markers and list rows are made once and used again.
-/// An instance itself knows whether it is in use, by its <see cref="IPoolable"/> components, or by its active flag when it has
-/// none. Whoever spawns without activating must activate the instance, or the next one to ask gets it too.
+/// Lends copies of template objects and takes them back, so that effects, markers and list rows are made once and used again. An
+/// instance itself knows whether it is in use, by its <see cref="IPoolable"/> components, or by its active flag when it has none.
+/// A caller that spawns an instance without activating it must do that next, or the next caller gets the same instance.
 /// </summary>
 public sealed class PoolController : DataAsset
 {
@@ -28,7 +28,7 @@ public sealed class PoolController : DataAsset
         return instance;
     }
 
-    /// <summary>The instance's component of a class, added where it is missing, or of an interface.</summary>
+    /// <summary>Returns a component of the instance. A missing one is added, unless the type is an interface.</summary>
     public static T? SpawnInstance<T>(SceneObject template, Transform? parent = null, bool activate = false) where T : class
     {
         var instance = SpawnInstance(template, parent, activate);
@@ -73,7 +73,7 @@ public sealed class PoolController : DataAsset
         var poolables = ListPool<IPoolable>.GetList();
         try
         {
-            // The object's own count even while it is hidden: it could never be taken into use again otherwise.
+            // The object's own poolables count even while it is hidden, or it could never be taken into use again.
             instance.GetComponents(poolables);
             if (includeChildPoolables)
                 for (var i = 0; i < instance.Transform.Children.Count; i++)

@@ -13,8 +13,8 @@ public interface ICachedReflectionSetter<in T>
 }
 
 /// <summary>
-/// Keeps typed access to the properties of one class, private ones included. What has no such property or accessor reads
-/// as nothing and ignores writing.
+/// Keeps typed access to the properties of one class, private ones included. A missing property or accessor reads as null and
+/// ignores writing.
 /// </summary>
 public static class CachedInvoker<T> where T : class
 {

@@ -79,7 +79,7 @@ public static class EngineLazyLoadExtensions
         return source.RequireComponent(ref found);
     }
 
-    /// <summary>The first active one in the open scenes, whoever asks.</summary>
+    /// <summary>The first active one in the open scenes, whichever object this is called on.</summary>
     public static T? FindObjectOfType<T>(this object? anyone, ref T? cache) where T : class =>
         cache.IsAlive() ? cache : cache = Objects.Find<T>();
 

@@ -9,7 +9,7 @@ public class ConditionalLayoutElement : InterfaceBehaviour, IStateLayoutElement
     public LayoutElementState onState = new();
     public LayoutElementState offState = new();
 
-    /// <summary>Setting it waits for somebody else to renew the layout; <see cref="SetActive"/> doesn't.</summary>
+    /// <summary>Setting this doesn't rebuild the layout; <see cref="SetActive"/> does.</summary>
     public bool IsOn { get => m_isOn; set => m_isOn = value; }
 
     public LayoutElementState CurrentLayout => m_isOn ? onState : offState;

@@ -166,7 +166,7 @@ public sealed class InterpelatedTextCounter : Behaviour
     {
         _showsGivenText = false;
         StandardNumberFormatProvider.ToDistinctCharArray(number, textFormat, ref chararray);
-        // The invariant culture has only the general sign for money.
+        // The invariant culture writes '¤' for every currency.
         if (chararray is ['¤', ..])
             chararray[0] = '$';
         if (textMesh.IsAlive())

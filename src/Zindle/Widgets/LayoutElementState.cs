@@ -30,7 +30,7 @@ public sealed class LayoutElementState : ILayoutElement
     private float Unless(float size) => IgnoreLayout ? -1 : size;
 }
 
-/// <summary>Asks for the sizes of whatever state it is in.</summary>
+/// <summary>Asks for the sizes of its current state.</summary>
 public interface IStateLayoutElement : ILayoutElement
 {
     LayoutElementState CurrentLayout { get; }

@@ -126,7 +126,7 @@ public abstract partial class ZindleEventBase
             zindleEvent.DirtyCalls();
         }
 
-        /// <summary>Shows its effect once something else has changed the event.</summary>
+        /// <summary>Takes effect only after another change to the event.</summary>
         public void InitalizeArgumentList(int index, IReadOnlyList<ZindleArgumentType> types) =>
             Records.InitalizeArgumentList(index, types);
 

@@ -86,7 +86,7 @@ public sealed class SerializedZindleCaller
 
     public void UnbindContract() => BindContract(null, "");
 
-    /// <summary>Gives the listener as many arguments as there are kinds. Values that are there already stay.</summary>
+    /// <summary>Gives the listener as many arguments as there are types. Values that it has already are kept.</summary>
     public void InitalizeArgumentList(IReadOnlyList<ZindleArgumentType> types)
     {
         ArgumentNullException.ThrowIfNull(types);

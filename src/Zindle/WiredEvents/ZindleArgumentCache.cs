@@ -164,7 +164,7 @@ public sealed class ZindleArgumentCache : IStorageCallbacks
         CleanTypeName();
     }
 
-    /// <summary>Versions of modules change; what is stored must not depend on them.</summary>
+    /// <summary>Removes the module's version from the stored type name, which has to be found in later versions too.</summary>
     public void CleanTypeName() => m_ObjectArgumentAssemblyTypeName = StoredTypeNames.Shorten(m_ObjectArgumentAssemblyTypeName);
 
     public void OnBeforeSerialize() => CleanTypeName();

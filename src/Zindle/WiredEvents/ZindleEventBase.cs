@@ -12,7 +12,7 @@ public abstract partial class ZindleEventBase : IStorageCallbacks, IWiredEvent
 {
     private static readonly Stack<object?[]>[] IdleArguments = [[], [], [], [], []];
 
-    // The runtime puts such a name together anew each time, and templates are copied by the hundred.
+    // Caches these names, which the runtime would build again for every copy of a template.
     private static readonly Dictionary<Type, string> TypeNames = [];
 
     private readonly ZindleInvokeGroup m_Calls = new();
@@ -90,7 +90,7 @@ public abstract partial class ZindleEventBase : IStorageCallbacks, IWiredEvent
     {
         if (m_dirty)
         {
-            // An attempt that failed may have left some behind.
+            // An earlier attempt that failed may have left some calls behind.
             m_Calls.ClearSerializedCalls();
             m_PersistentCalls.Initialize(m_Calls, internalCalls);
             m_dirty = false;

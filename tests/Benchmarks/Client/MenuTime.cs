@@ -8,7 +8,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Benchmarks.Client;
 
-/// <summary>Times the processor's work for opening each screen of the menu and for a frame in which it rests. Pixels are the graphics card's.</summary>
+/// <summary>Times the processor's work, without drawing, for opening each screen of the menu and for an idle frame.</summary>
 internal static class MenuTime
 {
     private const float FrameSeconds = 1 / 60f;

@@ -15,7 +15,7 @@ internal static class SignInTime
         Log.MinimumLevel = LogLevel.Warning;
         var folder = Directory.CreateTempSubdirectory("thornmaw-sign-in-");
         Application.PersistentFolder = folder.FullName;
-        // As in the window, where the splash screen stands for a second meanwhile.
+        // In the window, this happens while the splash screen is shown for a second.
         Task.WaitAll(WarmUp.Begin(), Bodies.Prepare(), Task.Delay(TimeSpan.FromSeconds(1)));
         Scenes.Load("Menu");
         Play(static () => BackendManager.Instance is not null);

@@ -5,8 +5,8 @@ using Thornmaw.Engine;
 namespace Thornmaw.Benchmarks;
 
 /// <summary>
-/// A screen of 300 elements: panels, icons and texts. The canvas takes every call and paints nothing, since painting is
-/// the graphics card's work. To stay below a millisecond a frame, and to allocate nothing while nothing changes.
+/// A screen of 300 elements: panels, icons and texts. The canvas takes every call and paints nothing, since painting is the
+/// graphics card's work. Aim: under a millisecond a frame, and nothing allocated while nothing changes.
 /// </summary>
 [MemoryDiagnoser]
 public class InterfaceBenchmarks

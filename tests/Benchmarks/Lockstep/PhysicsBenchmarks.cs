@@ -5,7 +5,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Benchmarks;
 
-/// <summary>A thousand questions to a full battlefield: 128 bodies and 60 walls.</summary>
+/// <summary>A thousand queries on a full battlefield: 128 bodies and 60 walls.</summary>
 public unsafe class PhysicsBenchmarks : IContactListener<int>
 {
     private const int Bodies = 128;
@@ -21,7 +21,7 @@ public unsafe class PhysicsBenchmarks : IContactListener<int>
         for (var i = 0; i < walls.Length; i++)
             walls[i] = new() { Layer = Layers, Position = Place(), Rotation = random.Next(0, 3), Shape = ShapeConfig.Box(random.Next(2, 8), 2) };
 
-        // As far apart as in a frame.
+        // The bodies lie as far apart in memory as in a match's frame.
         var stride = sizeof(Character);
         var memory = (byte*)NativeMemory.AllocZeroed((nuint)((Bodies + 17) * stride));
         var settings = (PhysicsSettings*)memory;
@@ -47,7 +47,7 @@ public unsafe class PhysicsBenchmarks : IContactListener<int>
         FPVector2 Place() => new(random.Next(-50, 50), random.Next(-25, 25));
     }
 
-    /// <summary>Half of them look for walls and one kind of body, as eyes do; the others for everybody around.</summary>
+    /// <summary>Half the queries look for walls and one kind of body, as sight does; the others for all bodies nearby.</summary>
     [Benchmark]
     public int ThousandQueries()
     {

@@ -5,7 +5,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Benchmarks;
 
-/// <summary>What a wrong guess costs in an ordinary match: the last certain frame is copied and ten ticks run again.</summary>
+/// <summary>What a wrong prediction costs in an ordinary match: the verified frame is copied, and ten ticks run again.</summary>
 public class RollbackBenchmarks
 {
     private const int Minutes = 2;

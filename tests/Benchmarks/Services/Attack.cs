@@ -89,7 +89,7 @@ internal static class Attack
         return 0;
     }
 
-    /// <summary>Until it is killed, or whoever started it has gone.</summary>
+    /// <summary>Repeats the attack until this process is killed, or the process that started it has gone.</summary>
     private static async Task<int> Repeat(Uri address, Func<Uri, List<string>, Task> wave)
     {
         var accounts = await FillAccounts(address);
@@ -159,7 +159,7 @@ internal static class Attack
             }
             catch (Exception cut) when (cut is WebSocketException or IOException or OperationCanceledException)
             {
-                // The server has had enough of this line.
+                // The server has cut this line off.
             }
         }));
 

@@ -4,7 +4,7 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Benchmarks.Services;
 
-/// <summary>Plays two minutes over a bad network and prints how far the players had to guess ahead.</summary>
+/// <summary>Plays two minutes over a bad network and prints how far the players had to predict ahead.</summary>
 internal static class BadNetwork
 {
     public static async Task<int> Run(string[] args)

@@ -153,7 +153,7 @@ internal static class BadSeats
         return answer!.Value;
     }
 
-    /// <summary>This machine has no limit, so they come through its address in the network.</summary>
+    /// <summary>Lines from the machine itself have no limit, so these come through its address in the local network.</summary>
     private static async Task<bool> OpenIdleLines(int port, Process server)
     {
         var own = NetworkInterface.GetAllNetworkInterfaces().SelectMany(card => card.GetIPProperties().UnicastAddresses).Select(entry => entry.Address)

@@ -5,9 +5,9 @@ using Thornmaw.Services;
 namespace Thornmaw.Benchmarks.Services;
 
 /// <summary>
-/// One client sends the dearest requests there are, as fast as it may and with a full burst first. Prints what that adds to
-/// a bystander's answers, and how memory and store grow from one third of the run to the next. A client of an idle server
-/// is timed beside it, which shows what the machine's own hitches add.
+/// One client sends the most expensive requests there are, as fast as it may and with a full burst first. Prints what that
+/// adds to a bystander's answers, and how memory and store grow from one third of the run to the next. A client of an idle
+/// server is timed beside it, which shows what the machine's own hitches add.
 /// </summary>
 internal static class Flood
 {

@@ -35,7 +35,7 @@ internal sealed class LoadPlayer : ISessionHost, ICommunicator
     /// <summary>Milliseconds.</summary>
     public List<double> Delays { get; } = [];
 
-    /// <summary>Says that it has got nothing yet, and that messages take no time.</summary>
+    /// <summary>Claims to have received nothing yet, and that messages take no time.</summary>
     public bool IsDeaf { get; set; }
 
     public long ReceivedBytes { get; private set; }
@@ -55,7 +55,7 @@ internal sealed class LoadPlayer : ISessionHost, ICommunicator
             _line.Send(message);
             return;
         }
-        // After the time stand the round trip, the first piece that is missing, and which of the later ones are there.
+        // In a message, the round trip, the first missing piece and the later pieces that have arrived follow the time.
         byte[] lie = [.. message];
         BinaryPrimitives.WriteInt16LittleEndian(lie.AsSpan(4), -1);
         lie.AsSpan(6, 12).Clear();

@@ -3,7 +3,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Benchmarks.Services;
 
-/// <summary>Goes the way of a game that looks for a match, up to its room.</summary>
+/// <summary>Looks for a match as the game does, up to its room.</summary>
 internal sealed class Searcher
 {
     public const int Seats = 6;
@@ -40,7 +40,7 @@ internal sealed class Searcher
         return clients;
     }
 
-    /// <summary>Until it succeeds: hundreds of players come at once.</summary>
+    /// <summary>Tries until it succeeds, because hundreds of players sign in at once.</summary>
     private void SignIn() => Client.Accounts.SignIn(new() { Credential = Guid.NewGuid().ToString(), CreateAccount = true }, _ =>
     {
         foreach (var script in (string[])["OnLogin_InitPlayerStatistics", "OnLogin_InitPlayerData", "OnLogin_InitPlayerInventory"])

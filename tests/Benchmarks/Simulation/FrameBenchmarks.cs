@@ -8,7 +8,7 @@ namespace Thornmaw.Benchmarks;
 /// <summary>A frame in which every slot for characters is taken and everybody fights: worse than any real match.</summary>
 public unsafe class FrameBenchmarks
 {
-    // Every mind thinks once in half a second.
+    // Half a second, in which every bot makes one decision.
     private const int Ticks = 30;
 
     private Frame _full = null!;

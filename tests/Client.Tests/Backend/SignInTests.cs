@@ -60,7 +60,7 @@ public sealed class SignInTests : OnlineGame
         Server.Start();
         Server.Refused.Clear();
         Server.IsSilent = false;
-        // What only the line was missing for is tried again without a press.
+        // If only the connection was missing, the game tries again by itself; otherwise the player has to press the button.
         if (Server.CountRequests(fault) > 0)
             Click(Popup.CloseButton);
         Await(success);
@@ -200,7 +200,7 @@ public sealed class SignInTests : OnlineGame
         Server.Content.TitleData["EULA_Url"] = "https://example.org/terms";
         Await(Manager.FetchOutdatedData());
         Manager.EnforceEULAAgreement();
-        // Whoever goes on pressing keys must not cancel, which ends the game.
+        // Keys that are pressed too often must not cancel, which would end the game.
         Tap(Key.Escape);
         Tap(Key.Return);
         Assert.Equal("Action Needed", Popup!.MessageTitle!.Value);

@@ -35,7 +35,7 @@ public sealed class BootTests : EngineTest
         Assert.Equal(PromiseState.Resolved, Bloomet.Loaded.State);
         Assert.Same(root, Bloomet.Instance!.SceneObject);
 
-        // A second root stays without effect, and so does asking again.
+        // A second root has no effect, and neither has asking again.
         Steps.Clear();
         Root(Add<TracedPlugin>("late")).SetActive(true);
         Assert.Same(Bloomet.Loaded, Bloomet.LoadFrom(null));
@@ -119,7 +119,7 @@ public sealed class BootTests : EngineTest
         mediator.Changed!.Dispatch(3);
         screen.SetActive(false);
         screen.SetActive(true);
-        // Joining again changes nothing but to enable once more.
+        // Adding the view once more only enables it again.
         view.ParentContextView!.Context!.AddView(view);
         screen.Destroy();
         mediator.Changed.Dispatch(4);

@@ -16,7 +16,7 @@ public sealed class CanvasGroupTests : RunningGame
         Tell("screen_time_show", "Lobby");
         Assert.Equal((0.25f, true, false, true), Look());
 
-        // A handler that is switched off has no say; without any, the group is as usual.
+        // A handler that is switched off has no effect; without any other, the group has its normal values.
         store.Enabled = false;
         lobby.OnHandlerStateChanged();
         Assert.Equal((0.5f, true, true, true), Look());
@@ -80,7 +80,7 @@ public sealed class CanvasGroupTests : RunningGame
 
     private static void Tell(string eventName, string screen)
     {
-        // Windows are told apart by name alone; one that is shown and hidden stands in for all.
+        // Windows are told apart only by name, so a new one that is shown and hidden can stand in for any of them.
         var windows = new WindowManager();
         windows.SetCanvasTransform(new SceneObject("Canvas").Transform);
         var view = new SceneObject(screen, null, active: false).AddComponent<WindowView>();

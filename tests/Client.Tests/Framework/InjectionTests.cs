@@ -97,7 +97,7 @@ public sealed class InjectionTests
         var inside = Assert.Throws<InjectionException>(() => _binder.GetInstance<IForge>());
         Assert.StartsWith("Attempt to Instantiate a null binding\n\t\ttarget property: Anvil\n\t\ttarget: ", inside.Message);
 
-        // What is made and done on the way must not make the count of open things begin anew.
+        // Objects that are finished on the way must not reset the search for circular dependencies.
         _binder.Bind<Anvil>().To<Anvil>();
         _binder.Bind<Chicken>().To<Chicken>();
         _binder.Bind<Egg>().To<Egg>();

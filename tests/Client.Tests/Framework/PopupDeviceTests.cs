@@ -12,7 +12,7 @@ public sealed class PopupDeviceTests : RoomGame
     [
         static () => Tap(Key.Escape),
         static () => Tap(GamepadButton.East),
-        // Left of a button that buys stands the one that closes.
+        // The button that closes the popup is left of the one that buys.
         static () =>
         {
             Tap(Key.Left);

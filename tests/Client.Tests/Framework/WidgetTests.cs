@@ -77,7 +77,7 @@ public sealed class WidgetTests : EngineTest
 
         preview.Transform.Find("Small")!.GetComponent<Button>()!.Click();
         Step(5);
-        // Closed while it still opens, it opens all the same, and then goes.
+        // When it is closed while it is still opening, it opens fully and then closes.
         large.Find("Close")!.GetComponent<Button>()!.OnClick.Invoke();
         Assert.InRange(group.Alpha, 0.1f, 0.9f);
         Step(40);

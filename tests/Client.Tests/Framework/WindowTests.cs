@@ -76,7 +76,7 @@ public sealed class WindowTests : EngineTest
         var next = _windows.WindowShow("Offer");
         Assert.True(next.IsAlive() && next != offer);
 
-        // The same when it went with its scene.
+        // The same when the window was destroyed with its scene.
         var lobby = _windows.WindowShow("Lobby")!;
         _windows.GetCanvasTransform()!.SceneObject.Destroy();
         Assert.Null(_windows.WindowShow("Lobby"));

@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Thornmaw.Client.Tests.Hud;
 
-/// <summary>Hands that are early, worn, or doing two things at once.</summary>
+/// <summary>Players who press too early, slip, or do two things at once.</summary>
 public sealed unsafe class ControlMishapTests : PlayedMatch
 {
     private const float SnareRange = 10;
@@ -117,7 +117,7 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
         Until(() => NewestArea() != null, 0.2f);
         Assert.InRange(NewestArea()!.Value.Y, 3, 6);
 
-        // As far as a thumb reaches in the heat of a fight, in every direction in which there is room.
+        // Drags as far as a thumb goes in the heat of a fight, in every direction in which there is room.
         foreach (var ability in new[] { "First", "Second" })
         {
             for (var angle = 90; angle <= 180; angle += 15)
@@ -133,7 +133,7 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
     public void AThumbThatRestsOrASecondOneStopsNobody()
     {
         Open("pyro");
-        // It trembles while the hero attacks.
+        // The resting thumb trembles while the hero attacks.
         Devices.BeginTouch(1, new(60, 300));
         Controls.BasicAttackPressedDown();
         Frames(3);
@@ -144,7 +144,7 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
             Assert.Equal(Vector2.Zero, Controls.MovementInput);
         }
 
-        // At the very edge it steers as anywhere, and goes on when another finger comes down beside it.
+        // At the very edge, a thumb steers as anywhere else, and goes on when another finger comes down beside it.
         Devices.MoveTouch(1, new(60, 400));
         Frames(2);
         Devices.BeginTouch(2, new(500, 300));

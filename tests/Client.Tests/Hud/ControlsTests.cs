@@ -46,12 +46,12 @@ public sealed unsafe class ControlsTests : PlayedMatch
         Assert.True(CanSee("Abilities/First"));
         Assert.Equal((kind == "keys and mouse", kind == "gamepad"), (CanSee("How to walk/Keys"), CanSee("How to walk/Stick")));
 
-        // It goes where it is aimed while the hero walks on, and shows that place beforehand.
+        // The ability goes where it is aimed while the hero walks on, and the aim shows that place beforehand.
         var aim = new Vector2(0.5f, 0.3f);
         hands.Walk(Vector2.UnitX);
         Seconds(0.3f);
         hands.Aim(aim, SnareRange);
-        // Helpers left on other heroes would show there too, and aim from there.
+        // Aim helpers that were left on other heroes would be found here too.
         var shown = Assert.Single(Objects.FindAll<MobaPreviewCircle>());
         Assert.True(shown.preview!.Enabled);
         var place = shown.Transform.Position - ViewHelper.localPlayerView!.Transform.Position;
@@ -95,7 +95,7 @@ public sealed unsafe class ControlsTests : PlayedMatch
         gamepad.Connect();
         new SceneObject("End").AddComponent<NexusBreaker>();
         var button = (RectTransform)Objects.Find<BrakkaUIView>()!.EndGameButton.Transform;
-        // Whoever still hammers on the attack doesn't skip the result.
+        // A player who still hammers on the attack button doesn't skip the result.
         for (var presses = 0; presses < 300 && !button.SceneObject.ActiveInHierarchy; presses++)
             Tap(GamepadButton.South);
         Frames(2);
@@ -144,7 +144,7 @@ public sealed unsafe class ControlsTests : PlayedMatch
         Until(() => controls.GetAbilityLevelIndex(1) == 0, 1);
         Assert.Equal((true, 1), (controls.canUpgrade, controls.abilityUpgradeCanvasGroup!.Alpha));
 
-        // Opened by mistake: each way out leaves the point for later.
+        // When the upgrades were opened by mistake, each way out keeps the point for later.
         foreach (var leave in new[] { Key.U, Key.Escape })
         {
             Tap(Key.U);
@@ -153,7 +153,7 @@ public sealed unsafe class ControlsTests : PlayedMatch
             Assert.Equal((false, true), (controls.InUpgradeMode, controls.canUpgrade));
         }
 
-        // The keys of the abilities mean nothing while another one is asked for.
+        // While the upgrades are open, other keys choose an ability, so its usual one isn't shown.
         Tap(Key.U);
         Assert.Equal([false, false, false], controls.prompts.Select(static prompt => prompt.ActiveSelf));
         Tap(Key.Digit2);
@@ -232,7 +232,7 @@ public sealed unsafe class ControlsTests : PlayedMatch
         Tap(Key.Escape);
         Assert.False(settings.IsOpen);
 
-        // The gear opens them at once, the key closes what is open first.
+        // The gear button opens the settings at once; the key first closes what is open.
         var scoreboard = Objects.Find<ScoreboardManager>()!;
         scoreboard.Show();
         Click("Fixed/Pause");

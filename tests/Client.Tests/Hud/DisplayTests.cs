@@ -151,7 +151,7 @@ public sealed unsafe class DisplayTests : PlayedMatch
         Assert.Equal((30, 0), (near.SecondsLeft, far.SecondsLeft));
         Assert.InRange(near.IconFill, 0.1f, 0.5f);
 
-        // Out of sight the team counts on, and doesn't see who takes the camp once more.
+        // While the camp is out of sight, its countdown goes on, and the team doesn't see who takes it again.
         Hero->Transform2D.Position = home;
         Until(() => !near.view.GetIsVisible(), seconds: 5);
         Camp(near)->CampStatus.RespawnTimer = 90;
@@ -189,7 +189,7 @@ public sealed unsafe class DisplayTests : PlayedMatch
     {
         Devices.ScreenSize = new(width, height);
         Open("tracker");
-        // The word that opens the match has to go first.
+        // Waits until the announcement at the start of the match has gone.
         Seconds(2);
         Assert.True(Controls.canUpgrade);
         foreach (var (key, panels) in new[] { (Key.M, new[] { "Map/Frame" }), (Key.Tab, ["Scoreboard/Blue", "Scoreboard/Red"]) })
@@ -212,7 +212,7 @@ public sealed unsafe class DisplayTests : PlayedMatch
                 .Where(part => !part.Transform.IsBelow(panel.Parent!)).Select(static part => PathOf(part.Transform));
         }
 
-        // What floats over the world passes below the panels.
+        // Labels that float over the world are drawn below the panels.
         static bool IsSeen(Graphic part) => part.IsVisible && CanvasGroup.Around(part.Transform) is not { CombinedAlpha: 0 }
             && Canvas.Around(part.Transform) is { Enabled: true } canvas && !canvas.Transform.IsBelow(Find("Screen/Floating")!);
     }

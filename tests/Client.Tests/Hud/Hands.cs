@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client.Tests.Hud;
 
-/// <summary>The ways to hold the game. Each does the same things with other devices.</summary>
+/// <summary>The ways to control the game. Each subclass does the same things with another device.</summary>
 public abstract class Hands
 {
     public static Hands Of(string kind) => kind switch
@@ -180,7 +180,7 @@ public abstract class Hands
         {
             Tap("Abilities/Growth/Announcement");
             Tap("Abilities/UpgradeFirst/Face");
-            // Sooner, a tap on the ability would pass for the second one on its upgrade.
+            // A tap on the ability that comes sooner would count as the second tap on its upgrade.
             PlayedMatch.Seconds(0.4f);
         }
 

@@ -43,7 +43,7 @@ public sealed unsafe class KillstreakTests : PlayedMatch
         hands.PressKillstreak();
         Frames(3);
         Assert.False(scoreboard.on, "It would cover the targets.");
-        // In the heat of a fight it is pressed again, which must not make the targets deaf.
+        // In the heat of a fight the button is pressed again, which must not keep the targets from reacting.
         hands.PressKillstreak();
         Frames(3);
         hands.ChooseTarget();

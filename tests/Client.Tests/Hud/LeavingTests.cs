@@ -110,7 +110,7 @@ public sealed class LeavingTests : RoomGame
             while (all.Next())
             {
                 all.Current->killstreakState.chargeMeter = all.Current->killstreakBehaviour.requirement;
-                // The meter is announced with the last moment of the cooldown.
+                // The client is told that the meter is full only when the cooldown ends, so that ends in the next tick.
                 all.Current->killstreakState.cooldownTimer = FP.FromRaw(1);
             }
         }

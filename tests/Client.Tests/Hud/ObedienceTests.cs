@@ -9,7 +9,7 @@ namespace Thornmaw.Client.Tests.Hud;
 /// <summary>A player's hero goes nowhere that no press has sent it, and the newest press wins.</summary>
 public sealed unsafe class ObedienceTests : PlayedMatch
 {
-    /// <summary>Where nobody is in anybody's way.</summary>
+    /// <summary>A place far from the fight, for everybody who has no part in it.</summary>
     private static readonly FPVector2 Away = new(90, 40);
 
     private readonly List<string> _faults = [];
@@ -142,7 +142,7 @@ public sealed unsafe class ObedienceTests : PlayedMatch
         Play(0.3f);
         Check(Hero->Target.Ref == _second->EntityRef, "A new press doesn't send it there");
 
-        // One of these presses comes in the very tick of the fall.
+        // One of these presses comes in the very tick in which the enemy dies.
         Stage(new(3, 0), new(18, 0));
         for (var press = 0; press < 30 && !_first->CharacterStatus.IsDead; press++)
         {
@@ -293,7 +293,7 @@ public sealed unsafe class ObedienceTests : PlayedMatch
                 if (hero == Hero)
                     continue;
                 (hero->CharacterStatus.MovementStatusEffect, hero->DynamicBody.Velocity) = (new() { Duration = 1 }, default);
-                // A leap or a charge would move it all the same.
+                // A leap or a charge would move the hero all the same.
                 (hero->AbilityStatus.SpecialAbilityCooldownTimers[0], hero->AbilityStatus.SpecialAbilityCooldownTimers[1]) = (1, 1);
                 if (hero != _first && hero != _second)
                     hero->Transform2D.Position = Away;

@@ -54,7 +54,7 @@ public abstract unsafe class PlayedMatch : OnlineGame
     internal static Vector2 ScreenPointOf(Vector2 fromHero) =>
         Camera.Main!.WorldToScreen(ViewHelper.localPlayerView!.Transform.Position + new Vector3(fromHero.X, 0, fromHero.Y));
 
-    /// <summary>Where the newest area that the player's hero has made lies, from the hero; nothing when there is none.</summary>
+    /// <summary>Where the newest area that the player's hero has made lies, from the hero; null when there is none.</summary>
     protected static Vector2? NewestArea()
     {
         Vector2? found = null;
@@ -79,7 +79,7 @@ public abstract unsafe class PlayedMatch : OnlineGame
             if (killstreak->owner != Hero->EntityRef)
                 continue;
             killstreak->killstreakState.chargeMeter = killstreak->killstreakBehaviour.requirement;
-            // The meter is announced with the last moment of the cooldown.
+            // The client is told that the meter is full only when the cooldown ends, so that ends in the next tick.
             killstreak->killstreakState.cooldownTimer = FP.FromRaw(1);
             Frames(3);
             return killstreak;

@@ -62,7 +62,7 @@ public sealed unsafe class PressTests : PlayedMatch
                     Fight(0.1f);
                     break;
                 case "target lost":
-                    // Chased into the other base, while somebody else stands right here.
+                    // The hero is still after a target in the enemy's base, while another enemy stands right here.
                     var lost = Foe("nexus");
                     (Hero->IsAutoAttacking, Hero->Target) = (true, lost->EntityRef);
                     Hero->AICharacterStatus.LastKnownTargetLocation = _place;
@@ -82,7 +82,7 @@ public sealed unsafe class PressTests : PlayedMatch
             Assert.True(blows >= 1, $"One press, {moment}: no attack.");
         }
 
-        // Whoever walks away in the meantime doesn't want it any more.
+        // A player who walks away in the meantime no longer wants the attack.
         Engage();
         Hero->AbilityStatus.BasicAbilityCooldownTimer = 1;
         Tap(Key.Space);
@@ -131,7 +131,7 @@ public sealed unsafe class PressTests : PlayedMatch
         Assert.InRange(Roll(Key.W).Y, 4, 12);
         _enemy->Transform2D.Position = _place + new FPVector2(60, 0);
         Seconds(1);
-        // It still faces up.
+        // The hero still faces up.
         Assert.InRange(Roll(null).Y, 4, 8);
 
         Vector2 Roll(Key? walk)

@@ -32,7 +32,7 @@ public sealed class HomeTests : OnlineGame
         Assert.True(AudioService.GetAudioSource(AudioChannel.Music1) is { IsPlaying: true, Loop: true });
     }
 
-    /// <summary>The first gold is for a hero.</summary>
+    /// <summary>Players are to spend their first gold on a hero, so upgrades are advertised only later.</summary>
     [Theory]
     [InlineData(2, false)]
     [InlineData(3, true)]
@@ -148,7 +148,7 @@ public sealed class HomeTests : OnlineGame
         Assert.Equal("Server Error", Popup!.MessageTitle!.Value);
         Tap(Key.Escape);
 
-        // Its room is ready only after the player has been told that it failed.
+        // The room is ready only after the player has been told that the start has failed.
         Server.Refused.Clear();
         Click(Lobby.HowToPlayPromoButton);
         Until(() => Server.CountRequests(RoomKeys.MapLevel) > 0);

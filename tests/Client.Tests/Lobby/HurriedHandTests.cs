@@ -10,7 +10,7 @@ public sealed class HurriedHandTests : OnlineGame
 {
     private const float WithinADoubleClick = 0.13f;
 
-    /// <summary>Ends the program, begins a match, or has another price after each purchase.</summary>
+    /// <summary>Controls that end the program, begin a match, or have another price after each purchase.</summary>
     private static readonly string[] LeftOut = ["Quit", "HowToPlay", "First", "Second", "Third", "Fourth", "Fifth", "All"];
 
     private static readonly string[] Currencies = ["GO", "GE", "BT"];
@@ -63,7 +63,7 @@ public sealed class HurriedHandTests : OnlineGame
         Seconds(1);
     }
 
-    /// <summary>What the presses have changed; nothing when the control is gone.</summary>
+    /// <summary>What the presses have changed; null when the control is gone.</summary>
     private string? Try(string page, string name, Hand hand, int presses)
     {
         Open(page);

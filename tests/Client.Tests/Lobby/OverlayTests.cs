@@ -74,7 +74,7 @@ public sealed class OverlayTests : OnlineGame
         Seconds(2);
         Assert.Equal(control, Shown?.Target!.Name);
 
-        // Whoever passes over it isn't told again at the next start.
+        // A player who dismisses the overlay doesn't see it again at the next start.
         Tap(Key.Escape);
         Restart();
         Seconds(2);
@@ -227,7 +227,7 @@ public sealed class OverlayTests : OnlineGame
         IsGuided = true;
         Server.Content.Start.Data["Stats"] = $$$"""{"carnotaurus":{"Played":{{{games}}} }}""";
         SignIn();
-        // A promotion greets whoever has played a little, and overlays wait below it.
+        // Players who have played a little are greeted by a promotion, and overlays wait below it.
         if (Popup == null)
             return;
         Assert.Null(Shown);

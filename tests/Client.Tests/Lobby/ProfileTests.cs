@@ -100,7 +100,7 @@ public sealed class ProfileTests : SteeredGame
         Server.Content.Start.Items.Add("pyro-frost");
         Server.Content.Start.Data["Stats"] =
             """{"pyro":{"Played":2,"Kills":1,"Deaths":2,"Assists":1},"tracker":{"Played":5,"Kills":2,"Deaths":1,"Assists":1}}""";
-        // Beyond the first level, where ranks are higher than the list of prices is long.
+        // Beyond the first level, ranks are higher than the number of prices in the list.
         Server.Content.Start.Data["Mods"] = """{"Speed":6,"Health":10,"Attack":6,"Armor":6}""";
         Open();
 

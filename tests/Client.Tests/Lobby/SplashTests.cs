@@ -132,7 +132,7 @@ public sealed class SplashTests : RunningGame
         _splash.BundleAlertContinue!.SceneObject.ActiveSelf, _splash.BundleAlertExit!.SceneObject.ActiveSelf,
         _splash.BundleAlertTryAgain!.SceneObject.ActiveSelf, _splash.Networking!.ActiveSelf);
 
-    // The screen alone: the jungle behind it takes time to sculpt.
+    // Opens the screen without the jungle behind it, which takes long to generate.
     private void Open()
     {
         Scenes.Define("first", static () => Resources.Load<SceneObject>("boot/Splash")!.Instantiate());
@@ -187,7 +187,7 @@ public sealed class SplashTests : RunningGame
 
         public int FailsAfter { get; set; } = int.MaxValue;
 
-        /// <summary>Until it is settled, nobody learns how large a file is.</summary>
+        /// <summary>While this is pending, nobody learns how large a file is.</summary>
         public TaskCompletionSource? HoldSizes { get; set; }
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Thornmaw.Client.Tests.Framework;
 
-/// <summary>Half an unpacked folder must not look like a fault of the network.</summary>
+/// <summary>A folder that was unpacked only in part must not be reported as a fault of the network.</summary>
 public sealed class StartWatchTests : CopiedContent
 {
     public override void Dispose()
@@ -30,7 +30,7 @@ public sealed class StartWatchTests : CopiedContent
         Assert.Null(Start());
     }
 
-    /// <summary>Why the start has failed; nothing when it has led home.</summary>
+    /// <summary>Why the start has failed; null when it has led home.</summary>
     private string? Start()
     {
         Quit();

@@ -41,7 +41,7 @@ public sealed unsafe class ArenaTests : PlayedMatch
         Assert.True(enemy->EntityRef.TryGetCharacterView(out var view));
         foreach (var (x, y, isSeen) in (ReadOnlySpan<(int, int, bool)>)[(-13, -4, true), (-13, 6, false), (60, 30, false)])
         {
-            // It has no time to strike, which would give it away.
+            // Both are put back in every frame, so that the enemy has no time to strike, which would reveal it.
             for (var frame = 0; frame < 60; frame++)
             {
                 Put(Hero, -24, 0);

@@ -41,7 +41,7 @@ public sealed unsafe class BotMatchTests : RunningGame
         Assert.Equal(counts[0], counts[1]);
     }
 
-    /// <summary>A death is shown as soon as it is foreseen, and the next ticks may say otherwise.</summary>
+    /// <summary>A death is shown as soon as it is predicted, and the next ticks may take it back.</summary>
     private static void TakeBackADeath()
     {
         var hero = ViewHelper.localPlayerView!;

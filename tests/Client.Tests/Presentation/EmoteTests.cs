@@ -49,7 +49,7 @@ public sealed unsafe class EmoteTests : RoomGame
     public void PeersAreShownOnlyAsThemselvesAndAsTheirTagsAllow()
     {
         Play();
-        // Who has no emotes still sees the others'.
+        // A player without emotes still sees those of others.
         Wheel.LoadEmotes([]);
         Assert.Null(Objects.Find<EmoteMessageManager>());
         var (friend, foe) = (Identity("Ben"), Identity("Cy"));

@@ -19,7 +19,7 @@ public sealed unsafe class FightTests : PlayedMatch
         Seconds(0.5f);
         enemy->Transform2D.Position = Hero->Transform2D.Position + new FPVector2(5, 0);
         Devices.PressKey(Key.Space);
-        // At the height of a chest, and not where the two circles met.
+        // The burst appears at the height of the chest, and not on the ground where the two bodies met.
         Until(() => Objects.FindAll<TimedPrefabEffect>().Exists(burst => burst.Name == "HitLead"
             && Vector3.Distance(burst.Transform.Position, ViewOf(enemy).Transform.Position + new Vector3(0, 1.25f, 0)) < 1), 5);
         Assert.True(reticle.IsActive);
@@ -83,6 +83,6 @@ public sealed unsafe class FightTests : PlayedMatch
         Assert.True(view.TargetMap!.Targets[EffectTarget.Mouth].Forward.Z > view.Transform.Forward.Z + 0.2f);
     }
 
-    /// <summary>What the outline looks for.</summary>
+    /// <summary>Outlines are drawn around surfaces with this tag.</summary>
     private static bool IsMarked(CharacterView view) => view.MainRenderer!.SharedMaterial!.GetTag("Mask") == "Enable";
 }

@@ -24,7 +24,7 @@ public sealed class LateComerTests : RoomGame
         Until(() => State == GameState.Running);
         _configuration = LockstepGame.RuntimeConfig!.GetHashCode();
         Walk(Key.W);
-        // The room is no longer the one that the match began in.
+        // A member leaves, so that the room is no longer the one in which the match began.
         cid.LeaveRoom();
     }
 

@@ -182,7 +182,7 @@ public sealed unsafe class LockstepGameTests
         LockstepRunner.StartGame(table.Arena.Config, settings: table.Settings);
         table.Run(100);
         Assert.Contains("## Simulation Code Threw Exception ##", table.Logged);
-        // Tried again, the set-up would make copies of all who came before.
+        // The set-up must not be tried again, since it would create everybody a second time.
         Assert.Single(table.Logged, text => text.Contains("never born"));
         Assert.Equal(95, LockstepGame.Frame!.Number);
     }

@@ -16,7 +16,7 @@ public sealed class MatchStartTests : RoomGame
         Enter(Relay, "Ann", RelayTeam.Red);
         AddMember("Eve", RelayTeam.None, skin: null);
         var ben = AddMember("Ben", RelayTeam.Blue, upgrades: 40);
-        // The screen goes without the boosts; a card that has a place for them shows them.
+        // The game's own cards don't show the boosts; this one gets a place for them.
         Cover.RedTeamCards[0].attackValueText = new SceneObject("Attack").AddComponent<Text>();
         var config = Starter.StartGame("7", true, false);
 
@@ -63,7 +63,7 @@ public sealed class MatchStartTests : RoomGame
         Until(() => LockstepRunner.Current != null);
         Assert.InRange(Clock.Now - began, soonest, latest);
 
-        // A silent master is found out by the server, sooner or later.
+        // The server would replace a silent master after a while; here it leaves by itself.
         master.LeaveRoom();
         Until(() => IsInMatch);
         Assert.True(LockstepGame.IsLocalPlayer(1));
@@ -97,7 +97,7 @@ public sealed class MatchStartTests : RoomGame
         Errors.Clear();
         Seconds(0.5f);
         Tap(Key.Escape);
-        // Nobody but the game can begin the match.
+        // Ben leaves, so that only the game itself can start the match.
         ben.LeaveRoom();
         Click("Rejoin screen/Rejoin");
         Until(() => IsInMatch);

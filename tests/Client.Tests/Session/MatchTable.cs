@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Thornmaw.Client.Tests;
 
-/// <summary>A small match with a fresh engine, a relay and somebody who takes notes.</summary>
+/// <summary>A small match with a fresh engine, a relay and a record of all telemetry.</summary>
 internal sealed class MatchTable : IDisposable
 {
     private ServiceCore? _core;
@@ -69,7 +69,7 @@ internal sealed class MatchTable : IDisposable
         Until(() => Client.Relay.InRoom);
     }
 
-    /// <summary>Lives in real time until the condition holds.</summary>
+    /// <summary>Runs in real time until the condition holds.</summary>
     public void Until(Func<bool> condition)
     {
         for (var i = 0; i < 30_000 && !condition(); i++)
@@ -89,7 +89,7 @@ internal sealed class MatchTable : IDisposable
         LockstepGame.IsSpectator = false;
         Client.Disconnect();
         _core?.Dispose();
-        // A game that boots next reads its own content only where it finds none.
+        // Emptied, because a game that boots next reads its own content only when there is none.
         AssetDatabase.Use(new([]));
         GameLoop.Reset();
     }
@@ -111,7 +111,7 @@ internal sealed class PlayerNotes : IEventLog
     public Promise WriteTitleEvent(PlayerEventRequest request) => Promise.Resolved();
 }
 
-/// <summary>A hand that presses the first ability in every tick, or can't even do that.</summary>
+/// <summary>Presses the first ability in every tick, or throws when it is broken.</summary>
 internal sealed class FirmHand : LocalInputSource
 {
     public int Polls { get; private set; }

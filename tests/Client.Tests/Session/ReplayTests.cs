@@ -17,7 +17,7 @@ public sealed class ReplayTests : RoomGame
     [Fact]
     public void AReplayEndsAsItsMatchDidWithTheValuesOfItsDayAndLeavesTodaysAlone()
     {
-        // New players all have the same name.
+        // Both players have the same name, as all new players do.
         var other = AddMember(Account.Nickname, RelayTeam.Blue);
         BuyRanks(ServerConnection.Require().Client, 5);
         Enter(Relay, Account.PublicName, RelayTeam.Red, upgrades: 5);

@@ -36,7 +36,7 @@ public abstract unsafe class RoomGame : OnlineGame
         Until(() => isInLobby);
     }
 
-    /// <summary>Whoever enters first makes the room, with five bots, and is its master.</summary>
+    /// <summary>The first player to enter makes the room, with five bots, and is its master.</summary>
     protected static void Enter(RelayClient relay, string name, RelayTeam team, string? skin = "pyro", int upgrades = 0)
     {
         var bots = new[] { "tracker", "scientist", "duskraptor", "dilophosaurus", "carnotaurus" }

@@ -42,7 +42,7 @@ public abstract class ChestGame : SteeredGame
         Click(path);
     }
 
-    /// <summary>Queues a claim as its makers do.</summary>
+    /// <summary>Queues a chest as the game's screens do.</summary>
     protected static RewardChestClaim Claim(string? title, ChestRarity rarity = ChestRarity.Blue)
     {
         var claim = Get<RequestClaimsTrackerData>().ClaimChest(rarity, title);

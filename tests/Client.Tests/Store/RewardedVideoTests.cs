@@ -46,7 +46,7 @@ public sealed class RewardedVideoTests : ChestGame
         Assert.True(Shows("The chest stays closed"));
         Assert.False(Rewards.IsBusy);
 
-        // Its video has been seen.
+        // The player has watched the video already and doesn't have to do so again.
         Server.Refused.Clear();
         Answer("Error/Close");
         Click(_page.ShowAdButton);

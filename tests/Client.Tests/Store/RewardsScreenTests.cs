@@ -98,7 +98,7 @@ public sealed class RewardsScreenTests : ChestGame
         Tap(Key.Return);
         Assert.Single(Rewards.View.history.strip.Children);
 
-        // A request that overtakes the deletion must not bring them up again.
+        // A request that overtakes the deletion must not show the same rewards again.
         Server.Delay = TimeSpan.FromSeconds(1);
         Tap(Key.Return);
         Rewards.OpenScreen();

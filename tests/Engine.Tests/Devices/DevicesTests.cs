@@ -130,7 +130,7 @@ public sealed class DevicesTests : IDisposable
         Assert.Equal(0.2f, Devices.Axis("Horizontal"), 0.001f);
         Assert.Equal(ControllerType.Keyboard, Devices.LastController);
 
-        // Whoever turns round presses the one before letting go of the other.
+        // A player who turns round presses the new key before letting go of the old one.
         Devices.PressKey(Key.A);
         GameLoop.Step(0.02f);
         Assert.Equal(-1, Devices.RawAxis("Horizontal"));

@@ -20,7 +20,7 @@ public sealed class ContentFolder : IDisposable
     public void Dispose()
     {
         var own = Content.Folder;
-        // First, or a folder that can't be deleted would take the game's own from all tests that follow.
+        // Done first: if the folder can't be deleted, the tests that follow still find the game's own content.
         Content.Folder = _before;
         Directory.Delete(own, recursive: true);
     }

@@ -29,7 +29,7 @@ public class Panel : Behaviour, IStorageCallbacks
     [Stored]
     public int Highest { get; set; } = 1;
 
-    /// <summary>Never above the highest, and everybody hears of it: setters as controls have them.</summary>
+    /// <summary>Has a setter like those of the engine's controls: it limits the value, and raises an event.</summary>
     [Stored]
     public int Level
     {

@@ -185,7 +185,7 @@ public sealed class TemplateTests : EngineTest
         var exception = Assert.Throws<ContentException>(() => Resources.Load<SceneObject>("Ui/Bad"));
         Assert.Contains(message, exception.Message);
 
-        // Mended, the file loads without a restart.
+        // Once the file is corrected, it loads without a restart.
         _content.Write("Ui/Bad.xml", "<Template />");
         Assert.NotNull(Resources.Load<SceneObject>("Ui/Bad"));
     }

@@ -81,7 +81,7 @@ public sealed class CanvasTests : IDisposable
         image.RectTransform.AnchoredPosition = new(0, 0);
         Assert.Equal(255, Red(155));
 
-        // Also when the picture has rested for so long that it is replayed.
+        // Also when nothing has changed for so long that the canvas is drawn from a recording.
         inner.SceneObject.SetActive(false);
         for (var frame = 0; frame < 8; frame++)
             Assert.Equal(255, Red(155));

@@ -98,7 +98,7 @@ public sealed class SampleScreenTests : IDisposable
         pointer(Key.Return);
         Assert.False(Message.ActiveSelf);
 
-        // From anywhere, every control that is on can be reached.
+        // From anywhere, every enabled control can be reached.
         var (reached, open) = (new HashSet<Selectable>(), new Stack<Selectable>([Get<Button>("Play")]));
         while (open.TryPop(out var control))
         {
@@ -146,7 +146,7 @@ public sealed class SampleScreenTests : IDisposable
         Tap(() => Devices.PressMouse(), () => Devices.ReleaseMouse());
     }
 
-    // With a person's pause, or screens that have just opened would not answer.
+    // Waits as a person would, because screens that have just opened ignore presses.
     private static void Tap(Action press, Action release)
     {
         Step(20);

@@ -26,7 +26,7 @@ public sealed class ParticleSystemTests : EngineTest
         Step(6);
         Assert.Equal(8, _system.Live.Length);
         Assert.False(_system.IsEmitting);
-        // Whoever steers particles moves them where they are, and their ends go along.
+        // Other code may move live particles. What follows at their end then appears at the new place.
         foreach (ref var particle in _system.Live)
             particle.Position = new(4, 0, 0);
         Step(12);

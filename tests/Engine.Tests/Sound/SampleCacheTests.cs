@@ -16,7 +16,7 @@ public sealed class SampleCacheTests : IDisposable
         _content.Dispose();
     }
 
-    /// <summary>Long ones aren't read into memory.</summary>
+    /// <summary>Long sounds are tried too, because they aren't read into memory.</summary>
     [Theory]
     [InlineData("0.1")]
     [InlineData("25")]

@@ -140,7 +140,7 @@ public sealed class SoundTests : IDisposable
         return new AudioClip("tone", samples);
     }
 
-    // The limiter bends what is above 0.7: undone here, so that tests compare plain volumes.
+    // The limiter compresses what is above 0.7. That is undone here, so that tests compare plain volumes.
     private static float Loudness(float[] block)
     {
         var peak = block.Max();

@@ -60,7 +60,7 @@ public sealed class FixedPointTests
         var random = new Random(3);
         for (var i = 0; i < Samples; i++)
         {
-            // Beyond this size a double no longer holds the reference's own argument well enough.
+            // Beyond this size, a double is too inexact for the argument of the reference.
             var angle = FP.FromRaw(Draw(random, 40));
             Close(Math.Sin(angle.AsDouble), FPMath.Sin(angle));
             Close(Math.Cos(angle.AsDouble), FPMath.Cos(angle));

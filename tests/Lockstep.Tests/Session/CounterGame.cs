@@ -15,7 +15,7 @@ internal sealed unsafe class CounterGame(int seats, int seed) : ISessionHost
     public Lockstep.Session Session { get; private set; } = null!;
     public CounterFrame Verified => (CounterFrame)Session.FrameVerified;
 
-    /// <summary>How often each tick came as certain, and the checksum that it had.</summary>
+    /// <summary>How often each tick was verified, and the checksum that it had.</summary>
     public Dictionary<int, (int Times, ulong Checksum)> Certain { get; } = [];
 
     /// <summary>Each event as often as it arrived: tick and seat of a press.</summary>

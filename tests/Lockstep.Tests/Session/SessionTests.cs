@@ -27,7 +27,7 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
             // Every press arrives once, everywhere, and hardly any is lost on the way to the server.
             Assert.Equal(first.Presses.Where(press => press.Tick <= common), game.Presses.Where(press => press.Tick <= common));
             Assert.InRange(game.Presses.Count(press => press.Seat == match.SeatOf(game)), game.PressedHere * 98 / 100, game.PressedHere);
-            // The hand is answered within the window, and not by simulating everything again and again.
+            // Inputs are answered within the window, and not by simulating everything again and again.
             Assert.InRange(game.Session.FramePredicted.Number - game.Verified.Number, 15, 40);
             Assert.True(game.Simulated < 36_000 * 30);
         }
@@ -53,7 +53,7 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
         var match = new Match(3, Bad);
         match.Run(TimeSpan.FromSeconds(5));
         var from = match.Games[1].Verified.Number + 1;
-        // It comes and goes, as it does when a machine only says so.
+        // The difference comes and goes, as when a machine only claims to differ.
         match.Games[1].Tamper = frame => frame.State->Luck += frame.Number < from ? 0 : ((frame.Number - from) % 90) switch { 0 => 1, 45 => -1, _ => 0 };
         match.Run(TimeSpan.FromSeconds(1));
         Assert.All(match.Games, game => Assert.Single(game.Errors));
@@ -122,7 +122,7 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
         Assert.Equal(match.Games[1].Certain[590], game.Certain[590]);
     }
 
-    /// <summary>The second line is longer than may be guessed ahead.</summary>
+    /// <summary>The second line is slower than a session may predict ahead.</summary>
     [Theory]
     [InlineData(290, 15)]
     [InlineData(500, 60)]
@@ -337,7 +337,7 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
 
         public void Run(TimeSpan time)
         {
-            // Pictures don't come in step with ticks, nor on two machines at once.
+            // Machines draw their frames neither in step with ticks nor at the same time.
             for (var passed = 0; passed < time.TotalMilliseconds; passed += 5)
             {
                 for (var i = 0; i < Games.Count; i++)

@@ -12,7 +12,7 @@ public sealed class FairQueueTests
             queue.Add(one);
         Assert.InRange(Turns(220).Count(one => one == "cheap"), 195, 205);
 
-        // At once, though "dear" was there before; afterwards it gets no more than its share.
+        // A newcomer is served at once, though "dear" was there before; afterwards it gets no more than its share.
         queue.Add("late");
         var turns = Turns(210);
         Assert.Contains("late", turns[..3]);

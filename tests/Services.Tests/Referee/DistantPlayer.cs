@@ -24,7 +24,7 @@ internal sealed class DistantPlayer : ISessionHost
 
     public Player Owner { get; }
 
-    /// <summary>By the number of the tick that it is for.</summary>
+    /// <summary>Makes the input for the tick of the given number.</summary>
     public Func<int, Input> Hand { get; set; } = Walk;
 
     /// <summary>Up and down, with an ability raised and used now and then.</summary>

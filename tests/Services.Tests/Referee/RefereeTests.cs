@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Thornmaw.Services.Tests;
 
-/// <summary>What a match brings is what the server's own run of it says.</summary>
+/// <summary>What a match brings depends only on the server's own run of it.</summary>
 public sealed class RefereeTests : IDisposable
 {
     private const string Reward = "ParseEndGameStatsAndRewardSingle";
@@ -98,7 +98,7 @@ public sealed class RefereeTests : IDisposable
         Assert.Null(new ShortMatch(_server, [player]).Play(length - 1).Winner);
         player.Client.CutLine();
         _server.Step();
-        // So long the seat is kept.
+        // The seat is kept for this long.
         _server.Step(121);
         _server.Until(() => player.Client.IsConnected && player.Gold > gold);
         Assert.Contains(player.Statistic("ELO"), (int[])[1016, 996]);
@@ -106,7 +106,7 @@ public sealed class RefereeTests : IDisposable
         Assert.Equal(player.Gold - gold - 100, GoldIn(player.Run(Reward)));
     }
 
-    /// <summary>The bots who take over win for nobody. Whoever plays badly, a second's walk in fifty, is paid all the same.</summary>
+    /// <summary>Bots who take over win for nobody. A bad player, who walks one second in fifty, is paid all the same.</summary>
     [Fact]
     public void WhoeverDoesNotSteerCanOnlyLose()
     {
@@ -203,7 +203,7 @@ public sealed class RefereeTests : IDisposable
         }
     }
 
-    /// <summary>The seeds decide which way the bots take it from there.</summary>
+    /// <summary>After the player has left, the seed decides how the bots finish, so that both outcomes are seen.</summary>
     [Fact]
     public void LeavingAMatchEscapesNoLossAndEarnsNoWin()
     {

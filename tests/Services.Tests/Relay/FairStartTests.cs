@@ -82,7 +82,7 @@ public sealed class FairStartTests : IDisposable
         Assert.Equal((1, false), (honest.Relay.CurrentRoom.Players.Count, spoiler.Relay.InRoom));
     }
 
-    /// <summary>Whoever comes first opens the room for all, and its master decides no more about the others than anybody.</summary>
+    /// <summary>The first player opens the room for all, but decides no more about the others than anybody else.</summary>
     [Fact]
     public void TheFirstInTheRoomKeepsNobodyOutAndNobodyWaiting()
     {
@@ -109,7 +109,7 @@ public sealed class FairStartTests : IDisposable
         Assert.NotNull(honest.Try(Start()));
         _server.Pass(11);
         Assert.True(honest.Relay.IsMasterClient);
-        // Who was only slow may have been about to start.
+        // A master who was replaced for being slow may have been about to start the match.
         Assert.Null(spoiler.Try(Start()));
         Assert.NotNull(honest.Relay.Match);
     }
@@ -140,7 +140,7 @@ public sealed class FairStartTests : IDisposable
         static string? NameOf(Player player) => player.Info.PlayerProfile!.DisplayName;
     }
 
-    /// <summary>Who chose the bots would win by standing about. What a group has been shown is what comes, however often somebody asks anew.</summary>
+    /// <summary>The bots that a group was shown are those that come, or players would ask again until they suit.</summary>
     [Fact]
     public void NobodyChoosesWhomTheBotsPlay()
     {
@@ -226,7 +226,7 @@ public sealed class FairStartTests : IDisposable
         Assert.Equal(("Bot", 1L), (creator.Read($"{group}/Bots/0/Username").Value, creator.Read($"{group}/Bots/0/Team").Value));
     }
 
-    /// <summary>Whoever is gone is waited for no longer, also after coming back: the others may load the match already.</summary>
+    /// <summary>Nobody waits for a player who was away, even after the return: the others may be loading already.</summary>
     [Theory]
     [InlineData("gets ready", 0)]
     [InlineData("is cut off", 0)]

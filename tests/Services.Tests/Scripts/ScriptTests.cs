@@ -114,7 +114,7 @@ public sealed class ScriptTests
         return (player.TryRun(script, body), Json.Write(player.Info) != account, player.Id);
     }
 
-    /// <summary>With figures of its own, so that balancing the game moves no case.</summary>
+    /// <summary>Has figures of its own, so that a change of the game's balance doesn't break any case.</summary>
     private static ServerContent ReadContent()
     {
         var content = ServerContent.Read();

@@ -108,7 +108,7 @@ public sealed class ConnectionTests : IDisposable
         }
         else
         {
-            // So long that the ticket has expired by which the client comes back.
+            // The server is away for so long that the client's session ticket expires.
             _server.Stop();
             _server.Step(TimeSpan.FromDays(31).TotalSeconds);
             _server.Start();

@@ -60,7 +60,7 @@ internal sealed class HostileMessages(int seed, string self, string victim, stri
         return ("ExecuteCloudScript", Written(new JsonObject { ["FunctionName"] = OneOf(Scripts), ["FunctionParameter"] = parameter }));
     }
 
-    /// <summary>With half a letter here and there, which no honest writer can write.</summary>
+    /// <summary>Puts broken surrogate pairs into the text, which an ordinary writer can't produce.</summary>
     private static string Written(JsonObject request) => request.ToJsonString().Replace("half", @"\ud83d");
 
     private JsonObject Fields(string names) =>

@@ -104,7 +104,7 @@ public sealed class OverNetworkTests : ServiceTests
         }
     }
 
-    /// <summary>Each takes some 60 kB, also while it is silent. This machine has no limit, so they come through its address in the network.</summary>
+    /// <summary>Each line takes some 60 kB. Lines from this machine have no limit, so these use its network address.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -298,7 +298,7 @@ public abstract class ServiceTests : IAsyncLifetime
 
     private Task<InventoryResult> Inventory(ServiceClient client) => Call<InventoryResult>(client, "GetUserInventory", null);
 
-    /// <summary>Lets all clients live until the condition holds, at least for so many frames.</summary>
+    /// <summary>Runs all clients until the condition holds, for at least so many frames.</summary>
     protected async Task Until(Func<bool> condition, int frames = 1)
     {
         var patience = Stopwatch.StartNew();

@@ -11,7 +11,7 @@ public sealed unsafe class AbilityMovementTests
     [InlineData(MovementAbilityType.Charge, Layers.OuterWall, 5, 1, "4.5")]
     [InlineData(MovementAbilityType.Charge, Layers.Brush, 5, 1, "10")]
     [InlineData(MovementAbilityType.Jump, Layers.Wall, 5, 1, "10")]
-    // It crosses an outer wall only where it can come down behind it, and is still on the map.
+    // A jump crosses an outer wall only where its user can come down behind the wall and is still on the map.
     [InlineData(MovementAbilityType.Jump, Layers.OuterWall, 5, 1, "10")]
     [InlineData(MovementAbilityType.Jump, Layers.OuterWall, 5, 12, "4.5")]
     [InlineData(MovementAbilityType.Jump, Layers.Wall, 5, 1, "19", 12)]

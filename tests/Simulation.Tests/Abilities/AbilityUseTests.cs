@@ -90,7 +90,7 @@ public sealed unsafe class AbilityUseTests
         Assert.True(user->Target.IsNull);
         arena.Match.Tick(3);
         Assert.Equal(90, arena[AbilityArena.Enemy]->CharacterStatus.Health);
-        // Whoever comes nearer in the meantime isn't meant.
+        // An enemy who comes nearer in the meantime doesn't become the target.
         arena[AbilityArena.FarEnemy]->Transform2D.Position = new(0, 2);
         arena.Match.Tick(30);
         Assert.Equal(80, arena[AbilityArena.Enemy]->CharacterStatus.Health);

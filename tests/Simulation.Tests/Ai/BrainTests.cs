@@ -71,7 +71,7 @@ public sealed unsafe class BrainTests
         var bot = HeroOf(1);
         var generator = _frame.GetCharacter(_frame.Global->ObjectiveController.RedShieldGen);
         var place = generator->Transform2D.Position;
-        // Nothing else may call it away.
+        // All creatures are killed, so that nothing else draws the bot away.
         var all = _frame.GetAllCharacters();
         while (all.Next())
         {

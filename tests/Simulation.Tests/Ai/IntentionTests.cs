@@ -115,7 +115,7 @@ public sealed unsafe class IntentionTests
     }
 
     [Theory]
-    // A boss that the other team fights is none of this one's business; an attacked structure always is.
+    // A bot stays out of the other team's fight with a boss, but always joins one over a structure.
     [InlineData(true, Team.Red, false)]
     [InlineData(true, Team.Blue, true)]
     [InlineData(false, Team.Red, true)]
@@ -139,7 +139,7 @@ public sealed unsafe class IntentionTests
 
     private AIContext Context => new() { currentFrame = _frame, self = _bot->EntityRef };
 
-    /// <summary>Nothing has struck it yet, unlike a zeroed record, which names an attacker.</summary>
+    /// <summary>Creates a character that nobody has attacked yet. A zeroed record would name an attacker.</summary>
     private Character* Put(CharacterData data, Team team, int x)
     {
         var placed = _frame.CreateCharacter();

@@ -8,7 +8,7 @@ public sealed class PathSearchTests
 {
     private readonly PathSearch _search = new();
 
-    /// <summary>Nets of squares with random holes, where a plain flood by distance gives the true length.</summary>
+    /// <summary>Grids with random holes, in which a simple flood fill gives the true length to compare with.</summary>
     [Fact]
     public void PathsAreTheShortestThatTheNodesAllow() =>
         Gen.Bool.Array[100].Select(Gen.Int[0, 99], Gen.Int[0, 99]).Sample((holes, start, end) =>

@@ -46,7 +46,7 @@ public sealed class GraphTests
         Assert.Contains(node, mistake.Message, StringComparison.Ordinal);
     }
 
-    /// <summary>The compiler finds them by name, so a renamed class would only fail in the match that thinks with it.</summary>
+    /// <summary>The classes are found by name, so a renamed one would fail only in a match that uses it.</summary>
     [Fact]
     public void EveryTestAndActionHasItsClass()
     {

@@ -78,7 +78,7 @@ public sealed unsafe class CampaignTests
         Assert.Equal(2, Step);
     }
 
-    /// <summary>Any other mission leaves it to the player when to attack them.</summary>
+    /// <summary>In any other mission, players may attack the generators whenever they like.</summary>
     [Theory]
     [InlineData("Closest", false)]
     [InlineData("NextStructure", true)]

@@ -58,7 +58,7 @@ public sealed unsafe class CampBoostTests
         Grant();
         Assert.Equal((false, 15), (second->CharacterStatus.IsDead, first->CharacterStatus.Health));
 
-        // The last blow of a pet is its hero's.
+        // When a pet strikes the last blow, the capture counts for its hero.
         match.Capture(first);
         Assert.Equal<EntityRef>(hero->EntityRef, Assert.Single(match.Match.Raised<EventOnCampCaptured>()).killer);
 

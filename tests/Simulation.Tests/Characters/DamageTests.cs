@@ -116,7 +116,7 @@ public sealed unsafe class DamageTests
         Strike(_blue, _red, stats);
         Assert.Equal(44, _blue->CharacterStatus.Health);
         Assert.Equal(FP.Half, _blue->CharacterStatus.MovementStatusEffect.Value);
-        // Along the shot's own way, wherever the victim was going.
+        // The victim is pushed in the shot's direction, wherever it was going.
         Assert.Equal(new FPVector2(0, 20), _blue->DynamicBody.Velocity);
 
         _blue->CharacterStatus.CannotBeAttacked = true;

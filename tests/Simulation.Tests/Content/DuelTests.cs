@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Thornmaw.Simulation.Tests.Content;
 
-/// <summary>What players are told of abilities and killstreaks, held by the numbers that the game comes with: two humans alone in the arena.</summary>
+/// <summary>Checks what players are told of abilities and killstreaks, with the game's own numbers, in duels.</summary>
 public sealed unsafe class DuelTests
 {
     private const int Second = 60;

@@ -11,7 +11,7 @@ public sealed class ShippedContentTests
     [Fact]
     public void ItCanBePlayed() => Assert.Empty(ContentCheck.Run(Read("match")));
 
-    /// <summary>Whoever changes a graph has to export it.</summary>
+    /// <summary>When a graph has changed, `arena export` has to write its asset again.</summary>
     [Fact]
     public void BrainsAndMissionsAreAsTheirGraphsSay()
     {

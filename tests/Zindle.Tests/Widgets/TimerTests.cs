@@ -58,7 +58,7 @@ public sealed class TimerTests : EngineTest
     [Fact]
     public void ATemplateSetsTheTimeItStartsWith()
     {
-        // The look of letters comes from the game's own content.
+        // Reads the theme from the game's own content, before that is replaced.
         _ = Theme.Current;
         using var content = new ContentFolder();
         content.Write("Clock.xml", """

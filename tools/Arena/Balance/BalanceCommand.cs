@@ -15,7 +15,7 @@ internal static unsafe class BalanceCommand
     private const int ShortestMinutes = 6;
     private const int LongestMinutes = 14;
 
-    /// <summary>Nothing names the tier that has everything.</summary>
+    /// <summary>The tiers to play in; null is the one that has everything.</summary>
     private static readonly string?[] Tiers = ["beginner", "learner", null];
 
     private readonly record struct Entry(string Hero, bool Won, InGameStats Stats);

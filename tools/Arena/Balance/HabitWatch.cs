@@ -3,19 +3,19 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Arena;
 
-/// <summary>Measures in a match whether bots do what their team would want: mend at home, defend the nexus, shoot from afar, and stay together.</summary>
+/// <summary>Measures whether bots do what their team needs: heal at home, defend, shoot from afar, and stay together.</summary>
 internal sealed unsafe class HabitWatch
 {
-    /// <summary>This near to the nexus a hero can do something for it.</summary>
+    /// <summary>How near to the nexus a hero has to be to defend it.</summary>
     private const int Defending = 20;
 
-    /// <summary>Who is farther from a fight than this takes no part in it.</summary>
+    /// <summary>Heroes who are farther away than this take no part in a fight.</summary>
     public const int InFight = 15;
 
     private readonly bool[] _isMending = new bool[GameController.AllPlayersSize];
     private readonly bool[] _wasDead = new bool[GameController.AllPlayersSize];
 
-    /// <summary>The share of health with which a bot left home that had come there with less than half.</summary>
+    /// <summary>The share of health with which bots left home, if they had come there with less than half.</summary>
     public List<double> HealthAfterRest { get; } = [];
 
     /// <summary>How far a hero with a ranged attack stood from the hero that it fought.</summary>

@@ -10,7 +10,7 @@ internal static class KillstreakTrial
 
     private readonly record struct Result(bool Won, int Calls, double Damage);
 
-    /// <param name="name">One killstreak, "all", or nothing for none.</param>
+    /// <param name="name">One killstreak, "all", or null for none.</param>
     public static KillstreakData[] Named(string? name)
     {
         KillstreakData[] named = [.. BotMatch.Killstreaks.Where(killstreak => name == "all" || killstreak.Name == name)];

@@ -3,7 +3,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Arena;
 
-/// <summary>The matches of a row of seeds, which can be played side by side, and again with something changed.</summary>
+/// <summary>The matches of consecutive seeds. They can be played in parallel, and again with something changed.</summary>
 internal sealed record MatchBatch(int FirstSeed, int Count, int Cores, string? Map, string? Tier)
 {
     public T[] Play<T>(Func<RuntimeConfig, T> play)

@@ -6,7 +6,7 @@ namespace Thornmaw.Arena;
 /// <summary>Shows what bought ranks are worth to a player who is neither better nor worse than the bots: a bot with a player's ranks.</summary>
 internal static class RankTrial
 {
-    /// <summary>Enough that nothing is made easier for a newcomer.</summary>
+    /// <summary>So many that the player isn't helped as a newcomer.</summary>
     private const int GamesPlayed = 100;
 
     private static readonly int[] Ratings = [1000, 2000];
@@ -33,7 +33,7 @@ internal static class RankTrial
     /// <summary>Balances the match as the server does for bots who join one player.</summary>
     public static void Balance(RuntimeConfig config, RuntimePlayer[] humans, int gamesPlayed, int? rating)
     {
-        // Modifiers remember the match that they are for, and matches are played side by side.
+        // Read for every match: a modifier keeps the seed of its match, and matches are played in parallel.
         var modifiers = Json.Read<SerializableStatModifiers>(TitleData.Value["StatModifiers"])!.ToList(Console.Error.WriteLine);
         StatModifier.ApplyAll(humans, [.. config.aiPlayers!.Except(humans)], modifiers, new(gamesPlayed, config.Seed, rating));
     }

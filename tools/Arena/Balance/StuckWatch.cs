@@ -8,7 +8,7 @@ internal sealed unsafe class StuckWatch
 {
     public const int LimitSeconds = 10;
 
-    /// <summary>Sliding along a body, or circling it, stays within this distance.</summary>
+    /// <summary>A bot that stays within this distance is stuck, even if it slides along an obstacle or circles it.</summary>
     private const int SpotRadius = 3;
 
     private readonly (FPVector2 Place, int Tick)[] _pushesSince = new (FPVector2, int)[GameController.AllPlayersSize];

@@ -22,7 +22,7 @@ internal static unsafe class StyleTrial
     private readonly record struct Result(bool Won, double Minutes, double Level, double OthersLevel, double Deaths, double DeadShare);
 
     /// <param name="name">One style, or "all".</param>
-    /// <param name="hero">Whom the players play; nothing for what their bots would.</param>
+    /// <param name="hero">The hero that the first player plays; null for the one that its bot would.</param>
     public static void Show(MatchBatch batch, string name, string? hero)
     {
         var styles = Styles.Where(style => name == "all" || style.Name == name).ToArray();

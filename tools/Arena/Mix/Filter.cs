@@ -2,15 +2,15 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Arena;
 
-/// <summary>Two poles and two zeros.</summary>
+/// <summary>A biquad filter: two poles and two zeros.</summary>
 internal sealed class Filter(double b0, double b1, double b2, double a1, double a2)
 {
-    /// <summary>Below it, small loudspeakers play next to nothing.</summary>
+    /// <summary>Small loudspeakers play next to nothing below this frequency.</summary>
     public const int BassHertz = 120;
 
     private double _first, _second;
 
-    /// <summary>In a row, they leave only the bass.</summary>
+    /// <summary>Filters that leave only the bass when they are applied one after the other.</summary>
     public static Filter[] Bass() => [LowPass(BassHertz, 0.5412), LowPass(BassHertz, 1.3066)];
 
     public static Filter HighShelf(double hertz, double decibels, double quality)

@@ -2,14 +2,14 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Arena;
 
-/// <summary>How loud ears find a stereo recording, in LUFS: K-weighted, in moments of 400 ms, of which silent ones don't count.</summary>
+/// <summary>The perceived loudness of a stereo recording in LUFS: K-weighted, in blocks of 400 ms, without silent ones.</summary>
 internal sealed class Loudness
 {
     private const int StepsPerSecond = 10;
     private const int StepsPerMoment = 4;
     private const double Silence = -70;
 
-    // What the head does to sound, and what little the ear hears of the lows; a row for each side.
+    // K-weighting imitates how the head and the ear change a sound. Each channel has its own row of filters.
     private readonly Filter[][] _ears = [Ear(), Ear()];
     private readonly Filter[][] _bass = [Filter.Bass(), Filter.Bass()];
     private readonly List<double> _steps = [];
@@ -36,7 +36,7 @@ internal sealed class Loudness
     public static Loudness Of(AudioClip clip)
     {
         var loudness = new Loudness();
-        // A short sound is heard as a part of the moment around it.
+        // Padded with silence, so that even a very short sound fills a whole block.
         var samples = new float[clip.Samples.Length + AudioClip.SampleRate];
         for (var i = 0; i < clip.Samples.Length; i++)
             samples[i] = clip.Samples[i] / AudioClip.FullScale;

@@ -7,7 +7,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Arena;
 
-/// <summary>Plays matches without a window, as fast as it can, and hears what a player would.</summary>
+/// <summary>Plays matches without a window, as fast as it can, and records what a player would hear.</summary>
 internal sealed unsafe class Recording : DrivenGame
 {
     private const float FrameSeconds = 1 / 30f;
@@ -27,7 +27,7 @@ internal sealed unsafe class Recording : DrivenGame
         MatchContent.Load();
     }
 
-    /// <summary>Goes through a whole match at the side of an ally, and writes it down in parts.</summary>
+    /// <summary>Plays a whole match beside an ally, and records music, effects, voices and the mix in separate files.</summary>
     public void Match(int seed)
     {
         Open(BotMatch.Create(seed, null, BotMatch.Heroes.First()));
@@ -62,7 +62,7 @@ internal sealed unsafe class Recording : DrivenGame
         _tally.Print();
     }
 
-    /// <summary>What a match is about: an attack on the own nexus, and its fall.</summary>
+    /// <summary>Records the most important events of a match: an attack on the player's own nexus, and its fall.</summary>
     public void Nexus(HeroData hero)
     {
         OpenAlone(hero);
@@ -118,14 +118,14 @@ internal sealed unsafe class Recording : DrivenGame
         Print(name, loudness);
     }
 
-    /// <summary>With the hero's double on the other side, who does nothing.</summary>
+    /// <summary>Opens a match against a player with the same hero, who does nothing.</summary>
     private void OpenAlone(HeroData hero)
     {
         var config = BotMatch.Create(1, null, hero);
         config.isAIEnabled = false;
         BotMatch.SeatPlayer(config, hero, null, seat: 1);
         Open(config);
-        // The call to battle has to die away.
+        // Lets the sound of the match's start die away.
         for (var time = 0f; time < 4; time += FrameSeconds)
             Hear();
     }

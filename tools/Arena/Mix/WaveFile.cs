@@ -42,10 +42,10 @@ internal sealed class WaveFile : IDisposable
         _file.Write(size - 8);
         Text("WAVEfmt ");
         _file.Write(16);
-        _file.Write(2 << 16 | 1); // plain samples, two channels
+        _file.Write(2 << 16 | 1); // PCM, two channels
         _file.Write(AudioClip.SampleRate);
         _file.Write(AudioClip.SampleRate * 4);
-        _file.Write(16 << 16 | 4); // bytes a moment, bits a sample
+        _file.Write(16 << 16 | 4); // bytes per frame, bits per sample
         Text("data");
         _file.Write(size - HeaderSize);
 

@@ -3,13 +3,13 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Arena;
 
-/// <summary>A client's end of a slow line. Match input is lost and overtaken on it as datagrams are; all else is only late.</summary>
+/// <summary>A client's end of a bad connection: match input is lost and reordered like datagrams, the rest only late.</summary>
 internal sealed class BadLine : IChannel
 {
     /// <summary>Any line to another continent.</summary>
     public static readonly LinkQuality Usual = new(TimeSpan.FromMilliseconds(150), TimeSpan.FromMilliseconds(40), LostPercent: 5, MayOvertake: true);
 
-    /// <summary>The worst that is still to be played on: 600 ms there and back. It has gaps, too.</summary>
+    /// <summary>The worst connection on which the game must still be playable: 600 ms there and back, with gaps.</summary>
     public static readonly LinkQuality Worst = Usual with { Delay = TimeSpan.FromMilliseconds(280) };
 
     private static readonly TimeSpan BetweenGaps = TimeSpan.FromSeconds(20);
@@ -44,7 +44,7 @@ internal sealed class BadLine : IChannel
         _down.Carry();
     }
 
-    /// <summary>How much longer nothing gets through.</summary>
+    /// <summary>How much longer the current gap lasts, in which nothing gets through.</summary>
     private TimeSpan RestOfGap()
     {
         var sinceGap = _time.GetElapsedTime(_opened).Ticks % (BetweenGaps + Gap).Ticks - BetweenGaps.Ticks;

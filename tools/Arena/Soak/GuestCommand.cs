@@ -10,7 +10,7 @@ internal static class GuestCommand
 {
     public const string Help = "FOLDER [HOST:PORT FINGERPRINT]  plays one match as the account of that data folder, to try a server with several games";
 
-    /// <summary>As in the window: after a longer frame the game goes on from where it was.</summary>
+    /// <summary>A longer frame counts as this long, as it does in the real window.</summary>
     private const float LongestFrameSeconds = 0.1f;
     private const int FrameMilliseconds = 33;
     private const double ReportWaitSeconds = 20;
@@ -21,7 +21,7 @@ internal static class GuestCommand
     private static double _lastFrameSeconds;
     private static double _longestFrameSeconds;
 
-    /// <summary>As the player sees it.</summary>
+    /// <summary>Whether the player sees that the connection is lost.</summary>
     private static bool IsCutOff =>
         MatchServices.Relay is not { InRoom: true } || Objects.Find<BrakkaUIView>() is { ConnectionFailedCanvas.SceneObject.ActiveSelf: true };
 
@@ -63,7 +63,7 @@ internal static class GuestCommand
         _longestFrameSeconds = 0;
         WaitFor("the loading", () => LockstepGame.Running || !cover.ActiveSelf);
         var (loadedAt, workedUntilLoaded) = (Running.Elapsed, Environment.CpuUsage.TotalTime);
-        // A session that has lost its room stays behind for ever.
+        // A session that has lost its room never catches up.
         WaitFor("the catching up", () =>
             !cover.ActiveSelf && (LockstepRunner.Current is not { Session.IsBehind: true } || MatchServices.Relay is not { InRoom: true }));
         var config = LockstepGame.RuntimeConfig ?? throw new IOException("The match could not be loaded.");
@@ -95,7 +95,7 @@ internal static class GuestCommand
             Wait(seconds: 1);
             Devices.ReleaseKey(key);
         }
-        // By then the game has asked the server for its rewards.
+        // When this button appears, the game has asked the server for its rewards.
         Until(static () => Objects.Find<BrakkaUIView>()!.EndGameButton.SceneObject.ActiveInHierarchy);
     }
 

@@ -10,7 +10,7 @@ internal sealed class SoakMatch : IDisposable
     private static readonly TimeSpan Step = TimeSpan.FromSeconds(1 / 30.0);
     private static readonly TimeSpan MeanTimeBetweenDrops = TimeSpan.FromMinutes(3);
 
-    /// <summary>Each gap of the worst line costs some three of its 22 seconds.</summary>
+    /// <summary>The gaps of the worst line cost about three of every 22 seconds.</summary>
     private const int LeastObeyedPercent = 70;
 
     // Only a fallen nexus ends a match, and players who steer at random can take long over that.

@@ -32,7 +32,7 @@ internal static class SpeedCommand
         string[] command = [Environment.ProcessPath!, "speed", folder.FullName, .. args];
         if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY")))
             command = ["xvfb-run", "-a", "-s", "-screen 0 1920x1080x24", .. command];
-        // A new machine's driver has compiled no shaders yet either.
+        // On a new machine, the graphics driver's shader cache is empty too.
         using var game = Process.Start(new ProcessStartInfo(command[0], command[1..]) { Environment = { ["MESA_SHADER_CACHE_DIR"] = folder.FullName } })!;
         game.WaitForExit();
         return game.ExitCode == 0;

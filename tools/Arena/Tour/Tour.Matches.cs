@@ -120,7 +120,7 @@ internal sealed partial class Tour
         return Vector3.Zero;
     }
 
-    /// <summary>Holds the keys that lead there, as the screen shows the way.</summary>
+    /// <summary>Holds the movement keys that lead to the goal, as seen from the camera.</summary>
     internal static void WalkTowards(Vector3 goal)
     {
         var (way, view) = (goal - ViewHelper.localPlayerView!.Transform.Position, Camera.Main!.Transform.Right);

@@ -15,7 +15,7 @@ internal sealed partial class Tour : DrivenGame
     public Tour(Album album, Options options)
     {
         (_album, _window) = (album, new(options));
-        // The match is over in a few minutes, and its report has a promotion to show.
+        // Weak bases end the match in a few minutes, and the rating lets its report show a rise to the next tier.
         TestServer.WeakenTheBases(Server.Content);
         Server.Content.Start.Rating = Server.Content.Tiers[0].Promote + 50;
     }

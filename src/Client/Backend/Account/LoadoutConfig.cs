@@ -35,7 +35,7 @@ public sealed class LoadoutConfig
     /// <summary>The first item of a type, or null.</summary>
     public LoadoutConfigItem? First(string type) => ConfigItems.Find(item => item?.Type == type);
 
-    /// <summary>Appends an item, unless its type's slots are full. The slot index selects nothing.</summary>
+    /// <summary>Appends an item, unless its type's slots are full. The slot index is ignored.</summary>
     public void AddItem(string itemId, string type, int slotIndex = -1)
     {
         if (CountOf(type) < Slots.GetValueOrDefault(type ?? "", 1))

@@ -32,7 +32,7 @@ public sealed partial class PlayerAccountData
         return PromiseLoaded;
     }
 
-    /// <summary>For a game that ends while a screen is open.</summary>
+    /// <summary>For a game that ends while a screen is open, and so has not stored its edits yet.</summary>
     public void SaveEditedLoadout()
     {
         if (IsLoadoutEdited)

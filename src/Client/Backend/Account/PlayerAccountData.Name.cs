@@ -29,7 +29,8 @@ public sealed partial class PlayerAccountData
 
     public static string GetNicknamePrefix(string displayName) => displayName[..^GetNameIdSuffix(displayName).Length];
 
-    /// <summary>What other players read: the nickname, or the whole name while it is the given one, which many have.</summary>
+    /// <summary>What other players read: the nickname, or the whole name if the nickname is the default, which many
+    /// share.</summary>
     public static string GetPublicName(string displayName) => GetNicknamePrefix(displayName) is var nickname && nickname == GivenName ? displayName : nickname;
 
     /// <summary>Settled at once; rejects with a <see cref="FormatException"/> whose message is for the player.</summary>
@@ -59,7 +60,7 @@ public sealed partial class PlayerAccountData
 
     private void OnLocalPlayerNameChange(DisplayNameResult result)
     {
-        // Or the next refresh that does not ask for the profile would bring the old name back.
+        // Otherwise the next refresh that does not ask for the profile would bring the old name back.
         _profile?.DisplayName = result.DisplayName;
         SetName(result.DisplayName);
     }

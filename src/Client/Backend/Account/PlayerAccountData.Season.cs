@@ -4,7 +4,7 @@ using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
-// The player's way through the season, as the realtime database tells it.
+// The player's progress in the season, as the realtime database delivers it.
 public sealed partial class PlayerAccountData
 {
     private List<ChallengeProgress> _challengesProgress = [];
@@ -12,7 +12,7 @@ public sealed partial class PlayerAccountData
     public BrakkaAction OnPlayerChallengesChanged { get; } = new();
     public BrakkaAction OnPlayerBattleRewardsChanged { get; } = new();
 
-    /// <summary>One challenge has moved.</summary>
+    /// <summary>The player has made progress in one challenge.</summary>
     public BrakkaAction<ChallengeProgress> OnChallengeProgressChanged { get; } = new();
 
     public Promise PromiseChallengeProgress { get; } = new("Challenge progress");

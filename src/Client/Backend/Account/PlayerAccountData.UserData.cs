@@ -8,7 +8,7 @@ namespace Thornmaw.Client;
 // The key/value data that the server keeps for the player: level, missions, history.
 public sealed partial class PlayerAccountData
 {
-    /// <summary>What has been written and not confirmed. A lost connection keeps it from the server for a while.</summary>
+    /// <summary>Values that the server has not confirmed yet, by key. They are sent again after a lost connection.</summary>
     private readonly Dictionary<string, string> _unsent = [];
 
     private PlayerUserData _userData = new();
@@ -57,10 +57,10 @@ public sealed partial class PlayerAccountData
     /// <summary>A copy; for a mission that was never begun, a locked one.</summary>
     public MissionProgress GetMissionProgress(string missionId) => MissionsProgress.GetValueOrDefault(missionId)?.Clone() ?? new();
 
-    /// <summary>Copies.</summary>
+    /// <summary>Copies of the stored progress, by mission id.</summary>
     public Dictionary<string, MissionProgress> GetAllMissionProgress() => MissionsProgress.Keys.ToDictionary(static id => id, GetMissionProgress);
 
-    /// <summary>The same, with what is still on its way to the server. Changes start from it, or they would undo that.</summary>
+    /// <summary>The progress with changes that are still being sent. New ones must start from it, or they undo those.</summary>
     public Dictionary<string, MissionProgress> GetNewestMissionProgress() =>
         _unsent.TryGetValue(nameof(PlayerUserData.MissionsProgress), out var unsent)
             ? Json.Read<Dictionary<string, MissionProgress>>(unsent)!
@@ -100,7 +100,7 @@ public sealed partial class PlayerAccountData
             throw failure;
         });
 
-        // Unless something newer has been written meanwhile.
+        // A newer value that has been written meanwhile stays.
         void Forget()
         {
             if (_unsent.GetValueOrDefault(key) == text)

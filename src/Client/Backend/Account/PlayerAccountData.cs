@@ -6,8 +6,8 @@ using Vexil.extensions.injector;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// The signed-in player's account. It asks for nothing by itself: it takes in whatever anybody fetches through
-/// <see cref="PromiseCloudScript"/>, and holds its events back until the first whole answer has come.
+/// The signed-in player's account. It takes in the answers to all requests that are made through
+/// <see cref="PromiseCloudScript"/>, and holds its events back until the whole account has first arrived.
 /// </summary>
 [Storable]
 public sealed partial class PlayerAccountData
@@ -58,7 +58,7 @@ public sealed partial class PlayerAccountData
     public int Tier { get; set; }
     public int MaxTier { get; private set; }
 
-    // What the end of a match notes before the rating moves, so that its report can show the way from there.
+    // The values before the latest match, noted at its end so that its report can show the change.
     public int previousTier { get; set; }
     public int previousMaxTier { get; set; }
     public int previousELO { get; set; }
@@ -80,7 +80,7 @@ public sealed partial class PlayerAccountData
         PromiseCloudScript.OnGetUserData.AddListener(OnGetUserData);
     }
 
-    /// <summary>Stops taking in answers and forgets the player. Whoever still waits for the account is told, unless the program ends.</summary>
+    /// <summary>Stops taking in answers and forgets the player. Pending promises reject, unless the program ends.</summary>
     public void Disable()
     {
         PromiseLoaded.Abandon("Player Account Data was unloaded before player logged in");

@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Ends the wait for data that will not come any more.</summary>
+/// <summary>Rejects promises of data that will never arrive.</summary>
 internal static class AbandonedPromises
 {
     /// <summary>Rejects a promise that is still pending. When the program ends there is nobody left to tell.</summary>

@@ -11,7 +11,7 @@ public sealed class BackendErrorException(string message, ServiceError error) : 
     public BackendErrorException(ServiceError error) : this(error.Message, error) { }
 }
 
-/// <summary>Tells wired and run-time listeners of a failed call.</summary>
+/// <summary>Carries the error of a failed call to listeners that are wired in files or added in code.</summary>
 public sealed class BackendErrorEvent : EngineEvent<ServiceError>;
 
 /// <summary>Reads the failure with which a call's promise was rejected.</summary>
@@ -23,7 +23,7 @@ public static class BackendFailures
     /// <summary>All that is known of it, for logs.</summary>
     public static string Report(this Exception failure) => (failure as BackendErrorException)?.backendError.Report ?? failure.ToString();
 
-    /// <summary>Tells why the server has not changed something. Where only its answer was lost, nobody knows that yet.</summary>
+    /// <summary>Tells the player why a change failed. After a lost connection, it may have been made all the same.</summary>
     public static void ShowRefusal(this MessageManager messages, string title, Exception failure)
     {
         if (failure.Code() == ServiceError.ConnectionLost)
@@ -32,7 +32,7 @@ public static class BackendFailures
             messages.ShowError(title, failure.PlayerMessage());
     }
 
-    /// <summary>What is fit for a popup: of a script's error only its sentence, without name and stack trace.</summary>
+    /// <summary>The text for a popup: of a script's error only the message, without its name and stack trace.</summary>
     public static string PlayerMessage(this Exception failure) =>
         failure.Code() == ServiceError.ScriptFailed && failure.Message.Split('\n') is [_, var sentence, ..] ? sentence : failure.Message;
 }

@@ -35,8 +35,8 @@ internal static class KeyValueRecord
         return record;
     }
 
-    /// <summary>What is wrong with the values of a file, of which each needs a field that can hold it.</summary>
-    /// <param name="place">Where the values stand in the file, with a dot; nothing when they are all of it.</param>
+    /// <summary>The faults in a file's values, each of which needs a field of the record that can hold it.</summary>
+    /// <param name="place">The path of the values in the file, with a dot at its end; empty if they are the whole file.</param>
     public static IEnumerable<ContentFault> FaultsOf<T>(string file, string place, Dictionary<string, string> values)
     {
         foreach (var (key, text) in values)

@@ -9,7 +9,7 @@ public static partial class PromiseCloudScript
     public static Promise<CatalogResult> GetCatalogItems(string name) =>
         Call<CatalogResult>("GetCatalogItems", new CatalogRequest { CatalogVersion = name }).Announced(result => OnGetCatalog.Invoke(name, result));
 
-    /// <summary>Asks for each catalogue when the one before has been bound; after a failure none is asked for.</summary>
+    /// <summary>Fetches the catalogues one after the other. A failure ends that.</summary>
     public static Promise<IReadOnlyList<CatalogResult>> FetchAllCatalogs(IEnumerable<string> names)
     {
         var catalogues = new List<Promise<CatalogResult>>();
@@ -29,7 +29,7 @@ public static partial class PromiseCloudScript
     public static Promise<InfoResultPayload> GetTargetPlayerCombinedInfo(InfoRequestParameters parameters, string backendId) =>
         Call<InfoResultPayload>("GetCombinedInfo", new CombinedInfoRequest { InfoRequestParameters = parameters, BackendId = backendId });
 
-    /// <summary>Announces information about the local player that came another way.</summary>
+    /// <summary>Announces information about the local player that the answer to another request has brought.</summary>
     public static void SetAsLocalPlayerInfo(InfoResultPayload? payload)
     {
         if (payload is not null)
@@ -46,7 +46,7 @@ public static partial class PromiseCloudScript
         Call<UserDataResult>("GetUserData", new UserDataRequest { Keys = keys, BackendId = backendId, IfChangedFromDataVersion = ifChangedFromDataVersion })
             .Announced(result => OnGetUserData.Invoke(backendId, result.Data));
 
-    /// <summary>Writes, then reads everything again: whoever goes on afterwards finds the change in the account data.</summary>
+    /// <summary>Writes, then reads all data again, so that the caller finds the change in the account data.</summary>
     public static Promise<UpdateUserDataResult> UpdateUserData(Dictionary<string, string>? data, List<string>? keysToRemove = null) =>
         Call<UpdateUserDataResult>("UpdateUserData", new UpdateUserDataRequest { Data = data, KeysToRemove = keysToRemove })
             .Then(static written => GetUserData().Then(_ => written));

@@ -41,7 +41,7 @@ public static partial class PromiseCloudScript
     /// <inheritdoc cref="AddFriend(FriendRequest)"/>
     public static Promise<bool> AddFriend(string backendId) => AddFriend(new FriendRequest { FriendBackendId = backendId });
 
-    /// <summary>Gives whether the two are friends now: true also when they were before, false after a popup when there is no such player.</summary>
+    /// <summary>Resolves with whether the two are friends now. If there is no such player, a popup says so.</summary>
     public static Promise<bool> AddFriend(FriendRequest request)
     {
         var (isRefused, exists) = (false, true);

@@ -6,7 +6,7 @@ namespace Thornmaw.Client;
 // The server's scripts, each with its parameter and its result.
 public static partial class PromiseCloudScript
 {
-    /// <summary>Completes a new account, and an old one with what has been added since.</summary>
+    /// <summary>Gives a new account its initial data, and an older one whatever the game has added since.</summary>
     public static Promise OnLogin_InitAccountDefaults() =>
         Promise.All(RunScript("OnLogin_InitPlayerStatistics"), RunScript("OnLogin_InitPlayerData"), RunScript("OnLogin_InitPlayerInventory"));
 
@@ -49,7 +49,7 @@ public static partial class PromiseCloudScript
 
     public static Promise<RankProgressData?> PostGameUpdatePlayerRank(MatchStats stats) => RunScript<RankProgressData>("PostGameUpdatePlayerRank", stats);
 
-    /// <summary>Lets a match with a replay stay in the history when others leave it.</summary>
+    /// <summary>Marks a match as having a replay, so that it stays in the history when others are dropped.</summary>
     public static Promise KeepUserMatchHistory(string matchId) => RunScript("KeepUserMatchHistory", new KeepMatchRequest { MatchId = matchId });
 
     public static Promise<TierProgressData?> UpdateIndividualRank(TierProgressData tier) => RunScript<TierProgressData>("UpdateIndividualRank", tier);

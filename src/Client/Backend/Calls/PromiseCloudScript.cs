@@ -5,8 +5,8 @@ using Thornmaw.Utilities;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Makes a promise of every call to the server. A fresh result is announced by its event before the promise resolves, so
-/// account, title and game data are up to date when the caller goes on, whoever asked.
+/// Calls the server, and returns a promise for each answer. The result is announced by its event before the promise resolves,
+/// so account, title and game data are up to date when the caller continues.
 /// </summary>
 public static partial class PromiseCloudScript
 {
@@ -35,7 +35,10 @@ public static partial class PromiseCloudScript
     public static BrakkaAction<DisplayNameResult> OnLocalPlayerNameChange { get; private set; } = new();
 
     /// <summary>Sends a request by the name that the server knows it by. A refusal rejects with a <see cref="BackendErrorException"/>.</summary>
-    /// <param name="once">The request pays or costs something: a cut line delays its answer, and a failure means that nothing has changed.</param>
+    /// <param name="once">
+    /// For requests that pay or cost something: the server carries them out once, even if the client asks again after a lost
+    /// connection. A failure means that nothing has changed.
+    /// </param>
     public static Promise<T> Call<T>(string name, object? request = null, bool once = false) where T : class, new()
     {
         var promise = new Promise<T>(name);
@@ -79,7 +82,7 @@ public static partial class PromiseCloudScript
         return promise;
     }
 
-    /// <summary>Settles the promise of a script as the script has ended.</summary>
+    /// <summary>Resolves a script's promise if the script succeeded, and rejects it if the script failed.</summary>
     public static void TryResolve(Promise promise, ScriptResult result)
     {
         if (FailureOf(result) is { } failure)

@@ -18,7 +18,8 @@ public sealed class BuiltInServer : IGameServer
 
     public void Dispose() => _core?.Dispose();
 
-    // A start that fails, as when the game runs twice on one folder, is told like a server that is down, and tried again.
+    // The server may fail to start, for example when the game already runs on the same folder. The client treats that like a
+    // server that is down: it tells the player and tries again.
     private Task<IChannel> Open()
     {
         try
@@ -28,7 +29,7 @@ public sealed class BuiltInServer : IGameServer
         }
         catch (Exception fault) when (fault is IOException or FormatException or UnauthorizedAccessException)
         {
-            // Without the inner exception, whose words the popup would show in place of the server's own.
+            // Without the inner exception, whose message the popup would show in place of this one.
             return Task.FromException<IChannel>(new IOException(fault.Message));
         }
         return ServerRoute.InProcess(() => _core).Open();

@@ -2,16 +2,16 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-/// <summary>The server that a run plays on: the built-in one, or one on another machine.</summary>
+/// <summary>The server that the game plays on: the built-in one, or one on another machine.</summary>
 public interface IGameServer : IDisposable
 {
     /// <summary>
-    /// What no other server can prove to be, the most lasting first. Sign-in secrets are derived from it. A server on another
-    /// machine has none before it was reached.
+    /// Identities that only this server can prove, the most permanent first. Sign-in secrets are derived from them. Those of a
+    /// server on another machine are unknown until it has been reached.
     /// </summary>
     IReadOnlyList<string> Names { get; }
 
-    /// <summary>Tells the player why there is no line to the server, and what can be done about it.</summary>
+    /// <summary>Tells the player why there is no connection to the server, and what can be done about it.</summary>
     string Explain(ServiceError failure);
 
     ServerRoute Route { get; }

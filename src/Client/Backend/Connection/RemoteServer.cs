@@ -8,7 +8,7 @@ public sealed class RemoteServer : IGameServer
     private const int DefaultPort = 7777;
 
     /// <param name="address">HOST or HOST:PORT.</param>
-    /// <param name="fingerprint">Of the server's identity; without it an authority must vouch for the host.</param>
+    /// <param name="fingerprint">That of the server's identity; null if a certificate authority vouches for the host.</param>
     /// <exception cref="ArgumentException">One of the two is malformed.</exception>
     public RemoteServer(string address, string? fingerprint)
     {

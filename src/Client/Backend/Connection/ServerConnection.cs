@@ -6,7 +6,7 @@ using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>The run's one connection to its server. After a cut it finds the server again by itself.</summary>
+/// <summary>The program's only connection to its server. It reconnects by itself.</summary>
 public sealed class ServerConnection : IDisposable
 {
     private IGameServer _server;
@@ -21,7 +21,7 @@ public sealed class ServerConnection : IDisposable
         Client.Reconnected += OnReconnected.Invoke;
     }
 
-    /// <summary>For code that nobody injects; null before the program has booted.</summary>
+    /// <summary>For code that can't have the connection injected; null before the program has booted.</summary>
     public static ServerConnection? Current { get; private set; }
 
     public ServiceClient Client { get; }
@@ -31,7 +31,7 @@ public sealed class ServerConnection : IDisposable
     /// <summary>The player is signed in again, and database listeners are renewed.</summary>
     public BrakkaAction OnReconnected { get; } = new();
 
-    /// <summary>The last moment to send something; no answer will come.</summary>
+    /// <summary>Raised before the connection closes. Requests can still be sent, but no answer will arrive.</summary>
     public BrakkaAction OnClosing { get; } = new();
 
     public bool IsSignedIn => Client.Accounts.IsSignedIn;
@@ -58,14 +58,14 @@ public sealed class ServerConnection : IDisposable
             Client.Reach(reached, failed);
     }
 
-    /// <summary>Derives a secret that opens nothing on another server, so that no host can sign in there as its guest.</summary>
+    /// <summary>Derives a secret for this server only, so that its host can't sign in elsewhere as the player.</summary>
     public string ForThisServer(string secret) => SecretsForThisServer(secret)[0];
 
-    /// <summary>The same, followed by those under which the server may know the player from before.</summary>
+    /// <summary>The same secret, followed by older ones under which the server may still know the player.</summary>
     public List<string> SecretsForThisServer(string secret) =>
         [.. _server.Names.Select(name => Convert.ToHexString(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(name))))];
 
-    /// <summary>A failure in the player's words, with what can be done about a server that lets nobody in.</summary>
+    /// <summary>Explains a failure to the player, with advice if the server can't be reached or refuses the game.</summary>
     public string Explain(Exception failure) => failure.Code() is ServiceError.ConnectionLost or ServiceError.WrongVersion or ServiceError.UntrustedServer
         ? _server.Explain(((BackendErrorException)failure).backendError)
         : failure.PlayerMessage();
@@ -79,7 +79,7 @@ public sealed class ServerConnection : IDisposable
         Client.MoveTo(_server.Route);
     }
 
-    /// <summary>Delivers what the server has said since the last frame.</summary>
+    /// <summary>Delivers the server's messages that have arrived since the last frame.</summary>
     public void Dispatch()
     {
         if (_isDisposed)

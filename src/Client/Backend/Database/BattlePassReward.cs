@@ -18,9 +18,9 @@ public sealed class BattlePassReward(IReadOnlyDictionary<string, object?> entry)
 
     public bool Granted { get; } = entry.GetValueOrDefault("Granted") is true;
 
-    /// <summary>The item that was due and is owned already, where this is its price.</summary>
+    /// <summary>If the player owned the item of this reward already, its id; the reward is then the item's price.</summary>
     public string? InPlaceOf { get; } = entry.GetValueOrDefault("InPlaceOf") as string;
 
-    /// <summary>The same for a reward of the season and for the player's record of it.</summary>
+    /// <summary>Identifies the reward, both in the season's list and in the player's record of having got it.</summary>
     public (int Season, int Level, string Track, string Item) Key => (Season, PassLevel, Type, InPlaceOf ?? ItemID);
 }

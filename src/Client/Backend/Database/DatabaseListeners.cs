@@ -3,7 +3,7 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-/// <summary>Listeners of database nodes that end together. What one of them throws is logged, and stops no other.</summary>
+/// <summary>Database listeners that are removed together. An exception in one doesn't stop the others.</summary>
 public sealed class DatabaseListeners
 {
     private readonly List<Action> _removals = [];

@@ -13,7 +13,7 @@ public sealed class IntFilter : IEquatable<int>
 
     public IntFilter(Operator comparison, int value) => (m_operator, m_value) = (comparison, value);
 
-    /// <summary>How a number must stand to the filter's value.</summary>
+    /// <summary>How a number is compared with the filter's value.</summary>
     public enum Operator
     {
         Equals,
@@ -45,7 +45,7 @@ public sealed class IntFilter : IEquatable<int>
     public override int GetHashCode() => FilterHash.Of(this);
 }
 
-/// <summary>Filters cannot be keys: what they accept has no common hash.</summary>
+/// <summary>Filters can't be dictionary keys, because the values that they accept have different hashes.</summary>
 internal static class FilterHash
 {
     public static int Of(object filter)

@@ -5,7 +5,7 @@ using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>Whether a player is there.</summary>
+/// <summary>Whether a player is online, and in a match.</summary>
 [Flags]
 public enum PlayerOnlineState
 {
@@ -14,10 +14,10 @@ public enum PlayerOnlineState
     InGame = 2,
 }
 
-/// <summary>One player's presence, live. Setting a field shows at once here, and is written to the database.</summary>
+/// <summary>One player's presence, kept up to date. Setting a property changes it here at once, then in the database.</summary>
 public sealed class PlayerReference : IDisposable
 {
-    /// <summary>The match id of a player who is in none.</summary>
+    /// <summary>The match id of a player who is in no match.</summary>
     public const string NoMatch = "0";
 
     private readonly DatabaseListeners _listeners = new();
@@ -61,7 +61,7 @@ public sealed class PlayerReference : IDisposable
     public string MatchId { get => _matchId; set => SetMatchID(value); }
     public bool InSquad => _squadId.Length > 0;
 
-    /// <summary>The squads whose invites wait, oldest first.</summary>
+    /// <summary>The ids of the squads that have invited the player, oldest invite first.</summary>
     public IEnumerable<string> SquadInvites => _invites.Select(static invite => invite.SquadId);
 
     public void SetState(PlayerOnlineState newState) => OnlineStateReference.SetValue((int)(_state = _writtenState = newState));

@@ -14,7 +14,7 @@ public sealed class PushMessagingClient
     public BrakkaAction<string> TokenReceived { get; } = new();
     public BrakkaAction<PushMessage?> MessageReceived { get; } = new();
 
-    /// <summary>Registered in place of a token that has not come.</summary>
+    /// <summary>Registered in place of the device token while the platform has given none.</summary>
     public string SenderId { get; init; } = "desktop";
 
     public bool TokenRegistrationOnInitEnabled { get; set; } = true;

@@ -12,7 +12,7 @@ public sealed class PushNotificationService(PushMessagingClient messaging)
 
     static PushNotificationService() => GameLoop.WasReset += static () => Instance = null;
 
-    /// <summary>For code that nobody injects.</summary>
+    /// <summary>For code that can't have the service injected.</summary>
     public static PushNotificationService? Instance { get; private set; }
 
     public PushMessagingClient Messaging { get; } = messaging;

@@ -3,7 +3,7 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-/// <summary>What a match reaches outside of itself. The program puts them here when it starts; alone there may be none.</summary>
+/// <summary>The services that a match uses. Null until the program connects to its server.</summary>
 public static class MatchServices
 {
     static MatchServices() => GameLoop.WasReset += static () => Relay = null;

@@ -11,7 +11,7 @@ public static class CurrencyKeys
     public const string Key = "KE";
     public const string BattleToken = "BT";
 
-    /// <summary>Nothing for an unknown code.</summary>
+    /// <summary>Null for an unknown code.</summary>
     public static string? StringNameFromKey(string? key) => key?.ToUpperInvariant() switch
     {
         Gold => "Gold",
@@ -35,7 +35,7 @@ public sealed class BackendCurrencyData
     /// <summary>The number format of prices.</summary>
     public string FormatCode = "N0";
 
-    /// <summary>From the stored price to the one shown.</summary>
+    /// <summary>Prices are multiplied by this before they are shown.</summary>
     public float priceModifer = 1;
 }
 

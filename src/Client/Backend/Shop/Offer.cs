@@ -21,13 +21,13 @@ public sealed class Offer
     public int Price;
     public OfferType Type;
 
-    /// <summary>The store entry's, or else the item's.</summary>
+    /// <summary>The custom data of the store's entry, or else of the item.</summary>
     public object? CustomData;
 
-    /// <summary>Nothing when the catalogue lacks the item that the store names.</summary>
+    /// <summary>Null when the catalogue lacks the item that the store names.</summary>
     public CatalogItem? Item;
 
-    /// <summary>Called after it has been bought.</summary>
+    /// <summary>Called after the offer has been bought.</summary>
     public Action<Offer>? Callback;
 }
 

@@ -17,7 +17,7 @@ public sealed class Shop : IDisposable
     public readonly BackendErrorEvent OnGetItemsError = new();
     public readonly EngineOfferListEvent OnGetStore = new();
 
-    /// <summary>A store has been read and sells nothing. An empty list of offers couldn't tell which.</summary>
+    /// <summary>Names a store that has been read and sells nothing, which the empty list of its offers can't.</summary>
     public readonly EngineEvent<string> OnGetEmptyStore = new();
 
     public readonly BackendErrorEvent OnGetStoreError = new();
@@ -37,7 +37,7 @@ public sealed class Shop : IDisposable
 
     public void Dispose() => PromiseCloudScript.OnGetCatalog.RemoveListener(OnGetCatalogItems);
 
-    /// <summary>Nothing for an unknown id, and before the catalogue has arrived.</summary>
+    /// <summary>Null for an unknown id, and before the catalogue has arrived.</summary>
     public CatalogItem? FindItem(string? itemId) => itemId == null ? null : _purchasableItems.GetValueOrDefault(itemId);
 
     public void GetItems(string catalogName) =>
@@ -55,7 +55,7 @@ public sealed class Shop : IDisposable
     public void GetPromoOffers(string? seasonId = null) =>
         ReadStore(string.IsNullOrEmpty(seasonId) ? "PromoOffers" : seasonId + "_PromoOffers", OnGetPromoOffers.Invoke, OnGetPromoOffersError);
 
-    /// <summary>The offer has been sent for, and the server hasn't answered yet.</summary>
+    /// <summary>Whether the server has yet to answer a purchase of this offer.</summary>
     public bool IsBuying(Offer offer) => _unanswered.Exists(offer.IsEqual);
 
     public void Purchase(Offer offer)

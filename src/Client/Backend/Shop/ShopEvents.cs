@@ -3,17 +3,17 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-/// <summary>Tells wired and run-time listeners whether something is so.</summary>
+/// <summary>Carries a yes or no to listeners that are wired in files or added in code.</summary>
 public sealed class EngineBoolEvent : EngineEvent<bool>;
 
-/// <summary>Tells wired and run-time listeners of an amount.</summary>
+/// <summary>Carries an amount to listeners that are wired in files or added in code.</summary>
 public sealed class EngineIntEvent : EngineEvent<int>;
 
-/// <summary>Tells wired and run-time listeners of one offer.</summary>
+/// <summary>Carries one offer to listeners that are wired in files or added in code.</summary>
 public sealed class EngineOfferEvent : EngineEvent<Offer>;
 
-/// <summary>Tells wired and run-time listeners of a store's offers.</summary>
+/// <summary>Carries a store's offers to listeners that are wired in files or added in code.</summary>
 public sealed class EngineOfferListEvent : EngineEvent<List<Offer>>;
 
-/// <summary>Tells wired and run-time listeners why an offer was not bought.</summary>
+/// <summary>Tells listeners that are wired in files or added in code why an offer was not bought.</summary>
 public sealed class BackendPurchaseErrorEvent : EngineEvent<ServiceError, Offer>;

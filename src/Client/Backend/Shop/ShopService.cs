@@ -39,11 +39,11 @@ public sealed class ShopService : IDisposable
     public void BindComponents(PlayerAccountData account, TitleData title)
     {
         (_account, TitleData) = (account, title);
-        // Only now, so that the title data hears of a change first.
+        // Not earlier, so that the title data takes in each answer before this service reads it.
         PromiseCloudScript.OnGetTitleData.AddListener(OnTitleDataLoaded);
     }
 
-    /// <summary>The shop goes with the service, and takes the service's listeners along.</summary>
+    /// <summary>Disposes of the shop too, which holds the service's listeners.</summary>
     public void Dispose()
     {
         PromiseCloudScript.OnGetTitleData.RemoveListener(OnTitleDataLoaded);
@@ -52,7 +52,7 @@ public sealed class ShopService : IDisposable
             Instance = null;
     }
 
-    /// <summary>A new map by item id; nothing, and an error, before the catalogue has arrived.</summary>
+    /// <summary>A new dictionary by item id. Before the catalogue has arrived, logs an error and returns null.</summary>
     public Dictionary<string, CatalogItem>? GetCatalogItems(string catalogName = Shop.MainCatalog)
     {
         if (Shop.Items.TryGetValue(catalogName, out var items))
@@ -61,7 +61,7 @@ public sealed class ShopService : IDisposable
         return null;
     }
 
-    /// <summary>The offers by item id; nothing, and an error, for a store that isn't loaded.</summary>
+    /// <summary>The offers by item id. For a store that isn't loaded, logs an error and returns null.</summary>
     public Dictionary<string, Offer>? GetStoreItems(string storeId)
     {
         var offers = StoreOrError(storeId);
@@ -70,10 +70,10 @@ public sealed class ShopService : IDisposable
         return offers;
     }
 
-    /// <summary>Whether the host has taken the store away, so that nobody should wait for it.</summary>
+    /// <summary>Whether the server no longer has the store, so that no screen should wait for it.</summary>
     public bool IsClosed(string storeId) => _titleLoaded && TitleData?.AvailableStores?.Contains(storeId) != true;
 
-    /// <summary>For screens that draw again when a store arrives: nothing, and no error, while it hasn't.</summary>
+    /// <summary>For screens that are redrawn when a store arrives: until then it returns null, and logs no error.</summary>
     public Offer? FindOffer(string storeId, string itemId) => _offers.GetValueOrDefault(storeId)?.GetValueOrDefault(itemId);
 
     /// <summary>Whether a store sells an item of the class that the player doesn't own.</summary>
@@ -124,7 +124,7 @@ public sealed class ShopService : IDisposable
 
     private void OnShopGetStore(List<Offer> offers)
     {
-        // Offers that the server has withdrawn since the last time leave their shelf.
+        // A store's offers are replaced as a whole, so that those which the server has withdrawn disappear.
         foreach (var storeId in offers.Select(static offer => offer.StoreId).Distinct())
             _offers[storeId] = [];
         foreach (var offer in offers)

@@ -24,7 +24,7 @@ public sealed class BackendAuthService
     /// <summary>The parts of the account that come with the answer to a sign-in.</summary>
     public InfoRequestParameters? InfoRequestParams;
 
-    /// <summary>Linking takes a credential away from another account that has it.</summary>
+    /// <summary>Whether linking takes a credential away from another account that has it.</summary>
     public bool ForceLink;
 
     private Authtypes _signedInWith = Authtypes.Silent;
@@ -72,7 +72,7 @@ public sealed class BackendAuthService
         set => Preferences.SetInt(RememberMeKey, value ? 1 : 0);
     }
 
-    /// <summary>Setting it to nothing stores a fresh id.</summary>
+    /// <summary>Setting it to null or to an empty text stores a new random id.</summary>
     public string? RememberMeId
     {
         get => Preferences.GetString(RememberMeIdKey);
@@ -173,7 +173,7 @@ public sealed class BackendAuthService
             OnDisplayAuthentication.Invoke();
     }
 
-    /// <summary>The server knows no such credential, so nothing is sent.</summary>
+    /// <summary>Does nothing: the server has no such kind of credential.</summary>
     public void AuthenticateSteam() { }
 
     public void AuthenticateGooglePlayGames() => SignIn(CredentialKind.Google, AuthTicket);
@@ -195,7 +195,7 @@ public sealed class BackendAuthService
             OnBackendLink.Invoke(kind, null);
         }, error =>
         {
-            // With the kind that failed, the next start would open another account.
+            // If the kind that failed stayed stored, the next start would sign in with it, and so open another account.
             AuthType = _signedInWith;
             OnBackendLink.Invoke(kind, error);
         });
@@ -239,7 +239,8 @@ public sealed class BackendAuthService
 
         void Failed(ServiceError error)
         {
-            // A new password has ended what was remembered, so the next sign-in asks for it. An empty account would look like lost progress.
+            // A change of the password has made the remembered id invalid, so the next sign-in asks for the password. To sign in
+            // to a new, empty account instead would look like lost progress.
             if (kind == CredentialKind.Custom && error.Code == ServiceError.AccountNotFound)
                 ClearRememberMe();
             if (callback is null && OnBackendError.HasListeners)

@@ -17,7 +17,7 @@ public sealed class BackendManager
     private const string DevicesKey = "DevicesInfo";
     private const int MostDevices = 20;
 
-    /// <summary>A server that has not let the player in by then is given up, and another try is offered.</summary>
+    /// <summary>A sign-in that takes longer is cancelled, and the player is offered another try.</summary>
     public float LoginTimeoutSeconds = 30;
 
     /// <summary>Fetched in this order: heroes refer to abilities, and skins to heroes.</summary>
@@ -27,12 +27,12 @@ public sealed class BackendManager
     private double _loginStartedAt;
     private bool _hasToldRefusal;
 
-    /// <summary>The popup that says why there is no line to the server, and what to do when there is one after all.</summary>
+    /// <summary>The popup that says why the server can't be reached, and what to run if it can be reached after all.</summary>
     private (SceneObject? Popup, Action? Retry)? _complaint;
 
     static BackendManager() => GameLoop.WasReset += static () => Instance = null;
 
-    /// <summary>For code that nobody injects.</summary>
+    /// <summary>For code that can't have the manager injected.</summary>
     public static BackendManager? Instance { get; private set; }
 
     public BrakkaAction OnLoggedIn { get; } = new();
@@ -50,7 +50,7 @@ public sealed class BackendManager
     /// <summary>What a sign-in fetches when its caller names nothing else.</summary>
     [Inject] public InfoRequestParameters DefaultParameters { get; set; } = null!;
 
-    /// <summary>Signs in by the stored kind. A failure rejects the promise, and the player gets a popup that tries again.</summary>
+    /// <summary>Signs in with the stored kind of credential. If that fails, the player gets a popup to try again.</summary>
     /// <param name="authToken">The token of the social network or of Apple.</param>
     public Promise Login(InfoRequestParameters? parameters, string authToken = "")
     {
@@ -82,12 +82,12 @@ public sealed class BackendManager
     public Promise FetchOutdatedData() =>
         Promise.All(PlayerAccountData.RefreshPlayerAccountData(), TitleData.RefreshTitleData(), PromiseCloudScript.FetchAllCatalogs(Catalogs).Demphen());
 
-    /// <summary>Reads what has changed while the connection was lost. A failure waits for the next time that it is found.</summary>
+    /// <summary>Reads what has changed while the connection was lost. If that fails, the next reconnection does it.</summary>
     public void CatchUp()
     {
         if (m_loggingIn.State != PromiseState.Resolved)
             return;
-        // A server that no longer knows the session wants a new sign-in.
+        // A server that no longer knows the session needs a new sign-in.
         if (!ServerConnection.Require().IsSignedIn)
         {
             Login(null, BackendAuthService.AuthTicket);
@@ -100,7 +100,7 @@ public sealed class BackendManager
     /// <summary>Called once a frame.</summary>
     public void Update()
     {
-        // Ending the connection fails whichever request of the login still waits.
+        // Cutting the connection makes the request fail that the login is waiting for.
         if (m_loggingIn.IsPending && Clock.UnscaledNow - _loginStartedAt > LoginTimeoutSeconds)
             ServerConnection.Require().Client.CutLine();
         TellOfRefusal();
@@ -123,14 +123,14 @@ public sealed class BackendManager
         Url = TitleData.Privacy_Url ?? "",
     });
 
-    /// <summary>Adds this machine to the account's list of devices, unless it stands there.</summary>
+    /// <summary>Adds this machine to the account's list of devices, unless it is listed already.</summary>
     public Promise SendDeviceInfo(InfoResultPayload? payload)
     {
         var devices = KnownDevices(payload);
         var device = DeviceInfo.ThisDevice;
         if (!devices.Exists(known => (known?.Model, known?.Name) == (device.Model, device.Name)))
             devices.Add(device);
-        // The server takes no list without end; machines that have a new name at every start would fill it.
+        // The server limits the size of the list, and a machine that has a new name at every start would exceed it.
         devices.RemoveRange(0, Math.Max(0, devices.Count - MostDevices));
         return PromiseCloudScript.UpdateUserData(new() { [DevicesKey] = Json.Write(devices) }).Demphen();
     }
@@ -235,7 +235,7 @@ public sealed class BackendManager
 
     private void OfferRetry(Exception failure, Action retry)
     {
-        // No other try would mend a faulty file.
+        // A faulty content file would be just as faulty at the next try.
         if (failure is ContentException)
         {
             Log.Exception(failure);
@@ -245,7 +245,7 @@ public sealed class BackendManager
         Offer("Can't sign in", failure, "Try again", retry, retry);
     }
 
-    /// <summary>A server that was updated while the player sat in the menu lets the game in no more, and no new attempt changes that.</summary>
+    /// <summary>Tells the player that the server refuses this version of the game, which another try wouldn't change.</summary>
     private void TellOfRefusal()
     {
         var refusal = ServerConnection.Require().Client.ConnectionError;
@@ -294,10 +294,10 @@ public sealed class BackendManager
 
     private void EnforceAgreement(string key, DateTime accepted, DateTime current, AcceptOrCancelMessageData question)
     {
-        // Acceptance is stored by the day; and nobody can accept what there is no page to read.
+        // Only the day of an acceptance is stored, so the time is ignored. Without a page to read, there is nothing to accept.
         if (accepted >= current.Date || question.Url.Length == 0)
             return;
-        // Terms of tomorrow must not make the question come back.
+        // The terms may be dated in the future. With today's date stored, the question would come back at every start.
         var now = ServerConnection.Require().UtcNow;
         var today = now > current ? now : current;
         question.AcceptCallback = () => PromiseCloudScript.UpdateUserData(new() { [key] = DateText(today) }).CatchAndDone();

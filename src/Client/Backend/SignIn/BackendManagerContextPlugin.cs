@@ -33,7 +33,7 @@ public sealed class BackendManagerContextPlugin : ContextPlugin
 
     public override Promise AfterBind(StandardContext context)
     {
-        // Asked for here, so that they are injected from the main context, and have their static instances.
+        // Requested here, so that it and its dependencies are injected from the main context, and set their static instances.
         context.InjectionBinder.GetInstance<FacebookUtils>();
         var connection = context.InjectionBinder.GetInstance<ServerConnection>();
         Listen(connection.OnReconnected, BackendManager.CatchUp);

@@ -8,14 +8,14 @@ public sealed class FacebookUtils
 {
     static FacebookUtils() => GameLoop.WasReset += static () => Instance = null;
 
-    /// <summary>For code that nobody injects.</summary>
+    /// <summary>For code that can't have it injected.</summary>
     public static FacebookUtils? Instance { get; private set; }
 
     [Inject] public BackendManager BackendManager { get; set; } = null!;
     [Inject] public BackendAuthService BackendAuthService { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
 
-    /// <summary>Hears how the network's window ended; <see cref="OnFacebookLoggedIn"/> when null.</summary>
+    /// <summary>Called when the sign-in window closes; if null, <see cref="OnFacebookLoggedIn"/> is called instead.</summary>
     public Action<IdentityResult>? AuthenticateCallback { get; private set; }
 
     private IdentityProvider Network => BackendAuthService.SocialNetwork;
@@ -57,7 +57,7 @@ public sealed class FacebookUtils
     [PostConstruct]
     private void OnInjected() => Instance = this;
 
-    // Through the manager, or nobody would load the account.
+    // The manager does not only sign in, but also loads the account.
     private void SignInSilently()
     {
         BackendAuthService.AuthType = Authtypes.Silent;

@@ -23,7 +23,7 @@ public sealed class SquadReference : IEnumerable<string>, IDisposable
     private SquadState _squadState;
     private bool _watchesForDisbanding;
 
-    /// <summary>Makes a new squad. Its record doesn't exist yet, so it can only be disbanded once it has had a member.</summary>
+    /// <summary>Creates a new squad. Its record appears with its first member, so until then nobody can disband it.</summary>
     public SquadReference(IRealtimeDatabaseService database) : this(database, database.RootReference.Child(ROOT_PATH).Push()) { }
 
     public SquadReference(IRealtimeDatabaseService database, string squadId) : this(database, database.RootReference.Group(squadId)) => WatchForDisbanding();

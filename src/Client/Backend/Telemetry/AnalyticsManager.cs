@@ -1,6 +1,6 @@
 namespace Thornmaw.Client;
 
-/// <summary>Counts things without the player's id, in the event log of the player's own server.</summary>
+/// <summary>Writes anonymous events to the event log of the server that the player has chosen.</summary>
 public static class AnalyticsManager
 {
     public static void ReportRateApp(int stars) => CustomEvent("rate_app", "rate_app", stars);

@@ -3,7 +3,7 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-/// <summary>Takes down what happens to the player, for those who look after the game.</summary>
+/// <summary>Records what players do, for the people who run the game.</summary>
 public interface IEventLog
 {
     /// <summary>False while nobody is signed in.</summary>

@@ -8,7 +8,7 @@ namespace Thornmaw.Client;
 
 /// <summary>
 /// Tells the server what the player does. Named events go out at once and are only logged there; the events of a match
-/// are queued and sent in batches, each of which makes the server look at the match and move the challenges.
+/// are queued and sent in batches, each of which makes the server look at the match and update the challenges.
 /// </summary>
 public sealed class TelemetryService
 {
@@ -21,7 +21,7 @@ public sealed class TelemetryService
 
     public TelemetryService(IEventLog log) => (_log, Instance) = (log, this);
 
-    /// <summary>For code that nobody injects; null before the program has booted.</summary>
+    /// <summary>For code that can't have the service injected; null before the program has booted.</summary>
     public static TelemetryService? Instance { get; private set; }
 
     [Inject] public PlayerAccountData? PlayerAccountData { get; set; }
@@ -36,7 +36,7 @@ public sealed class TelemetryService
             return;
         _log.WritePlayerEvent(Request(eventName, value)).Done(rejected: static failure =>
         {
-            // Whoever loses the connection is told so elsewhere, once.
+            // A lost connection is reported elsewhere, once.
             if (failure.Code() != ServiceError.ConnectionLost)
                 Log.Error(failure.Report());
         });
@@ -98,7 +98,10 @@ public sealed class TelemetryService
         callback?.Invoke();
     }
 
-    /// <summary>Called by every character view in every frame, each of which adds the frame's time; the local hero's call sends.</summary>
+    /// <summary>
+    /// Called by every character view in every frame. Each call adds the frame's time, so the timer runs faster the more
+    /// characters there are. The batch is sent in the local hero's call.
+    /// </summary>
     public unsafe void TelemetryBatchProcessor(EntityRef entityRef)
     {
         if (IsInCampaign)

@@ -1,6 +1,6 @@
 namespace Thornmaw.Client;
 
-/// <summary>What bots are called unless the server's title data has "BotNames".</summary>
+/// <summary>The names of bots, unless the server's title data has "BotNames".</summary>
 internal static class BuiltInBotNames
 {
     public static IReadOnlyList<string> All { get; } =

@@ -18,12 +18,12 @@ public sealed partial class TitleData
     public DateTime EULA_Date => _backing.EULA_Date;
     public string? EULA_Url => _backing.EULA_Url;
 
-    /// <summary>Who has played fewer matches waits for no opponents; below 0 when the server leaves that to the game.</summary>
+    /// <summary>Players with fewer matches don't wait for opponents. Below 0, the game decides.</summary>
     public int GameMatchCountThreshold => _backing.GameMatchCountThreshold;
 
     public string? GooglePlayPage_URL => _backing.GooglePlayPage_URL;
 
-    /// <summary>Who has played fewer matches plays alone among bots; below 0 when the server leaves that to the game.</summary>
+    /// <summary>Players with fewer matches play alone among bots. Below 0, the game decides.</summary>
     public int GroupMatchCountThreshold => _backing.GroupMatchCountThreshold;
 
     public bool IsAIEnabled => _backing.IsAIEnabled;

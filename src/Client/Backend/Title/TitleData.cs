@@ -30,7 +30,7 @@ public sealed partial class TitleData
     [Obsolete("Use SeasonId.")]
     public int CurrentSeason => SeasonId;
 
-    /// <summary>Starts taking in the server's answers. Whoever needs the title data in its own listeners must start later.</summary>
+    /// <summary>Starts taking in the server's answers. Listeners that read the title data must be added later.</summary>
     public void Enable()
     {
         PromiseCloudScript.OnGetTitleData.AddListener(OnGetTitleData);

@@ -15,7 +15,7 @@ public sealed class AdsObject
     public string? AdsDefaultText;
 }
 
-/// <summary>How much a server wants to be told.</summary>
+/// <summary>How much the server wants clients to log.</summary>
 public sealed class AnalyticsSettings
 {
     public int LogLevel;
@@ -28,7 +28,7 @@ public sealed class PrizeData
 {
     public string DisplayName = "";
 
-    /// <summary>Its chance, against the sum of all weights.</summary>
+    /// <summary>The chance to win the prize, as a share of the sum of all weights.</summary>
     public int weight;
 
     public List<ChestReward> reward = [];

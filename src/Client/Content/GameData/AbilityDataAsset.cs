@@ -5,7 +5,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Which figure stands for an ability on the hero screens.</summary>
+/// <summary>Which number the hero screens show for an ability.</summary>
 public enum AbilityFigure
 {
     Damage,
@@ -34,7 +34,7 @@ public sealed class AbilityDataAsset : CatalogAsset<AbilityData>
 
     protected override IJsonSerializer<AbilityData> Serializer => AssetSerializers.Abilities;
 
-    /// <summary>Damage per second at a level from 0, with what lingers; an area counts for more the larger it is.</summary>
+    /// <summary>Damage per second at a level from 0, with damage over time. A larger area counts for more.</summary>
     public float CalculateDPS(int level)
     {
         var stats = Settings.GetStatsForLevel(level);

@@ -12,10 +12,10 @@ public class CharacterDataAsset : CatalogAsset<CharacterData>
 {
     public VoicePackMap voicePack = new();
 
-    /// <summary>Holds a sound for each line that the pack lacks, named after it. They are synthesised when first said, not at every start.</summary>
+    /// <summary>Has the lines that the voice pack lacks, by name. Each is synthesised when it is first played.</summary>
     public string voiceFolder = "";
 
-    /// <summary>The size class of its bursts: "small", "medium" or "large".</summary>
+    /// <summary>The size of hit effects on the character: "small", "medium" or "large".</summary>
     public string sizeCategory = "medium";
 
     protected override IJsonSerializer<CharacterData> Serializer => AssetSerializers.Characters;
@@ -28,7 +28,7 @@ public class CharacterDataAsset : CatalogAsset<CharacterData>
 
     public override string ToJSON() => StatsToJSON([]);
 
-    /// <summary>One of the lines for that occasion, by chance.</summary>
+    /// <summary>A random one of the lines for an occasion.</summary>
     public virtual bool TryGetVoice(string voiceID, [NotNullWhen(true)] out AudioClip? clip)
     {
         if (voicePack.TryGetValue(voiceID, out var voices))

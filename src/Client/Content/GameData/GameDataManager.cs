@@ -30,7 +30,7 @@ public sealed class GameDataManager : DataAsset
     public IReadOnlyList<AbilityDataAsset> Abilities => Looks.Wrappers<AbilityDataAsset>();
     public IReadOnlyList<CharacterDataAsset> Characters => Looks.Wrappers<CharacterDataAsset>();
 
-    /// <summary>Those that the server knows; it may have withdrawn others, which only old matches still show.</summary>
+    /// <summary>The skins that the server offers. It may have withdrawn others, which only old matches still show.</summary>
     public IReadOnlyList<SkinDataAsset> Skins => [.. Looks.Wrappers<SkinDataAsset>().Where(static skin => skin.IsOffered)];
 
     public IReadOnlyList<KillstreakDataAsset> Killstreaks => Looks.Wrappers<KillstreakDataAsset>();

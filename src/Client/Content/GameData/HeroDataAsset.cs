@@ -41,6 +41,6 @@ public class HeroDataAsset : CharacterDataAsset
 
     public AbilityDataAsset? BasicAbility => Looks.Wrapper(Settings.BasicAbility.Guid) as AbilityDataAsset;
 
-    /// <summary>Nothing when the hero has fewer.</summary>
+    /// <summary>Null when the hero has fewer abilities.</summary>
     public AbilityDataAsset? SpecialAbility(int index) => Looks.Wrapper(Settings.SpecialAbilities.ElementAtOrDefault(index).Guid) as AbilityDataAsset;
 }

@@ -4,7 +4,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>How players see a killstreak, and how they say where it goes. Without more, a press calls it at once.</summary>
+/// <summary>How players see and aim a killstreak. In this base class, a press calls it at once.</summary>
 public class KillstreakDataAsset : CatalogAsset<KillstreakData>, IKillstreakInput
 {
     /// <summary>The relay property of a player that names the chosen killstreak.</summary>
@@ -13,12 +13,12 @@ public class KillstreakDataAsset : CatalogAsset<KillstreakData>, IKillstreakInpu
     /// <summary>Appears where the killstreak's view ends.</summary>
     public SceneObject? explodePrefab;
 
-    /// <summary>On the button of the match.</summary>
+    /// <summary>The picture on the button in the match.</summary>
     public Sprite? buttonSprite;
 
     public Sprite? icon;
 
-    /// <summary>For one that no catalogue offers.</summary>
+    /// <summary>The name of a killstreak that no catalogue offers.</summary>
     public string? ownName;
 
     /// <summary>Enemy heroes cry out when it is called: it rains down on a place that they can leave.</summary>
@@ -38,7 +38,7 @@ public class KillstreakDataAsset : CatalogAsset<KillstreakData>, IKillstreakInpu
         LocalInput.killstreakInput = this;
     }
 
-    /// <summary>A call is handed out once.</summary>
+    /// <summary>Returns each call only once, so that it is made in one tick.</summary>
     public virtual KillstreakInput GetInput(int player)
     {
         var call = input;

@@ -10,7 +10,7 @@ public sealed class MissionData
     public MapAsset? MapAsset;
     public MapObjectivePointsDataAsset? MapConfigAsset;
 
-    /// <summary>For a mission of rank, its tier.</summary>
+    /// <summary>The tier to reach, if that is what the mission is about.</summary>
     public int id;
 
     public Sprite? MissionIcon;
@@ -23,10 +23,10 @@ public sealed class MissionData
 
     public int ValueNeeded;
 
-    /// <summary>What its chest holds, from the file that the server pays by.</summary>
+    /// <summary>What the mission's chest holds, read from the same file by which the server pays.</summary>
     public IReadOnlyList<ChestReward> Rewards { get; internal set; } = [];
 
-    /// <summary>A copy with what the server did pay, which differs where an item was owned already.</summary>
+    /// <summary>A copy with what the server has in fact paid, which differs if the player owned an item already.</summary>
     public MissionData WithRewards(IReadOnlyList<ChestReward> paid)
     {
         var copy = (MissionData)MemberwiseClone();

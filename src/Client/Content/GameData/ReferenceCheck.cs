@@ -32,7 +32,7 @@ public sealed class ReferenceCheck
     private static string ServerFolder => Content.PathOf("server");
 
     /// <summary>Expects that every file is sound by itself, and that the match's content is in use.</summary>
-    /// <returns>Each fault with its file and field, and remarks on what may be meant so.</returns>
+    /// <returns>Each fault with its file and field, and remarks on what may be intended.</returns>
     public static (IReadOnlyList<string> Faults, IReadOnlyList<string> Remarks) Run(IEnumerable<ContentFile> matchFiles)
     {
         ReferenceCheck check;

@@ -5,13 +5,13 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-/// <summary>A hero as it is dressed. A hero is its own plain skin; every other skin takes its stats from the hero when it is baked.</summary>
+/// <summary>A hero's outfit. The hero is its own plain skin; all others take its stats when they are baked.</summary>
 public sealed class SkinDataAsset : HeroDataAsset
 {
     /// <summary>The path of the rig's template: body, animator, attach points.</summary>
     public string Rig = "";
 
-    /// <summary>The body that the rig wears in place of its own; empty for that.</summary>
+    /// <summary>The body that replaces the rig's own; empty to keep that.</summary>
     public string Body = "";
 
     public Skin SkinData
@@ -34,10 +34,10 @@ public sealed class SkinDataAsset : HeroDataAsset
     public Sprite? SkinSprite_128 => Portrait;
     public Sprite? MapSprite_128 => Portrait;
 
-    /// <summary>The whole figure.</summary>
+    /// <summary>The skin's full-length picture.</summary>
     public Sprite? storeCard => field ??= ResourceLoaderService.Load<Sprite>($"portraits/full/{Guid}") ?? Portrait;
 
-    /// <summary>For a skin that is no longer offered, the catalogue names no picture.</summary>
+    /// <summary>The catalogue's picture, or the game's own if the catalogue no longer offers the skin.</summary>
     private Sprite? Portrait => Picture ?? ResourceLoaderService.Load<Sprite>($"portraits/{Guid}");
 
     private bool IsPlain => Settings is not Simulation.SkinData;

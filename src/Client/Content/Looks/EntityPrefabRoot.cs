@@ -4,7 +4,7 @@ using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>The root of every view that stands for something in the match, and the one place that knows which.</summary>
+/// <summary>The root of every entity's view, and the only component that knows which entity it shows.</summary>
 public sealed class EntityPrefabRoot : Behaviour, IPoolable
 {
     /// <summary>The view template that this copy was made for.</summary>
@@ -12,13 +12,13 @@ public sealed class EntityPrefabRoot : Behaviour, IPoolable
 
     public EntityRef EntityRef;
 
-    /// <summary>What is moved and turned; this object itself when nothing is set.</summary>
+    /// <summary>The transform that is moved and turned; null for that of this object.</summary>
     public Transform? transformTarget;
 
     public bool SetSceneobjectActiveOnSpawn = true;
     public bool SetSceneobjectInactiveOnDespawn = true;
 
-    /// <summary>When not set, the view ends by itself after its entity has gone.</summary>
+    /// <summary>When false, the view stays after its entity has gone, and despawns itself later.</summary>
     public bool DespawnAutomaically = true;
 
     /// <summary>Seconds by which the view trails behind; 0 shows the exact place.</summary>
@@ -26,7 +26,7 @@ public sealed class EntityPrefabRoot : Behaviour, IPoolable
 
     public float InterpolateRotationSpeed = 0.1f;
 
-    /// <summary>Off for what stands still until it leaps: between two ticks it is nowhere else.</summary>
+    /// <summary>False for objects that stand still and then jump: they are not drawn on the way between two places.</summary>
     public bool SlidesBetweenTicks { get; set; } = true;
 
     public bool IsActive { get; private set; }

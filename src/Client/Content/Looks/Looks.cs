@@ -21,7 +21,7 @@ public static class Looks
     /// <summary>Names, pictures and tags as they came with the game, for as long as no server has said otherwise.</summary>
     internal static CatalogueTexts ShippedTexts => field ??= new(Content.PathOf("server"));
 
-    /// <summary>The template of the view; nothing when it has none.</summary>
+    /// <summary>The template of the view; null when it has none.</summary>
     public static EntityPrefabRoot? ViewOf(EntityPrefab prefab)
     {
         if (Views.TryGetValue(prefab.Id, out var view))
@@ -32,7 +32,7 @@ public static class Looks
         return Views[prefab.Id] = view;
     }
 
-    /// <summary>The looks of a piece of content; nothing when it has none of that kind.</summary>
+    /// <summary>The looks of a piece of content; null when it has none of that kind.</summary>
     public static T? Of<T>(AssetObject? content) where T : DataAsset
     {
         if (content is null or EntityPrefab)
@@ -42,7 +42,7 @@ public static class Looks
         return look as T;
     }
 
-    /// <summary>The data asset of a piece of content. All that catalogues hold has one, also without a file.</summary>
+    /// <summary>The data asset of a piece of content. All that catalogues can hold has one, even without a file.</summary>
     public static LockstepAsset? Wrapper(AssetObject? content)
     {
         if (content == null)
@@ -61,7 +61,7 @@ public static class Looks
         };
     }
 
-    /// <summary>The data asset of a GUID or item id; nothing for an unknown one.</summary>
+    /// <summary>The data asset of a GUID or item id; null for an unknown one.</summary>
     public static LockstepAsset? Wrapper(string? guid) => Wrapper(MatchContent.Find(guid));
 
     /// <summary>All data assets of a kind, in the order of the asset database.</summary>
@@ -73,7 +73,7 @@ public static class Looks
         return (T[])(Lists[typeof(T)] = AssetDatabase.Current.All.Select(Wrapper).OfType<T>().ToArray());
     }
 
-    /// <summary>Loads what a match shows of a piece of content, so that nothing halts the play when it is first seen.</summary>
+    /// <summary>Loads what a match shows of a piece of content, so that the game doesn't stutter when it is first seen.</summary>
     public static void Prepare(AssetObject content)
     {
         if (content is EntityPrefab prefab)

@@ -7,7 +7,7 @@ public sealed class Sequence : DataAsset
 {
     public SequenceChannel SequenceChannel;
 
-    /// <summary>It may interrupt its channel; otherwise it runs beside whatever plays there.</summary>
+    /// <summary>Whether it may interrupt other sequences on its channel. Otherwise it plays beside them.</summary>
     public bool ClearOtherSequences = true;
 
     public InterruptPriority InterruptPriority;
@@ -23,7 +23,7 @@ public sealed class SequenceData
 
     public SequenceType SequenceType;
 
-    /// <summary>The step is made even when the sequence is interrupted before it.</summary>
+    /// <summary>Whether the step is executed even when the sequence is interrupted before it.</summary>
     public bool ForceExecute;
 
     public EffectTarget Target;

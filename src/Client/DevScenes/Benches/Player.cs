@@ -6,7 +6,7 @@ namespace Thornmaw.Client.DevScenes;
 /// <summary>The figure of the platformer test: walks by A and D or the arrows, and jumps twice.</summary>
 public sealed class Player : Behaviour
 {
-    /// <summary>How far it feels for walls, and how high its middle is above the floor.</summary>
+    /// <summary>The distance at which the figure notices walls, and the height of its middle above the floor.</summary>
     private const float Reach = 2;
 
     public float MovementSpeed = 5;

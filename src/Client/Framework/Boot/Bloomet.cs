@@ -17,13 +17,13 @@ public sealed class Bloomet : Behaviour
     static Bloomet() => GameLoop.WasReset += static () =>
         (_loadedPromise, _hierarchyLoaderControlPromise, _loadRequested, Instance) = (new("Boot"), new("Boot of the scenes"), false, null);
 
-    /// <summary>The one that lives; nothing before the first scene has asked for it.</summary>
+    /// <summary>The boot root; null until the first scene asks for it.</summary>
     public static Bloomet? Instance { get; private set; }
 
     /// <summary>Resolves when every boot plugin has loaded.</summary>
     public static Promise Loaded => _loadedPromise;
 
-    /// <summary>Boots the program, once. Takes a root that stands in the scene, or makes one from the template.</summary>
+    /// <summary>Boots the program, once. Uses the boot root in the scene, or else makes one from the template.</summary>
     public static Promise LoadFrom(Bloomet? template)
     {
         _loadRequested = true;
@@ -36,7 +36,7 @@ public sealed class Bloomet : Behaviour
         return _loadedPromise;
     }
 
-    /// <summary>Loads something that stands below no other loader, as soon as the program has booted.</summary>
+    /// <summary>Loads an item that has no loader above it in its scene, as soon as the program has booted.</summary>
     public static void RegisterChild(ILoadable item) =>
         _hierarchyLoaderControlPromise.ThenLoad(item).CatchAndDone();
 

@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Corvane.Bloomet;
 
-/// <summary>Base of boot plugins, with nothing to wait for.</summary>
+/// <summary>Base class of boot plugins. Its steps do nothing, so that a plugin overrides only those it needs.</summary>
 public abstract class BloometPlugin : Behaviour, IBloometPlugin
 {
     [Stored] private bool _pluginEnabled = true;

@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Corvane.Bloomet;
 
-/// <summary>Comes to life in three steps, in this order.</summary>
+/// <summary>Something that loads in three steps, called in this order.</summary>
 public interface ILoadable
 {
     void Preload();
@@ -15,7 +15,7 @@ public interface ILoadable
 
 internal static class Loading
 {
-    /// <summary>Takes an item through its three steps when the promise resolves. One that is gone by then holds up nobody.</summary>
+    /// <summary>Takes an item through its three steps when the promise resolves. An item destroyed by then is skipped.</summary>
     public static Promise ThenLoad(this Promise promise, ILoadable item) => promise.Then(() =>
     {
         if (!item.IsAlive())
@@ -25,7 +25,7 @@ internal static class Loading
     });
 }
 
-/// <summary>Loads others when it has loaded itself.</summary>
+/// <summary>Loads the items below it once it has loaded itself.</summary>
 public interface IHierarchyLoader
 {
     void RegisterChild(ILoadable child);
@@ -48,7 +48,7 @@ public interface IUnloadable
     void Unloaded();
 }
 
-/// <summary>The root of a scene that takes what whoever opens the scene hands over.</summary>
+/// <summary>The root of a scene that accepts a configuration from the code that opens the scene.</summary>
 public interface IConfigurable
 {
     Promise Configure(object? configuration);

@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Corvane.Bloomet;
 
-/// <summary>How what stands below an item loads.</summary>
+/// <summary>The order in which the items below a loaded one are loaded.</summary>
 public enum HierarchyLoadingStrategy
 {
     /// <summary>Each when the one before has loaded.</summary>
@@ -13,9 +13,7 @@ public enum HierarchyLoadingStrategy
     Parallel,
 }
 
-/// <summary>
-/// Something in a scene that loads when whatever stands above it has loaded: views, contexts and the roots of scenes.
-/// </summary>
+/// <summary>Base of views, contexts and scene roots: each loads once the item above it in the scene has loaded.</summary>
 public abstract class LoadableHierarchyItem : Behaviour, ILoadableHierarchyItem
 {
     public LoadType LoadEvent = LoadType.OnEnable;

@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Corvane.AssetBundles;
 
-/// <summary>Keeps the bundle service for the whole run. There is one; any other removes itself.</summary>
+/// <summary>Keeps the bundle service for the whole run. A singleton: any second instance destroys itself.</summary>
 public sealed class AssetBundleManager : Behaviour
 {
     private static AssetBundleManager? m_instance;
@@ -10,7 +10,7 @@ public sealed class AssetBundleManager : Behaviour
 
     static AssetBundleManager() => GameLoop.WasReset += static () => m_instance = null;
 
-    /// <summary>Host and folder of the server with the bundles, without "http://". By default the game answers itself.</summary>
+    /// <summary>Host and folder of the server, without "http://". By default <see cref="BuiltInAssetHost"/> answers.</summary>
     public static string RemoteServerURL { get; set; } = BuiltInAssetHost.Address;
 
     public static AssetBundleManager Instance =>

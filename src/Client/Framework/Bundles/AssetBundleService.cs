@@ -23,13 +23,13 @@ public sealed class AssetBundleService(AssetBundleManager manager, string remote
     /// <summary>In the order in which they were loaded.</summary>
     public IReadOnlyList<AssetBundle> bundles => _bundles;
 
-    /// <summary>How much of a download is there, from 0 to 1.</summary>
+    /// <summary>Progress of a download, from 0 to 1.</summary>
     public BrakkaAction<float> OnProgress { get; } = new();
 
-    /// <summary>Bytes that have come, and the header that says how many there will be, if the server sent it.</summary>
+    /// <summary>The bytes received so far, and the response's Content-Length header if it has one.</summary>
     public BrakkaAction<long, string?> OnFileSize { get; } = new();
 
-    /// <summary>The manifest or a bundle could not be had; the text says why.</summary>
+    /// <summary>The manifest or a bundle could not be loaded; the text says why.</summary>
     public BrakkaAction<string> OnBundleLoadError { get; } = new();
 
     /// <summary>The bundles that still have to be downloaded.</summary>
@@ -67,8 +67,8 @@ public sealed class AssetBundleService(AssetBundleManager manager, string remote
     }
 
     /// <summary>
-    /// A routine that brings one bundle, from the cache if that has this version. The version before it makes room. The
-    /// component carries the reports of the progress.
+    /// A routine that loads one bundle, from the cache if this version is there, and removes the previous version from the cache.
+    /// Progress is reported by a second routine, which runs on the component.
     /// </summary>
     public IEnumerator DownloadBundle(Behaviour attach, string bundleName, int bundleVersion)
     {

@@ -3,14 +3,14 @@ using System.Net;
 namespace Corvane.AssetBundles;
 
 /// <summary>
-/// Answers for the asset server inside the process: there is nothing to download, since everything that the game needs
-/// comes with it. All other addresses are asked over the network.
+/// Stands in for the asset server inside the process, and offers no bundles: the game ships with everything that it needs.
+/// Requests to any other host go over the network.
 /// </summary>
 public sealed class BuiltInAssetHost() : DelegatingHandler(new SocketsHttpHandler())
 {
     private const string Host = "assets.thornmaw.invalid";
 
-    /// <summary>No server on any network can have this name.</summary>
+    /// <summary>The top-level domain "invalid" is reserved, so no real server can have this name.</summary>
     public const string Address = Host + "/game";
 
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)

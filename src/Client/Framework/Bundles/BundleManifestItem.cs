@@ -6,8 +6,8 @@ namespace Corvane.AssetBundles;
 public sealed record BundleManifestItem(string BundlePlatform, string BundleName, int BundleVersion)
 {
     /// <summary>
-    /// The bundles of a manifest that are meant for this program. Names become addresses and folders, so one that could lead
-    /// elsewhere is left out.
+    /// The bundles of a manifest that are meant for this program. Names become part of URLs and cache folders, so a bundle whose
+    /// name could point elsewhere is left out.
     /// </summary>
     /// <exception cref="JsonException">The text is no manifest.</exception>
     public static List<BundleManifestItem> Read(string json)

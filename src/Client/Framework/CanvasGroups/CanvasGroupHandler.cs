@@ -48,13 +48,13 @@ public abstract class CanvasGroupHandler : View
         m_canvaGroup.IgnoreParentGroups = state.ignoreParentGroups;
     }
 
-    /// <summary>What becomes of the state of the handlers below this one.</summary>
+    /// <summary>Applies this handler's condition to the state that the handlers after it on the object have left.</summary>
     protected abstract CanvasGroupState ModifyState(CanvasGroupState state, bool active);
 
-    /// <summary>Told the combined state, also while the handler is disabled.</summary>
+    /// <summary>Called with the combined state, even while this handler is disabled.</summary>
     protected virtual void OnPostModifyState(CanvasGroupState state) { }
 
-    /// <summary>Takes note of a condition that has changed.</summary>
+    /// <summary>Sets the condition, and updates the canvas group if that is a change.</summary>
     protected void SetActive(bool active)
     {
         if (m_active == active)
@@ -80,7 +80,7 @@ public abstract class CanvasGroupHandler : View
             alpha * other.alpha, interactible && other.interactible, blocksRaycasts && other.blocksRaycasts,
             ignoreParentGroups || other.ignoreParentGroups);
 
-        /// <summary>Equal as far as an eye can tell.</summary>
+        /// <summary>Opacities count as equal when no player could tell them apart.</summary>
         public readonly bool Equals(CanvasGroupState other) =>
             MathF.Abs(alpha - other.alpha) <= 0.003f && interactible == other.interactible
             && blocksRaycasts == other.blocksRaycasts && ignoreParentGroups == other.ignoreParentGroups;

@@ -29,11 +29,11 @@ public sealed class WhileSettingsMenuClosedCanvasGroupHandler : TwoStateCanvasGr
 /// <summary>Holds while no popup is open.</summary>
 public sealed class WhileNoPopupCanvasGroupHandler : TwoStateCanvasGroupHandler
 {
-    // Late, so that the press which closes a popup is over before the group listens again.
+    // Late in the frame, so that the press which closes a popup isn't handled by the controls below it too.
     protected override void OnLateFrame() => SetActive(!MessageManager.IsAnyOpen);
 }
 
-/// <summary>Follows what is said about the part of a screen that has its name.</summary>
+/// <summary>Holds while the screen part of its name is shown, as <see cref="SetElementVisibleSignal"/> announces it.</summary>
 public sealed class WhileUIElementVisibleCanvasGroupHandler : TwoStateCanvasGroupHandler
 {
     [Stored] private string elementName = "";
@@ -67,7 +67,7 @@ public sealed class WhileUsingGamepadControllerCanvasGroupHandler : TwoStateCanv
     protected override void OnFrame() => SetActive(Devices.LastController == ControllerType.Joystick);
 }
 
-/// <summary>Tells a window that is shown from one that is not: its active state belongs to the open window.</summary>
+/// <summary>Despite its name, the active state applies while the window is open.</summary>
 public sealed class WhileWindowClosedCanvasGroupHandler : TwoStateCanvasGroupHandler
 {
     public string windowName = "";

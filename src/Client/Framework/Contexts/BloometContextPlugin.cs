@@ -27,7 +27,7 @@ public static class BloometExtensions
 {
     private static IContextView? _mainContextViewCache;
 
-    /// <summary>Nothing before the program boots.</summary>
+    /// <summary>Null before the program boots.</summary>
     public static IContextView? GetMainContext(this Bloomet? bloomet)
     {
         if (!bloomet.IsAlive())
@@ -37,6 +37,6 @@ public static class BloometExtensions
         return _mainContextViewCache;
     }
 
-    /// <summary>A service of the main context, for code that nobody injects.</summary>
+    /// <summary>A service of the main context, for code that can't have it injected.</summary>
     public static T GetService<T>(this Bloomet? bloomet) => ((StandardContext)bloomet.GetMainContext()!.Context!).InjectionBinder.GetInstance<T>();
 }

@@ -14,7 +14,7 @@ public class ChildContext : View, IContextView
 
     public Promise OnContextReady => _onContextReady;
 
-    /// <summary>Resolves when everything is bound. After a failure it never does, so that nothing below loads half connected.</summary>
+    /// <summary>Resolves when everything is bound. A failure leaves it pending, so that nothing below loads.</summary>
     public override Promise Load()
     {
         var loaded = new Promise("Context of a scene");
@@ -42,7 +42,7 @@ public class ChildContext : View, IContextView
             && behaviour.SceneObject.GetComponentInParent<IContextView>() == this);
 }
 
-/// <summary>Lends the views below it a context that stands elsewhere.</summary>
+/// <summary>Gives the views below it a context that belongs to another part of the scenes.</summary>
 public sealed class ReferenceContext : View, IContextView
 {
     private IContext? _referenceContext;

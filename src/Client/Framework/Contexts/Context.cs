@@ -5,8 +5,8 @@ using Vexil.extensions.mediation;
 namespace Vexil.extensions.context;
 
 /// <summary>
-/// Holds the binders of a context. The first context of a run hands what all share to those that come later, so that a
-/// service bound there reaches every scene.
+/// Holds the binders of a context. All later contexts use the first one's cross-context binder, so a service that is bound with
+/// <c>CrossContext()</c> reaches every scene.
 /// </summary>
 public abstract class Context : IContext
 {
@@ -28,12 +28,12 @@ public abstract class Context : IContext
         BindCoreComponents();
     }
 
-    /// <summary>The context that was there before all others.</summary>
+    /// <summary>The context that was created before all others, and shares its cross-context binder with them.</summary>
     public static IContext? firstContext { get; private set; }
 
     public SceneObject ContextView { get; }
 
-    /// <summary>The owner wants the context launched without asking for it.</summary>
+    /// <summary>Whether the context was created without <see cref="ContextStartupFlags.MANUAL_LAUNCH"/>.</summary>
     public bool autoStartup { get; }
 
     public ICrossContextInjectionBinder InjectionBinder { get; } = new CrossContextInjectionBinder();
@@ -84,7 +84,7 @@ public abstract class Context : IContext
         MediationBinder = InjectionBinder.GetInstance<IMediationBinder>();
     }
 
-    /// <summary>Views that came before there was anybody to take them, then the context's own.</summary>
+    /// <summary>Mediates the views that came before the mediation binder existed, then the context's own view.</summary>
     protected void MediateWaitingViews()
     {
         foreach (var view in viewCache)

@@ -2,7 +2,7 @@ using Thornmaw.Utilities;
 
 namespace Vexil.extensions.context;
 
-/// <summary>Tells listeners of events that are known by a key.</summary>
+/// <summary>Raises events that are identified by a key instead of a class.</summary>
 public interface IEventDispatcher
 {
     void AddListener(object eventType, Action<object?> callback);

@@ -6,13 +6,13 @@ namespace Vexil.extensions.context;
 /// <summary>Bindings, views and mediators that belong together.</summary>
 public interface IContext
 {
-    /// <summary>Makes the core components and lets everybody bind.</summary>
+    /// <summary>Creates the core components, then has every plugin add its bindings.</summary>
     Promise Start();
 
-    /// <summary>Everything is bound: work begins.</summary>
+    /// <summary>Begins the context's work, once everything is bound.</summary>
     Promise Launch();
 
-    /// <summary>Shares what all contexts share with another one.</summary>
+    /// <summary>Gives another context the bindings that all contexts share.</summary>
     void AddContext(IContext context);
 
     void RemoveContext(IContext context);
@@ -34,11 +34,11 @@ public interface IContextView : IView
 {
     IContext? Context { get; set; }
 
-    /// <summary>From now on views may join.</summary>
+    /// <summary>Resolves when the context can take views.</summary>
     Promise OnContextReady { get; }
 }
 
-/// <summary>Names of what every context binds.</summary>
+/// <summary>The names of the bindings that every context has.</summary>
 public enum ContextKeys
 {
     CONTEXT,

@@ -6,7 +6,7 @@ namespace Vexil.extensions.context;
 /// <summary>Makes signals known to a context.</summary>
 public interface ICommandBinder
 {
-    /// <summary>From now on everybody in the context who asks for the signal gets the same one.</summary>
+    /// <summary>Makes the signal a singleton of the context.</summary>
     void Bind<TSignal>() where TSignal : BaseSignal;
 
     void Unbind<TSignal>() where TSignal : BaseSignal;
@@ -17,7 +17,7 @@ public sealed class SignalCommandBinder(IInjectionBinder injectionBinder) : ICom
 {
     private readonly HashSet<Type> _made = [];
 
-    // A signal that all contexts share is found too, and must not get a second one beside it.
+    // GetBinding also finds a signal that all contexts share. Bound again, this context would get another instance of it.
     public void Bind<TSignal>() where TSignal : BaseSignal
     {
         if (injectionBinder.GetBinding<TSignal>() is not null)
@@ -26,7 +26,7 @@ public sealed class SignalCommandBinder(IInjectionBinder injectionBinder) : ICom
         _made.Add(typeof(TSignal));
     }
 
-    /// <summary>A signal that was bound by others stays.</summary>
+    /// <summary>Leaves a signal that was bound elsewhere.</summary>
     public void Unbind<TSignal>() where TSignal : BaseSignal
     {
         if (_made.Remove(typeof(TSignal)))

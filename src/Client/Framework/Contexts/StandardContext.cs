@@ -4,7 +4,7 @@ using Vexil.extensions.context;
 namespace Corvane.Bloomet.Context;
 
 /// <summary>
-/// A context whose plugins say what it binds. Each phase goes from plugin to plugin, and waits for each; a failure ends the
+/// A context whose plugins add its bindings. Each phase calls one plugin after the other and waits for it; a failure ends the
 /// phase.
 /// </summary>
 public sealed class StandardContext : Vexil.extensions.context.Context

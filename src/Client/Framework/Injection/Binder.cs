@@ -8,12 +8,12 @@ public abstract class Binder<TBinding> where TBinding : Binding<TBinding>, new()
 
     public TBinding Bind<T>() => Bind(typeof(T));
 
-    /// <summary>A new binding; it counts from the moment at which it gets a value or a name.</summary>
+    /// <summary>Begins a new binding, which takes effect when it gets a value or a name.</summary>
     public virtual TBinding Bind(object key) => new TBinding { Resolver = Resolve }.Bind(key);
 
     public TBinding? GetBinding<T>(object? name = null) => GetBinding(typeof(T), name);
 
-    /// <exception cref="BinderException">Two bindings claim the same key and name, whichever these are.</exception>
+    /// <exception cref="BinderException">Any two bindings, not only those of this key, claim the same key and name.</exception>
     public virtual TBinding? GetBinding(object key, object? name = null)
     {
         if (conflicts.Count == 0)
@@ -48,13 +48,13 @@ public abstract class Binder<TBinding> where TBinding : Binding<TBinding>, new()
             if (stored.IsWeak && (!binding.IsWeak || stored.Value is null or Type))
                 named.Remove(binding.Name);
         }
-        // It may have been filed before it got its name.
+        // The binding may have been filed as unnamed before it got its name.
         if (named.GetValueOrDefault(BindingConst.UNNAMED) == binding)
             named.Remove(BindingConst.UNNAMED);
         named.TryAdd(binding.Name, binding);
     }
 
-    /// <summary>Takes a binding out that is going to be filed elsewhere.</summary>
+    /// <summary>Removes a binding that is about to be moved to another binder.</summary>
     protected void Withdraw(TBinding binding, object key)
     {
         if (Find(key, binding.Name) == binding)
@@ -72,7 +72,7 @@ public abstract class Binder<TBinding> where TBinding : Binding<TBinding>, new()
             ResolveBinding(binding, key!);
     }
 
-    // A binding that has got another name meanwhile is out of the others' way.
+    // A conflict ends when the binding has been given a name that none of its rivals has.
     private bool IsFreeOfConflict(TBinding binding, object key)
     {
         if (!conflicts.TryGetValue(key, out var rivals) || !rivals.Contains(binding))

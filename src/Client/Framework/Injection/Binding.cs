@@ -1,6 +1,6 @@
 namespace Vexil.framework;
 
-/// <summary>What the names of bindings without a name are filed under.</summary>
+/// <summary>The name under which bindings without a name are filed.</summary>
 public enum BindingConst
 {
     UNNAMED,
@@ -62,7 +62,7 @@ public abstract class Binding<TSelf>(BindingConstraintType keys, BindingConstrai
         return (TSelf)this;
     }
 
-    /// <summary>Puts in what a value has become, without registering anew.</summary>
+    /// <summary>Replaces the value without registering the binding again.</summary>
     protected void Replace(object? value) => _value.Add(value);
 
     protected TSelf Register()

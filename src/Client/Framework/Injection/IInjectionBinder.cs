@@ -1,6 +1,6 @@
 namespace Vexil.extensions.injector;
 
-/// <summary>Gives what is bound to a type.</summary>
+/// <summary>Finds or creates the instance that is bound to a type.</summary>
 public interface IInstanceProvider
 {
     /// <summary>What an injection of this type and name would get now.</summary>
@@ -11,19 +11,19 @@ public interface IInstanceProvider
     object? GetInstance(Type type, object? name = null);
 }
 
-/// <summary>The bindings of a context: what everybody gets who asks for a type.</summary>
+/// <summary>The bindings of a context, which decide what is injected for each type.</summary>
 public interface IInjectionBinder : IInstanceProvider
 {
-    /// <summary>Makes instances of bindings, and fills objects that exist.</summary>
+    /// <summary>Creates the instances of bindings, and injects objects that exist already.</summary>
     Injector Injector { get; }
 
-    /// <summary>A new binding; it counts from the moment at which it gets a value, a name or a kind.</summary>
+    /// <summary>Begins a new binding, which takes effect when it gets a value, a name or a kind.</summary>
     InjectionBinding Bind<T>();
 
     /// <inheritdoc cref="Bind{T}"/>
     InjectionBinding Bind(object key);
 
-    /// <summary>Nothing when there is none.</summary>
+    /// <summary>Null if there is none.</summary>
     InjectionBinding? GetBinding<T>(object? name = null);
 
     /// <inheritdoc cref="GetBinding{T}"/>
@@ -33,7 +33,7 @@ public interface IInjectionBinder : IInstanceProvider
 
     void Unbind(object key, object? name = null);
 
-    /// <summary>The binding that serves only targets of that type.</summary>
+    /// <summary>The binding that comes before all others when a target of that class is injected.</summary>
     InjectionBinding? GetSupplier(Type type, Type target);
 
     void Unsupply<T, TTarget>();
@@ -44,7 +44,7 @@ public interface IInjectionBinder : IInstanceProvider
     void ResolveBinding(InjectionBinding binding, object key);
 }
 
-/// <summary>Bindings of one context, with those that all contexts share behind them.</summary>
+/// <summary>The bindings of one context. What it lacks is looked up among those that all contexts share.</summary>
 public interface ICrossContextInjectionBinder : IInjectionBinder
 {
     /// <summary>Holds what all contexts share.</summary>

@@ -37,7 +37,7 @@ public class InjectionBinder : Binder<InjectionBinding>, IInjectionBinder
             binding.StopSupplying(target);
     }
 
-    /// <summary>Who makes what a binding yields.</summary>
+    /// <summary>The injector that creates the instance of a binding.</summary>
     protected virtual Injector InjectorFor(InjectionBinding binding) => Injector;
 
     private void Supply(InjectionBinding binding, Type target)
@@ -70,7 +70,7 @@ public sealed class CrossContextInjectionBinder : InjectionBinder, ICrossContext
         CrossContextBinder.ResolveBinding(binding, key);
     }
 
-    /// <summary>Of the shared bindings only those go that were made here: other contexts may still need theirs.</summary>
+    /// <summary>Removes a shared binding only if it was made by this context: others may still need theirs.</summary>
     public override void Unbind(object key, object? name = null)
     {
         base.Unbind(key, name);

@@ -4,43 +4,43 @@ namespace Vexil.extensions.injector;
 
 public enum InjectionBindingType
 {
-    /// <summary>A new instance for everybody who asks.</summary>
+    /// <summary>A new instance for each injection.</summary>
     DEFAULT,
 
-    /// <summary>One instance, made for the first who asks.</summary>
+    /// <summary>One instance, created for the first injection.</summary>
     SINGLETON,
 
     /// <summary>An object that exists already.</summary>
     VALUE,
 }
 
-/// <summary>Says what everybody gets who asks for a type.</summary>
+/// <summary>Decides what is injected for a type.</summary>
 public sealed class InjectionBinding() : Binding<InjectionBinding>(BindingConstraintType.MANY, BindingConstraintType.ONE)
 {
     private readonly SemiBinding supplyList = new(BindingConstraintType.MANY);
 
     public InjectionBindingType Type { get; private set; }
 
-    /// <summary>The value still has to be filled when it is handed out.</summary>
+    /// <summary>Whether the value's own properties still have to be injected when it is handed out.</summary>
     public bool NeedsInjection { get; private set; } = true;
 
     /// <summary>Shared by all contexts.</summary>
     public bool IsCrossContext { get; private set; }
 
-    /// <summary>When there are any, the binding serves only these types.</summary>
+    /// <summary>The classes that get this binding before any other when they are injected.</summary>
     public IEnumerable<Type> SuppliedTypes => supplyList.All.Cast<Type>();
 
     internal Action<InjectionBinding, Type>? Supplier { get; set; }
 
     public InjectionBinding ToSingleton()
     {
-        // An object that was given is the only one anyway.
+        // A binding to an existing object always yields that one object.
         if (Type != InjectionBindingType.VALUE)
             Type = InjectionBindingType.SINGLETON;
         return Register();
     }
 
-    /// <exception cref="InjectionException">The object is none of what is asked for.</exception>
+    /// <exception cref="InjectionException">The object is not of the bound type.</exception>
     public InjectionBinding ToValue(object? value)
     {
         foreach (var key in Keys)
@@ -67,7 +67,7 @@ public sealed class InjectionBinding() : Binding<InjectionBinding>(BindingConstr
 
     public InjectionBinding SupplyTo<T>() => SupplyTo(typeof(T));
 
-    /// <summary>Serves only what is injected into objects of that type.</summary>
+    /// <summary>Puts this binding before all others when objects of that class are injected.</summary>
     public InjectionBinding SupplyTo(Type target)
     {
         supplyList.Add(target);
@@ -77,6 +77,6 @@ public sealed class InjectionBinding() : Binding<InjectionBinding>(BindingConstr
 
     internal void StopSupplying(Type target) => supplyList.Remove(target);
 
-    /// <summary>From now on everybody gets this instance.</summary>
+    /// <summary>Keeps the instance of a singleton for later injections.</summary>
     internal void Keep(object instance) => Replace(instance);
 }

@@ -2,7 +2,7 @@ namespace Vexil.extensions.injector;
 
 public enum InjectionExceptionType
 {
-    /// <summary>Things need each other to be made.</summary>
+    /// <summary>The constructors or properties of some classes need each other.</summary>
     CIRCULAR_DEPENDENCY,
     ILLEGAL_BINDING_VALUE,
     NOT_INSTANTIABLE,
@@ -11,7 +11,7 @@ public enum InjectionExceptionType
     NULL_VALUE_INJECTION,
 }
 
-/// <summary>Something could not be made or filled.</summary>
+/// <summary>An instance could not be created or injected.</summary>
 public sealed class InjectionException(InjectionExceptionType type, string message) : Exception(message)
 {
     public InjectionExceptionType Type { get; } = type;

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Vexil.extensions.injector;
 
-/// <summary>Makes what bindings yield and fills the marked properties of objects.</summary>
+/// <summary>Creates the instances of bindings, and fills properties that are marked with <c>[Inject]</c>.</summary>
 public sealed class Injector(IInjectionBinder binder)
 {
     private const int INFINITY_LIMIT = 10;
@@ -24,14 +24,14 @@ public sealed class Injector(IInjectionBinder binder)
         return target;
     }
 
-    /// <summary>Lets go of everything that injection has put in.</summary>
+    /// <summary>Sets all injected properties back to null.</summary>
     public void Uninject(object target)
     {
         foreach (var setter in ReflectionBinder.Get(target.GetType()).Setters)
             setter.Invoker.Invoke(target, [null]);
     }
 
-    /// <summary>The instance that a binding stands for, made now where it has to be.</summary>
+    /// <summary>The instance that a binding stands for, created now if there is none yet.</summary>
     public object? Instantiate(InjectionBinding binding, bool inject)
     {
         var depth = depthLimit.GetValueOrDefault(binding) + 1;
@@ -53,13 +53,13 @@ public sealed class Injector(IInjectionBinder binder)
         }
     }
 
-    /// <summary>Fills a fresh instance; one that is shared only for the first who gets it.</summary>
+    /// <summary>Injects an instance; a shared one only the first time that it is handed out.</summary>
     internal object? InjectOnce(InjectionBinding binding, object? instance)
     {
         if (!binding.NeedsInjection || instance is null)
             return instance;
         var isShared = binding.Type != InjectionBindingType.DEFAULT;
-        // What it asks for may ask for it in turn.
+        // Marked as injected beforehand, because its dependencies may need this same instance.
         if (isShared)
             binding.ToInject(false);
         try

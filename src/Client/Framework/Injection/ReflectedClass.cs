@@ -13,7 +13,7 @@ public sealed class ReflectedClass
         _type = type;
         Setters = [.. Levels(type).SelectMany(level => level.GetProperties(Own)).Select(Marked).OfType<ReflectedAttribute>()
             .GroupBy(setter => setter.Property.Name).Select(same => same.Last())];
-        // An overridden method is called through its base, and only once.
+        // A method and its override are one entry, so that the override runs only once.
         PostConstructors = [.. Levels(type).SelectMany(level => level.GetMethods(Own))
             .Select(method => (Method: method, Mark: method.GetCustomAttribute<PostConstructAttribute>(inherit: false)))
             .Where(found => found.Mark is not null)
@@ -37,13 +37,13 @@ public sealed class ReflectedClass
     /// <summary>Properties that injection fills.</summary>
     public IReadOnlyList<ReflectedAttribute> Setters { get; }
 
-    /// <summary>Methods to run when they are filled.</summary>
+    /// <summary>Methods to run when the properties are filled.</summary>
     public IReadOnlyList<MethodInvoker> PostConstructors { get; }
 
-    /// <summary>Methods that hear signals, with the classes of these.</summary>
+    /// <summary>Methods that listen to a signal, each with the signal's class.</summary>
     public IReadOnlyList<(MethodInfo Method, Type Signal)> SignalMethods { get; }
 
-    /// <summary>The marked constructor, or the one that asks for least.</summary>
+    /// <summary>The marked constructor, or the one with the fewest parameters.</summary>
     public ConstructorInfo Constructor => field ??=
         _type.GetConstructors().FirstOrDefault(constructor => constructor.IsDefined(typeof(ConstructAttribute)))
         ?? _type.GetConstructors().MinBy(constructor => constructor.GetParameters().Length)

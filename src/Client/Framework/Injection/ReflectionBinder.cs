@@ -1,6 +1,6 @@
 namespace Vexil.extensions.injector;
 
-/// <summary>Knows for each class what injection has to do with it. Looking that up takes a while, so it happens once.</summary>
+/// <summary>Caches what injection has to know of each class, because reflection is slow.</summary>
 public static class ReflectionBinder
 {
     private static readonly Dictionary<Type, ReflectedClass> Known = [];

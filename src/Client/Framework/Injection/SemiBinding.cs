@@ -8,7 +8,7 @@ public enum BindingConstraintType
     /// <summary>Elements add up.</summary>
     MANY,
 
-    /// <summary>As many, for values that are handed out in turn.</summary>
+    /// <summary>Like <see cref="MANY"/>, for values that are handed out in turn.</summary>
     POOL,
 }
 
@@ -24,7 +24,7 @@ public sealed class SemiBinding(BindingConstraintType constraint)
 
     public IReadOnlyList<object?> All => objectValue;
 
-    /// <summary>The first element, or nothing.</summary>
+    /// <summary>The first element, or null.</summary>
     public object? Value => objectValue.Length > 0 ? objectValue[0] : null;
 
     public void Add(object? element)

@@ -23,7 +23,7 @@ public interface ILoadingScreen
     void SetOverallProgressBarMax(float max);
 }
 
-/// <summary>Lets everybody reach the loading screen by injection.</summary>
+/// <summary>Makes the loading screen available by injection.</summary>
 public interface ILoadingScreenService : ILoadingScreen;
 
 /// <inheritdoc cref="ILoadingScreenService"/>

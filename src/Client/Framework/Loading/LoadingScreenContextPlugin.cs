@@ -15,7 +15,7 @@ public sealed class LoadingScreenContextPlugin : ContextPlugin
         return base.BindComponents(context);
     }
 
-    /// <summary>The screen gets its own services only when all of them are bound.</summary>
+    /// <summary>Injects the loading screen only now, when all the services that it needs are bound.</summary>
     public override Promise AfterBind(StandardContext context)
     {
         if (LoadingScreen.IsAlive())

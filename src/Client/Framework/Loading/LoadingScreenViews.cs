@@ -3,7 +3,7 @@ using Vexil.extensions.mediation;
 
 namespace Thornmaw.Client;
 
-/// <summary>The menu's own loading window. What surrounds it stays when it closes.</summary>
+/// <summary>The menu's own loading window. Its surroundings stay visible when it closes.</summary>
 public sealed class LoadingScreenView : WindowView
 {
     public SceneObject? Environment;

@@ -10,7 +10,7 @@ public sealed class MediationBinding() : Binding<MediationBinding>(BindingConstr
 
     public MediationBinding ToAbstraction<T>() => ToAbstraction(typeof(T));
 
-    /// <exception cref="MediationException">The view is nothing of that kind.</exception>
+    /// <exception cref="MediationException">The view does not have that type.</exception>
     public MediationBinding ToAbstraction(Type abstraction)
     {
         var view = (Type)Keys[0]!;

@@ -38,13 +38,13 @@ public abstract class Mediator : Behaviour, IMediator
 
     protected virtual void PreRegister() { }
 
-    /// <summary>Everything is injected.</summary>
+    /// <summary>Called when everything has been injected.</summary>
     protected virtual void OnRegister() { }
 
-    /// <summary>The view or the mediator goes. Runs once, whichever of them goes first.</summary>
+    /// <summary>Called once, when the view or the mediator is destroyed, whichever comes first.</summary>
     protected virtual void OnRemove() { }
 
-    /// <summary>The view was enabled. Takes the place of the engine's hook, which would run before the injection.</summary>
+    /// <summary>Called when the view is enabled. It hides the engine's own hook, which would run before the injection.</summary>
     protected new virtual void OnEnabled() { }
 
     protected new virtual void OnDisabled() { }

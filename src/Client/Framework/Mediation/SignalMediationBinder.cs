@@ -21,7 +21,7 @@ public sealed class SignalMediationBinder(IInjectionBinder injectionBinder) : Bi
 {
     public void Trigger(MediationEvent happened, IView view)
     {
-        // Events wait for the context: by now the view may be gone.
+        // A view's events wait until its context is ready, and the view may have been destroyed by then.
         if (!view.IsAlive())
             return;
         var binding = GetBinding(view.GetType());
@@ -74,7 +74,7 @@ public sealed class SignalMediationBinder(IInjectionBinder injectionBinder) : Bi
             mediator.OnEnabled();
     }
 
-    // The view is bound only as long as its own mediator is being filled.
+    // The view is bound only while its own mediator is injected, so that no other object gets it.
     private void InjectWithView(IMediator mediator, IView view, Type type)
     {
         injectionBinder.Bind(type).ToValue(view).ToInject(false);

@@ -42,7 +42,7 @@ public abstract class View : LoadableHierarchyItem, IView
         return parent.OnContextReady.Then(() => Tell(parent.Context!, type));
     }).CatchAndDone();
 
-    /// <summary>The properties marked for injection are filled.</summary>
+    /// <summary>Called when the properties marked with <c>[Inject]</c> are filled.</summary>
     [PostConstruct]
     protected virtual void OnInjected() { }
 

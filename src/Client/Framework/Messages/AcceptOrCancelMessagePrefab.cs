@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Asks the player to agree to something that can be read elsewhere.</summary>
+/// <summary>Asks the player to agree to a document, which a button opens in the browser.</summary>
 public sealed class AcceptOrCancelMessagePrefab : MessagePrefab
 {
     public Button? AcceptButton;
@@ -14,7 +14,7 @@ public sealed class AcceptOrCancelMessagePrefab : MessagePrefab
     public override void SetData(MessageData messageData, Action<SceneObject> CloseMessage)
     {
         var data = (AcceptOrCancelMessageData)messageData;
-        // The box of the player before must not count for this one.
+        // The popup is reused, and a box ticked for an earlier question must not count for this one.
         Toggle!.SetWithoutNotify(false);
         ToggleButtonText!.Value = data.ToggleButtonText;
         ToggleButton!.OnClick.AddListener(() => OpenURL(data.Url));
@@ -36,7 +36,7 @@ public sealed class AcceptOrCancelMessagePrefab : MessagePrefab
         base.ClearData();
     }
 
-    /// <summary>Players have to answer. To cancel may end the game, which no stray press should do.</summary>
+    /// <summary>Does nothing: cancelling may end the game, which no accidental key press should do.</summary>
     public override void Back() { }
 
     public void OpenURL(string url) => Application.OpenUrl(url);

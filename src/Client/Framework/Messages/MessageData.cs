@@ -24,13 +24,13 @@ public class MessageData
     public Action? CloseCallback;
 }
 
-/// <summary>What went wrong.</summary>
+/// <summary>Tells what went wrong, with up to two buttons.</summary>
 public sealed class ErrorMessageData : MessageData
 {
-    /// <summary>For a button that does more than close the popup.</summary>
+    /// <summary>Label of the button that closes the popup; "OK" by default.</summary>
     public string? ButtonText;
 
-    /// <summary>Lettering of a second button, for another way out; without it there is none.</summary>
+    /// <summary>Label of a second button; without a label there is no such button.</summary>
     public string? OtherButtonText;
 
     /// <summary>Runs in place of <see cref="MessageData.CloseCallback"/> when the player chooses the second button.</summary>
@@ -42,7 +42,7 @@ public sealed class SuccessMessageData : MessageData;
 /// <summary>Something that the player agrees to by ticking a box, or not.</summary>
 public sealed class AcceptOrCancelMessageData : MessageData
 {
-    /// <summary>Lettering of the button that opens <see cref="Url"/>.</summary>
+    /// <summary>Label of the button that opens <see cref="Url"/>.</summary>
     public string ToggleButtonText = "";
 
     public string Url = "";

@@ -22,7 +22,7 @@ public sealed class MessageManager
 
     static MessageManager() => GameLoop.WasReset += static () => Instance = null;
 
-    /// <summary>For code that nobody injects.</summary>
+    /// <summary>For code that can't have the manager injected.</summary>
     public static MessageManager? Instance { get; private set; }
 
     public WindowManager WindowManager { get; private set; } = null!;
@@ -44,7 +44,7 @@ public sealed class MessageManager
         Instance = this;
     }
 
-    /// <returns>The popup, for <see cref="CloseMessage"/>; once closed, it may come to show another message.</returns>
+    /// <returns>The popup, for <see cref="CloseMessage"/>. Once closed, it may be reused for another message.</returns>
     public SceneObject? ShowMessage(MessageType messageType, MessageData messageData)
     {
         if (MessagePrefab.Find(template => template.Name == messageType.ToString()) is not { } template)
@@ -66,7 +66,7 @@ public sealed class MessageManager
         }
         catch
         {
-            // A missing service, or data of another kind, must not leave an empty veil over the menu.
+            // When a service is missing or the data is of the wrong kind, no empty popup may be left covering the menu.
             CloseMessage(message);
             CloseHostIfEmpty();
             throw;
@@ -92,7 +92,7 @@ public sealed class MessageManager
 
     private void CloseHostIfEmpty()
     {
-        // Not by WindowHide, which asks for the menu's canvas: that may be gone by now.
+        // WindowHide would refuse when the menu's canvas is gone, as it may be by now.
         if (_open.Count == 0 && WindowManager.GetWindowView(ViewName) is { } host)
             WindowManager.CloseWindow(host, force: true);
     }
@@ -101,7 +101,7 @@ public sealed class MessageManager
     {
         if (WindowManager.IsActive(ViewName) && _transformView.IsAlive())
             return true;
-        // What was open went with its canvas.
+        // Popups that were open have been destroyed with their canvas.
         _open.RemoveWhere(static message => message.IsDestroyed);
         var others = WindowManager.GetCanvasTransform();
         WindowManager.SetCanvasTransform(CanvasTransform);

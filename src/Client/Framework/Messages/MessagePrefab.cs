@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>A popup: a title, a text and a button to close it. Popups are used again, so nothing may be left on them.</summary>
+/// <summary>A popup: a title, a text and a button to close it. It is reused, so ClearData undoes SetData.</summary>
 public class MessagePrefab : Behaviour
 {
     private const int MostBodyLines = 14;

@@ -8,7 +8,7 @@ namespace Thornmaw.Client;
 /// </summary>
 public sealed class PopupFocus : Behaviour
 {
-    /// <summary>The topmost is the last.</summary>
+    /// <summary>The open popups; the last one is the topmost.</summary>
     private static readonly List<PopupFocus> Open = [];
 
     /// <summary>Holds the buttons; the first one is selected.</summary>
@@ -21,14 +21,14 @@ public sealed class PopupFocus : Behaviour
 
     protected override void OnEnabled()
     {
-        // One that opens on a lower canvas lies beneath those that are open.
+        // A popup on a lower canvas lies beneath those that are open on higher ones.
         Open.Insert(1 + Open.FindLastIndex(other => OrderOf(other) <= OrderOf(this)), this);
         _openedInFrame = Clock.FrameCount;
         _selectedBefore = EventSystem.Current?.SelectedObject;
         EventSystem.IsModal = true;
     }
 
-    // Late, so that whatever lies below still finds the popup open in the frame of the key that closes it.
+    // Late in the frame, so that the screens below still find the popup open when they see the key press that closes it.
     protected override void OnLateFrame()
     {
         if (Open[^1] != this || EventSystem.Current is not { } system)
@@ -43,7 +43,7 @@ public sealed class PopupFocus : Behaviour
     {
         Open.Remove(this);
         EventSystem.IsModal = Open.Count > 0;
-        // One key press closes one popup.
+        // The next popup ignores the key in this frame, so that one press closes only one popup.
         if (Open.Count > 0)
             Open[^1]._openedInFrame = Clock.FrameCount;
         if (_selectedBefore is { IsDestroyed: false, ActiveInHierarchy: true } && _selectedBefore.GetComponent<Selectable>() is { Commits: false } control)
@@ -52,7 +52,7 @@ public sealed class PopupFocus : Behaviour
 
     private static int OrderOf(PopupFocus popup) => Canvas.Around(popup.Transform)?.Order ?? 0;
 
-    // While a popup waits for the server it may offer only its cross, or nothing. What lies below must not stay selected then.
+    // While a popup waits for the server, it may have no enabled button. Then nothing is selected, rather than what lies below.
     private void SelectAButton(EventSystem system)
     {
         var button = FirstButtonBelow(Buttons) ?? FirstButtonBelow(Transform);

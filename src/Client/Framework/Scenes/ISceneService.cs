@@ -12,10 +12,10 @@ public interface ISceneService
     /// <summary>Opens a scene beside the others and gives its root when that is prepared.</summary>
     /// <param name="name">A scene's name.</param>
     /// <param name="configuration">Handed to the root if it takes one.</param>
-    /// <param name="activator">Opens the scene in place of the engine's own way.</param>
+    /// <param name="activator">Opens the scene; null leaves that to the engine.</param>
     Promise<Scene> InstantiateScene(string name, object? configuration = null, Func<string, SceneLoadMode, SceneLoad>? activator = null);
 
-    /// <summary>The root of the scene of that name, which is opened if it is not there yet; nothing if the scene has no root.</summary>
+    /// <summary>The root of the scene of that name, which is opened if necessary; null if the scene has no root.</summary>
     Promise<Scene?> InstantiateSingletonScene(string name, object? configuration = null);
 
     /// <summary>Lets the root finish what it has to, then closes its scene.</summary>
@@ -23,6 +23,6 @@ public interface ISceneService
 
     Promise DisposeScene(EngineScene scene);
 
-    /// <summary>Prepares a scene that somebody else has opened.</summary>
+    /// <summary>Prepares a scene that was not opened by this service.</summary>
     Promise InjectScene(EngineScene scene, object? configuration = null);
 }

@@ -28,7 +28,7 @@ public sealed class SetTextToBuildVersion : Behaviour
     }
 }
 
-/// <summary>Keeps the log short: from now on only warnings and worse are written.</summary>
+/// <summary>Despite its name, it keeps the log short: from now on only warnings and worse are written.</summary>
 public sealed class SetApplicationFramerate : Behaviour
 {
     protected override void OnFirstFrame() => Log.MinimumLevel = LogLevel.Warning;

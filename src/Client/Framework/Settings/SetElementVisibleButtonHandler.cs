@@ -5,7 +5,7 @@ using ZindleTools.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>A button that shows and hides named parts of screens. Without any it serves wires alone, and needs no button.</summary>
+/// <summary>Shows and hides parts of screens by name, when its button is clicked or when another control says so.</summary>
 public sealed class SetElementVisibleButtonHandler : View
 {
     public SetElementData[] elements = [];
@@ -40,7 +40,7 @@ public sealed class SetElementVisibleButtonHandler : View
     private void Dispatch(string elementName, bool visible) =>
         m_whenInjected.Then(() => SetElementVisibleSignal.Dispatch(elementName, visible)).CatchAndDone();
 
-    /// <summary>A part of a screen and what becomes of it.</summary>
+    /// <summary>A part of a screen, and whether to show or hide it.</summary>
     [Storable]
     public struct SetElementData
     {

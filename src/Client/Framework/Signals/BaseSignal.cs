@@ -4,13 +4,13 @@ using Thornmaw.Utilities;
 
 namespace Vexil.extensions.signal;
 
-/// <summary>A message that some classes send and others hear, told apart by its class. This part hears all kinds alike.</summary>
+/// <summary>A message between classes. Listeners that are added here work for signals with any parameters.</summary>
 public abstract class BaseSignal
 {
     private Listeners<Action<BaseSignal, object?[]>> _base;
     private Listeners<Action<BaseSignal, object?[]>> _onceBase;
 
-    /// <summary>Hears every dispatch, with its arguments in a row.</summary>
+    /// <summary>Adds a listener that gets the arguments of every dispatch as an array.</summary>
     public void AddListener(Action<BaseSignal, object?[]> callback) => _base.Add(callback);
 
     public void AddOnce(Action<BaseSignal, object?[]> callback) => _onceBase.Add(callback);
@@ -44,10 +44,10 @@ public abstract class BaseSignal<TListener> : BaseSignal, IListenable<TListener>
     private Listeners<TListener> _listeners;
     private Listeners<TListener> _once;
 
-    /// <summary>Runs in the order of adding; one that is there already is not added again.</summary>
+    /// <summary>Listeners run in the order in which they were added. Adding one twice has no effect.</summary>
     public void AddListener(TListener callback) => _listeners.Add(callback);
 
-    /// <summary>Hears the next dispatch only.</summary>
+    /// <summary>Adds a listener for the next dispatch only.</summary>
     public void AddOnce(TListener callback) => _once.Add(callback);
 
     public void RemoveListener(TListener callback) => _listeners.Remove(callback);
@@ -68,7 +68,7 @@ public abstract class BaseSignal<TListener> : BaseSignal, IListenable<TListener>
             RemoveListener(callback);
     }
 
-    // Each list stands still while it is walked: listeners may come and go meanwhile.
+    // These are snapshots: listeners may be added and removed while a dispatch goes through them.
     private protected ReadOnlySpan<TListener> Persistent => _listeners.All;
 
     private protected ReadOnlySpan<TListener> TakeOnce() => _once.Take();

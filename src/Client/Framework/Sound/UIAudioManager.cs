@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>What a sound of the interface is for. It is noted with each request and decides nothing.</summary>
+/// <summary>What a sound of the interface is for. It is only recorded with each request, and does not affect playback.</summary>
 public enum UIAudioPriority
 {
     Close,
@@ -22,7 +22,7 @@ public sealed class UIAudioManager(int sampleLength = 512, float loudNessGateThr
     private float[] _samplesLeft = new float[sampleLength];
     private float[] _samplesRight = new float[sampleLength];
 
-    /// <summary>The clip that was asked for last, and what for.</summary>
+    /// <summary>The clip that was played last, and what it was for.</summary>
     public (AudioClip? Clip, UIAudioPriority Priority) Latest { get; private set; }
 
     public float LoudNessGateThresholdDB
@@ -31,7 +31,7 @@ public sealed class UIAudioManager(int sampleLength = 512, float loudNessGateThr
         set => _loudnessGateThreshold = MathF.Pow(10, value);
     }
 
-    /// <summary>Cuts off what the source is playing. Without any source there is silence.</summary>
+    /// <summary>Plays a clip in place of what the source is playing. Without any source nothing is heard.</summary>
     public bool SendPlayRequest(AudioClip requestClip, UIAudioPriority requestPriority = UIAudioPriority.Default, AudioSource? source = null)
     {
         source ??= _defaultUIAudioSource ?? FindAudioSource();
@@ -61,7 +61,7 @@ public sealed class UIAudioManager(int sampleLength = 512, float loudNessGateThr
         return null;
     }
 
-    /// <summary>The source may have gone with its scene.</summary>
+    /// <summary>Looks for a new source if the present one was destroyed with its scene.</summary>
     public void OnSceneChanged(Scene oldScene, Scene newScene)
     {
         if (!_defaultUIAudioSource.IsAlive() || !_defaultUIAudioSource.IsActiveAndEnabled)

@@ -33,7 +33,7 @@ public sealed class TextCharacterTransformAnimator : Behaviour
     private AnimationClip? m_lastClip;
     private float m_lastPlaySpeed = -1;
 
-    /// <summary>Plays as the template says.</summary>
+    /// <summary>Plays with the settings of the template.</summary>
     public void PlayTextAnimation() => PlayTextAnimation(
         m_textAnimationDelay, m_perCharacterAnimationDelay, m_animationSpeed, null, m_perCharacterAnimationDelayAcceleration);
 
@@ -87,7 +87,7 @@ public sealed class TextCharacterTransformAnimator : Behaviour
             }
             yield return null;
         }
-        // A long frame may have passed over the end: every character still has to arrive.
+        // A long frame may have skipped the end of the animation: every character still has to reach its final place.
         Move(text, float.MaxValue, 0);
         handle = null;
     }
@@ -126,7 +126,7 @@ public sealed class TextCharacterTransformAnimator : Behaviour
             matrixCache.Add(clip.PlaceOf("self", (float)i / count / clip.Length));
     }
 
-    /// <summary>Brings the order in which characters start up to the length of the text; those that were there keep their turn.</summary>
+    /// <summary>Extends the order in which characters start to a longer text. Existing characters keep their turn.</summary>
     private void Order(int count)
     {
         var known = randomCache.Length;

@@ -16,7 +16,7 @@ public sealed class CloseButtonComponent : Behaviour, IOnShow, IOnHide
     {
         foreach (var button in CloseButtons)
         {
-            // A window may be shown again while it is open: one click closes it once.
+            // A window may be shown again while it is open, and must not get a second listener.
             button.OnClick.RemoveListener(CloseButtonOnClick);
             button.OnClick.AddListener(CloseButtonOnClick);
         }
@@ -29,7 +29,7 @@ public sealed class CloseButtonComponent : Behaviour, IOnShow, IOnHide
         ActiveWindow = true;
     }
 
-    /// <summary>The buttons lose the listeners of all others too: owners add theirs when they show the window.</summary>
+    /// <summary>Removes all listeners of the buttons. The window's owner adds its own each time it shows the window.</summary>
     public void OnHideWindow()
     {
         StopRoutine(_updateLoop);

@@ -10,7 +10,7 @@ public sealed class FadeImage : Behaviour
     public float intensitys = 0.4f;
     public Color colorFade = new(1, 0.8467263f, 0);
 
-    /// <summary>What the image wears while it glows.</summary>
+    /// <summary>The image's material while it glows.</summary>
     public Material? matFade;
 
     /// <summary>Seconds from dark to bright.</summary>

@@ -24,7 +24,7 @@ public sealed class SelectableWindowGroup : Behaviour
             return;
         var (left, entered) = (GroupOf(currentState), GroupOf(selectable));
         currentState = selectable;
-        // What both groups show stays as it is, with its selection and its scrolling.
+        // Objects that belong to both groups stay active, so that they keep their selection and scroll position.
         Show(left?.Except(entered?.ShownWindows ?? []), false);
         Show(entered, true);
         if (entered?.toggle.OrNothing() is { } toggle)

@@ -16,7 +16,7 @@ public interface IOnHide
 
 internal static class WindowHandlers
 {
-    /// <summary>Calls every enabled component of an object that has such a handler; a failure does not keep the others from hearing.</summary>
+    /// <summary>Calls all enabled components that have this handler. An exception in one doesn't stop the others.</summary>
     public static void Tell<T>(this SceneObject window, Action<T> call) where T : class
     {
         foreach (var handler in window.GetComponents<T>())

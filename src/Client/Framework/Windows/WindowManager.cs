@@ -28,7 +28,7 @@ public sealed class WindowManager
 
     public Transform? GetCanvasTransform() => _canvasTransform;
 
-    /// <summary>New windows are made below this.</summary>
+    /// <summary>Sets the canvas below which new windows are created.</summary>
     public void SetCanvasTransform(Transform? canvasTransform) => _canvasTransform = canvasTransform;
 
     /// <summary>Makes all window templates known. Of two with the same name the first counts; a faulty one is logged and left out.</summary>
@@ -39,7 +39,7 @@ public sealed class WindowManager
             _windowName.TryAdd(_windowView[i].Name, i);
     }
 
-    /// <summary>The window's object; nothing when there is no such window.</summary>
+    /// <summary>Returns the window's object, or null if there is no such window.</summary>
     public SceneObject? WindowShow(string a_windowName)
     {
         if (!HasCanvas(nameof(WindowShow)))
@@ -51,7 +51,7 @@ public sealed class WindowManager
         return instance;
     }
 
-    /// <summary>The window's object, hidden by now; nothing when there is none left.</summary>
+    /// <summary>Returns the window's object, or null if the window was never shown or is destroyed on closing.</summary>
     public SceneObject? WindowHide(string a_windowName, bool force = false)
     {
         if (!HasCanvas(nameof(WindowHide)))
@@ -122,7 +122,7 @@ public sealed class WindowManager
                 sortedTransform.Add(view);
         // Last among its equals, so that it opens over them.
         sortedTransform.Add(a_windowView);
-        // Insertion keeps equals in their order and needs no memory.
+        // An insertion sort keeps equals in their order and allocates nothing.
         for (var i = 1; i < sortedTransform.Count; i++)
             for (var j = i; j > 0 && sortedTransform[j - 1].DrawOrder > sortedTransform[j].DrawOrder; j--)
                 (sortedTransform[j - 1], sortedTransform[j]) = (sortedTransform[j], sortedTransform[j - 1]);
@@ -131,7 +131,7 @@ public sealed class WindowManager
         sortedTransform.Clear();
     }
 
-    /// <summary>Takes in a window that exists already.</summary>
+    /// <summary>Registers a window that exists already.</summary>
     public void AddWindowInstance(WindowView a_windowView)
     {
         var name = a_windowView.Name;
@@ -160,7 +160,7 @@ public sealed class WindowManager
         Enter(instance);
     }
 
-    /// <summary>Shows a group at full opacity and open to input, or neither.</summary>
+    /// <summary>Makes a group either opaque and interactive, or invisible and inert.</summary>
     public static void ToggleCanvasGroup(CanvasGroup c, bool on) => (c.Alpha, c.Interactable, c.BlocksRaycasts) = (on ? 1 : 0, on, on);
 
     private SceneObject InstanceFor(WindowView view, string name)
@@ -207,7 +207,7 @@ public sealed class WindowManager
     private SceneObject? FindOnCanvas(string name) =>
         _canvasTransform?.Children.FirstOrDefault(child => child.Name == name && !child.SceneObject.IsDestroyed)?.SceneObject;
 
-    // Windows go with the canvas of their scene.
+    // The instance may have been destroyed with the canvas of its scene.
     private SceneObject? LiveInstance(string name)
     {
         if (!_windowInstance.TryGetValue(name, out var instance))

@@ -17,15 +17,15 @@ public class WindowView : View, IOnShow, IOnHide
 
     public bool DestroyOnClose;
 
-    /// <summary>Whether it closes without being forced to.</summary>
+    /// <summary>Whether the window closes without being forced to.</summary>
     public bool HideOnHideAll = true;
 
     private readonly Promise _dataReady = new("Data of a window");
 
-    /// <summary>What the window is to be once its data is there; nothing before it was first shown or hidden.</summary>
+    /// <summary>Whether the window is to be visible once its data is ready; null until it is first shown or hidden.</summary>
     private bool? _awaited;
 
-    /// <summary>Runs when the view has taken note of being shown.</summary>
+    /// <summary>Runs when the window is shown and its data is ready.</summary>
     public Action? OnShow { get; set; }
 
     public Action? OnHide { get; set; }
@@ -34,14 +34,14 @@ public class WindowView : View, IOnShow, IOnHide
 
     public virtual void OnHideWindow() => ScheduleVisibility(false);
 
-    /// <summary>What waited for the data runs now.</summary>
+    /// <summary>Reports that the data is ready, and applies a showing or hiding that has waited for it.</summary>
     public void SetReady()
     {
         if (_dataReady.IsPending)
             _dataReady.Resolve();
     }
 
-    // Many windows have no data to wait for, and a promise for each visit would never settle.
+    // Only the first call waits on the promise: many windows never call SetReady, and their continuations would pile up.
     private void ScheduleVisibility(bool visible)
     {
         var isFirst = _awaited is null;

@@ -24,7 +24,7 @@ public sealed class CampUIBar : InterfaceBehaviour
         UpdateTimer(0);
     }
 
-    /// <summary>Called in every frame; it alone decides whether the countdown shows.</summary>
+    /// <summary>Called in every frame. Only this method shows and hides the countdown.</summary>
     /// <param name="seconds">0 when there is nothing to wait for.</param>
     public void UpdateTimer(int seconds)
     {

@@ -10,7 +10,7 @@ public sealed unsafe class EmoteRenderer
 {
     private const float BlendTime = 0.2f;
 
-    /// <summary>From the upper edge down to the end of the banner that tells of a kill.</summary>
+    /// <summary>Distance from the top of the screen to the lower edge of the kill banner.</summary>
     private const float BannerDepth = 212;
 
     private const float BubbleHeight = 108;
@@ -26,7 +26,7 @@ public sealed unsafe class EmoteRenderer
 
     private EntityUIBar? entityUI;
 
-    /// <summary>Finds what the template doesn't name.</summary>
+    /// <summary>Finds the components that the template doesn't name.</summary>
     internal void Prepare(EntityUIBar bar)
     {
         entityUI = bar;
@@ -38,7 +38,7 @@ public sealed unsafe class EmoteRenderer
         text ??= root.GetComponentInChildren<Text>(includeInactive: true);
     }
 
-    /// <summary>Puts the bubble above the bar or, where it would reach into the banner of kills, beside it.</summary>
+    /// <summary>Puts the bubble above the health bar, or beside it where it would overlap the kill banner.</summary>
     internal void FollowBar(RectTransform bar)
     {
         if (EmoteRoot is not RectTransform root)

@@ -4,19 +4,19 @@ using ZindleTools.UI;
 
 namespace Thornmaw.Client;
 
-/// <summary>The bar that floats above a character: who it is, how much health it has, and what befalls it.</summary>
+/// <summary>The bar that floats above a character, with its name, its health and the effects on it.</summary>
 public sealed unsafe class EntityUIBar : InterfaceBehaviour
 {
     private const float MinorTick = 25;
     private const float MajorTick = 100;
 
-    /// <summary>A smaller part of the full health is not worth an animation.</summary>
+    /// <summary>Changes below this share of the full health aren't animated.</summary>
     private const float ImpactThreshold = 0.025f;
 
     private const float FlashTime = 0.75f;
     private static readonly Color HealFlash = new(0.5f, 1, 0.5f);
 
-    /// <summary>The whole bar: hidden off the screen, and while nobody of the own team sees the character.</summary>
+    /// <summary>The whole bar: hidden while the character is off the screen, or unseen by the player's team.</summary>
     public CanvasGroup TopCanvasGroup = null!;
 
     /// <summary>The usual bar, and the one for the view from above.</summary>
@@ -44,24 +44,24 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
     public Image? heroAttackBoost;
     public Image? heroHealthBoost;
 
-    /// <summary>In the colour of the bar, so that a hero is told by its level too.</summary>
+    /// <summary>The frame of the level number, in the bar's colour, which tells the hero's side.</summary>
     public Image? heroLevelEdge;
 
     public Text? HeroNamePlate;
     public InterpelatedTextCounter? HeroLevelNumberDisplay;
 
-    /// <summary>An enemy feels the hero near.</summary>
+    /// <summary>Shown while an enemy hero is close, seen or not.</summary>
     public Image? dinoSenseImage;
 
-    /// <summary>The hero hides in brush.</summary>
+    /// <summary>Shown while the hero hides in brush.</summary>
     public Image? hiddenImage;
 
-    /// <summary>In the view from above: health without and with what is still to be lost or won.</summary>
+    /// <summary>In the view from above: the health that running effects will leave, and the health now.</summary>
     public Image? topDownSlider;
 
     public Image? topDownOTSlider;
 
-    /// <summary>From above, a hero is too small to be told from the others.</summary>
+    /// <summary>Tells heroes apart in the view from above, where their bodies are too small for that.</summary>
     public Image? topDownPortrait;
 
     /// <summary>Around the portrait, in the colour of the bar.</summary>
@@ -89,7 +89,7 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
 
     public CharacterView? entityView { get; private set; }
 
-    /// <summary>The bar belongs to that of the pet's hero and goes where it goes.</summary>
+    /// <summary>A pet's bar is attached to its hero's bar and moves with it.</summary>
     public bool IsPartOfAnother { get; set; }
 
     public bool PlayerHidden
@@ -120,7 +120,7 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
         var data = character->CharacterData;
         var isHero = data.Type() == CharacterType.Hero;
         _kind = isHero ? EntityKindOfBar.Hero : data.SubType() == CharacterSubType.PetMob ? EntityKindOfBar.Pet : EntityKindOfBar.Other;
-        // The other layout would only cost time: nothing of it is ever seen.
+        // The layout that isn't used is switched off, because it would cost time even unseen.
         HeroUIParent.SceneObject.SetActive(isHero);
         MobUIParent.SceneObject.SetActive(!isHero);
         emoteRenderer.EmoteRoot.OrNothing()?.SceneObject.SetActive(isHero);
@@ -141,7 +141,7 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
         UpdateTickMarks(view.EntityRef);
     }
 
-    /// <summary>Brings everything up to date that the character's record says.</summary>
+    /// <summary>Updates the bar from the character's state in the match.</summary>
     internal void Follow(Frame frame, Character* character)
     {
         ref readonly var status = ref character->CharacterStatus;
@@ -151,7 +151,7 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
             ShowName(character);
         UpdateHealth(status.Health.AsFloat, status.HealthStatusEffect.Value.AsFloat, maximum);
         healthbar?.Follow(maximum > 0 ? status.Health.AsFloat / maximum : 0);
-        // Before play begins nobody has any speed, and nobody is stunned.
+        // Before play begins every speed is 0, which would look like a stun.
         if (frame.Global->GameController.State == GameState.Running && data.GetStatsForLevel(0).Speed != 0
             && data.Speed(frame, character) is var speed && speed > 0)
             Slowed((status.Speed / speed).AsFloat);
@@ -161,14 +161,14 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
         ShowLife(status.IsDead);
     }
 
-    /// <summary>Neither the match nor the view tells anything about the character.</summary>
+    /// <summary>For a character without an active view, or one that the match no longer has.</summary>
     internal void Hide() => (GameplayGroup.Alpha, TopDownGroup.Alpha) = (0, 0);
 
-    /// <param name="overTime">Health that an effect takes; below 0 what it gives.</param>
+    /// <param name="overTime">Health that a running effect will still take; negative if it heals.</param>
     public void UpdateHealth(float health, float overTime, float maximum)
     {
         Show(BurnImage, overTime > 0.05f);
-        // Nobody sees the other bar in the usual view.
+        // The sliders below are seen only in the view from above.
         if (!topDownActivated || maximum <= 0)
             return;
         Fill(topDownSlider, (health - overTime) / maximum);
@@ -194,7 +194,7 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
             TopCanvasGroup.Alpha = on ? 1 : 0;
     }
 
-    /// <summary>The own team sees the character, or no longer does.</summary>
+    /// <summary>Called when the player's team gains or loses sight of the character.</summary>
     public void VisionChange(bool on)
     {
         forceOff = !on;
@@ -203,7 +203,7 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
 
     public void OnLevelUp(int level) => HeroLevelNumberDisplay?.SetCurrentValue(level);
 
-    /// <param name="factor">The character's speed as a part of its usual one.</param>
+    /// <param name="factor">The character's current speed divided by its usual speed.</param>
     public void Slowed(float factor)
     {
         Show(StunImage, factor <= 0);

@@ -11,8 +11,8 @@ public sealed unsafe class HealthBarDrawer : InterfaceBehaviour
     public SceneObject HealthBarPrefab = null!;
 
     /// <summary>
-    /// These hold the bars, the later ones over the earlier ones. All are as large as the canvas and hold on to its lower left
-    /// corner; one that is scaled makes its bars larger.
+    /// The parents of the bars, from the lowest layer to the topmost. Each is as large as the canvas and anchored to its lower
+    /// left corner; scaling one enlarges its bars.
     /// </summary>
     public Transform ObjectiveBarsParent = null!;
 
@@ -28,7 +28,7 @@ public sealed unsafe class HealthBarDrawer : InterfaceBehaviour
     private readonly List<EntityUIBar> healthBars = [];
     private bool topDownActivated;
 
-    /// <summary>A pet is back: its bar moves to its hero's.</summary>
+    /// <summary>Raised when a pet respawns, so that its bar is attached to its hero's again.</summary>
     public static BrakkaAction<EntityUIBar?, CharacterView> OnPetRespawned { get; } = new();
 
     public static BrakkaAction<bool> OnTopDownActivated { get; } = new();
@@ -38,7 +38,7 @@ public sealed unsafe class HealthBarDrawer : InterfaceBehaviour
         var character = Find(view);
         if (character == null || character->CharacterData.SubType() == CharacterSubType.HealthPot)
             return;
-        // A view is used for one character after another, and keeps its bar.
+        // Views are pooled, and keep their bar from one character to the next.
         var bar = view.uiBar.OrNothing();
         if (bar == null)
             healthBars.Add(bar = HealthBarPrefab.Instantiate(MobBarsParent).GetComponent<EntityUIBar>()!);
@@ -129,7 +129,7 @@ public sealed unsafe class HealthBarDrawer : InterfaceBehaviour
         _ => character->CharacterData.SubType() == CharacterSubType.Boss ? ObjectiveBarsParent : MobBarsParent,
     };
 
-    /// <summary>The bars of pets are small ones below that of their hero. False while the hero has none.</summary>
+    /// <summary>Attaches a pet's bar, made smaller, to its hero's. False while the hero has no bar.</summary>
     private static bool AttachToParent(EntityUIBar bar, CharacterView view, Character* pet)
     {
         bar.IsPartOfAnother = !pet->Owner.IsNull && ViewHelper.EntityRefToCharacterView.TryGetValue(pet->Owner.Ref, out var owner) && owner.uiBar.IsAlive();

@@ -3,8 +3,8 @@ using Thornmaw.Engine;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// A health bar that lets a hit sink in: what was lost stays visible for a moment before it shrinks away, and what was won
-/// grows in. Of its layers the damage lies lowest and the healing on top; each may be missing.
+/// A health bar on which lost health stays visible for a moment before it shrinks away, and regained health grows in. The
+/// damage layer lies lowest and the healing layer on top; each may be missing.
 /// </summary>
 public sealed class ImpactHealthbar : Behaviour
 {
@@ -12,10 +12,10 @@ public sealed class ImpactHealthbar : Behaviour
     public Image? m_actualHealthSlider;
     public Image? m_healImpactSlider;
 
-    /// <summary>Seconds until the bar catches up.</summary>
+    /// <summary>Seconds before the bar begins to catch up.</summary>
     public float m_impactDelay = 0.25f;
 
-    /// <summary>Seconds that it then takes.</summary>
+    /// <summary>Seconds that catching up takes.</summary>
     public float m_recoverDuration = 0.2f;
 
     private float m_target = 1;
@@ -24,7 +24,7 @@ public sealed class ImpactHealthbar : Behaviour
     private float _passed;
     private (float Damage, float Heal) _from;
 
-    /// <summary>Shows a part of the full health at once.</summary>
+    /// <summary>Jumps to a share of the full health, without an animation.</summary>
     public void SetHealthPercent(float part)
     {
         m_target = Math.Clamp(part, 0, 1);
@@ -34,7 +34,7 @@ public sealed class ImpactHealthbar : Behaviour
         Set(m_healImpactSlider, m_target);
     }
 
-    /// <summary>Takes over a health that changes little by little, without cutting an impact short.</summary>
+    /// <summary>Follows gradual changes of health without cutting a hit's animation short.</summary>
     public void Follow(float part)
     {
         part = Math.Clamp(part, 0, 1);
@@ -51,13 +51,13 @@ public sealed class ImpactHealthbar : Behaviour
         Set(m_healImpactSlider, Math.Min(m_healImpactSlider?.FillAmount ?? part, part));
     }
 
-    /// <summary>Shows a blow, or a healing, to a new part of the full health.</summary>
+    /// <summary>Animates a hit or a heal that leaves this share of the full health.</summary>
     public void AddImpact(float part)
     {
         if (!IsActiveAndEnabled)
             return;
         part = Math.Clamp(part, 0, 1);
-        // Blows in quick succession add up to one loss; an old one that is already shrinking makes room.
+        // Hits in quick succession add up to one loss; a loss that is already shrinking away is dropped for the new one.
         var damage = m_damageImpactSlider?.FillAmount ?? m_target;
         var heal = m_healImpactSlider?.FillAmount ?? m_target;
         _from = inDelay

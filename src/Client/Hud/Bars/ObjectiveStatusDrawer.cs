@@ -7,7 +7,7 @@ namespace Thornmaw.Client;
 /// <summary>Keeps the countdowns of camps and health pots above their places.</summary>
 public sealed class ObjectiveStatusDrawer : InterfaceBehaviour
 {
-    /// <summary>Metres around an empty camp in which a hero stands behind its countdown.</summary>
+    /// <summary>An empty camp's countdown would cover a hero that stands within this many metres of the camp.</summary>
     private const float CoveredDistance = 3.5f;
 
     public SceneObject CampStatusPrefab = null!;
@@ -74,7 +74,7 @@ public sealed class ObjectiveStatusDrawer : InterfaceBehaviour
         return true;
     }
 
-    /// <summary>In a fight at an empty camp the fighters matter more. Whoever hides there is not given away.</summary>
+    /// <summary>A fight in sight must not be covered. Unseen heroes would be given away by a missing countdown.</summary>
     private static bool CoversHero(Vector3 camp) => CoversOneOf(ViewHelper.blueHeroViews, camp) || CoversOneOf(ViewHelper.redHeroViews, camp);
 
     private static bool CoversOneOf(List<HeroView> heroes, Vector3 camp)

@@ -13,7 +13,7 @@ public enum TickDirection
 [Storable]
 public struct TickMarks()
 {
-    /// <summary>The bar's length in distances from one mark to the next.</summary>
+    /// <summary>The bar's length divided by the distance between two marks.</summary>
     public float count;
 
     public float thickness = 1;
@@ -23,7 +23,7 @@ public struct TickMarks()
 
     public Color tint = Color.White;
 
-    /// <summary>Where along the bar the first mark belongs, and to which of its long sides all of them hold.</summary>
+    /// <summary>From which end marks are counted (centred: from both), and which long side of the bar they touch.</summary>
     public ChildAlign tickAlignment = ChildAlign.TopLeft;
 }
 

@@ -4,8 +4,8 @@ using Thornmaw.Engine;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Where places of the world lie on a canvas that covers the screen, in its units from the lower left corner. Worked out
-/// once a frame for everything that floats above somebody.
+/// Converts positions in the world to positions on a canvas that covers the screen, in the canvas's units from its lower left
+/// corner. Computed once a frame for everything that floats above characters and places.
 /// </summary>
 internal readonly struct WorldOverlay
 {
@@ -25,7 +25,7 @@ internal readonly struct WorldOverlay
         _scale = scale;
     }
 
-    /// <summary>To be asked for when the camera has moved, after all frames.</summary>
+    /// <summary>Call it in OnLateFrame, after the camera has moved.</summary>
     public static WorldOverlay Of(Camera camera, Canvas canvas)
     {
         if (_latestFor != (Clock.FrameCount, camera, canvas))
@@ -34,8 +34,8 @@ internal readonly struct WorldOverlay
     }
 
     /// <summary>
-    /// False for what is so far off the screen that nothing above it could be seen. There is more room below, because
-    /// everything stands higher than its feet.
+    /// False for a place so far off the screen that nothing above it could be seen. The margin is larger at the bottom, because
+    /// bodies and bars rise above that place.
     /// </summary>
     public bool TryPlace(Vector3 world, out Vector2 place)
     {
@@ -45,7 +45,7 @@ internal readonly struct WorldOverlay
             place = default;
             return false;
         }
-        // Between two pixels, whatever floats would have to be drawn anew on its way.
+        // Whole pixels, because the canvas can shift a cached drawing only by those and would have to draw it anew otherwise.
         var pixel = Vector2.Round(new Vector2(point.X, point.Y) / point.W);
         place = pixel / _scale;
         var part = pixel / _screen;

@@ -4,14 +4,14 @@ using Thornmaw.Engine;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Holds a special ability's button by a key or a gamepad button. While a key holds it the mouse aims, away from the hero;
-/// a tap leaves the aim to the assists.
+/// Lets a key or a gamepad button hold a special ability's button. While a key is held, the mouse aims; a tap leaves the aim to
+/// the assists.
 /// </summary>
 public sealed unsafe class AbilityControlInputDispatcher : InputDispatcherBase, IConsumableInput<Vector2>
 {
     [ControlName] public string buttonInputName = "";
 
-    /// <summary>Lets go without firing.</summary>
+    /// <summary>The control that lets go of the button without firing.</summary>
     public string cancelInputName = "CancelAim";
 
     /// <summary>Seconds after which a press is no tap any more.</summary>
@@ -44,10 +44,10 @@ public sealed unsafe class AbilityControlInputDispatcher : InputDispatcherBase, 
         var player = Devices.Player(0);
         if (player.ButtonDown(buttonInputName))
             Press();
-        // Whatever holds the button: the mouse may be dragging it.
+        // Cancels whatever holds the button, which may also be a drag with the mouse.
         if (_button!.buttonIsDown && (player.ButtonDown(cancelInputName) || Devices.WasInterrupted))
             _button.ClearInput();
-        // Death or a closed interface may have let go already.
+        // The hero's death or a closed interface may have released the button already.
         _isHeld &= _button.buttonIsDown;
         _button.UsesPad = !_isHeld;
         if (!_isHeld)
@@ -62,7 +62,7 @@ public sealed unsafe class AbilityControlInputDispatcher : InputDispatcherBase, 
     {
         if (_button!.buttonIsDown || !_button.IsInteractable)
             return;
-        // With nobody around to aim at, the tap goes where the player looks.
+        // The aim of a tap for which the assists find no target.
         if (TryGuessAim(out var aim))
             _button.manager!.AimAbility(aim, Ability);
         _button.ButtonDown();

@@ -2,10 +2,10 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Letting go of an aimed ability over this zone fires nothing. It is there only while one is held.</summary>
+/// <summary>Letting go of an aimed ability over this zone cancels it. The zone is there only while an ability is held.</summary>
 public sealed class AimCancelDropHandler : InputHandlerBase
 {
-    /// <summary>A tap is over by then. The zone would flash up at each of them.</summary>
+    /// <summary>Longer than a tap, so that the zone doesn't flash up at each of them.</summary>
     private const float SecondsUntilShown = 0.2f;
 
     public CanvasGroup? zone;
@@ -46,7 +46,7 @@ public sealed class AimCancelDropHandler : InputHandlerBase
         zone!.Alpha = 1;
     }
 
-    /// <summary>It works at once: whoever knows the place is there before it shows.</summary>
+    /// <summary>The zone works even before it shows, for players who know where it is.</summary>
     private void ShowZone(bool held, int ability)
     {
         var isOn = held && ability > 0;

@@ -3,7 +3,7 @@ using ZindleTools.Events;
 
 namespace Thornmaw.Client;
 
-/// <summary>Tells of any key, button or stick, in every frame in which it is held.</summary>
+/// <summary>Raises an event in every frame in which any key, button or stick is held.</summary>
 public sealed class AnyInputDispatcher : InputDispatcherBase
 {
     [Stored] private string[] m_axisInputNames = [];

@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Reads two named axes. It always has a value: placed last, it brings whatever it steers to rest.</summary>
+/// <summary>Reads two named axes. It always has a value, 0 at rest, so it belongs last among the sources.</summary>
 public sealed class BiaxisInputDispatcher : InputDispatcherBase, IConsumableInput<Vector2>
 {
     [ControlName] public string horizontalInputName = "Horizontal";

@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// The button of the basic attack. One press keeps the hero attacking until it moves; with the button held, it goes on where it stops.
+/// The button of the basic attack. One press keeps the hero attacking until it moves; while the button is held, the hero
+/// attacks again whenever it stops.
 /// </summary>
 public sealed class BasicAbilityButtonHandler : AbilityButtonHandler
 {
@@ -19,7 +20,7 @@ public sealed class BasicAbilityButtonHandler : AbilityButtonHandler
         manager.SetPreviewVisible(abilityIndex, true);
     }
 
-    /// <summary>The press itself stays until a tick has taken it: a tap may be shorter than that.</summary>
+    /// <summary>Doesn't take the press back: a tap may be over before a tick has read it.</summary>
     public void ButtonUp()
     {
         _isHeld = false;

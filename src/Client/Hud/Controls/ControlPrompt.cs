@@ -2,18 +2,18 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Says which key or gamepad button does what the thing beside it does. Fingers need no such hint.</summary>
+/// <summary>Shows the key or gamepad button for what is beside it. Hidden while the player uses a touch screen.</summary>
 public sealed class ControlPrompt : Behaviour
 {
-    /// <summary>The named control.</summary>
+    /// <summary>The control's name in assets/controls.txt.</summary>
     public string controlName = "";
 
-    /// <summary>The other direction of an axis.</summary>
+    /// <summary>Shows the control for the axis's negative direction.</summary>
     public bool isNegative;
 
     public Text? label;
 
-    /// <summary>Shown for buttons that have a place but no name.</summary>
+    /// <summary>Shown instead of the label for gamepad buttons that have an icon.</summary>
     public Image? picture;
 
     public CanvasGroup? group;

@@ -3,14 +3,14 @@ using ZindleTools.Events;
 
 namespace Thornmaw.Client;
 
-/// <summary>Turns one named button of a player's controller into events, and can press a button of the interface by it.</summary>
+/// <summary>Raises events for a named button of a player's controller, and can click an interface button with it.</summary>
 public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
 {
     public int playerInputSlot;
     [ControlName] public string buttonInputName = "";
     public Button? targetButton;
 
-    /// <summary>Deaf after the match, and while keys choose among buttons: the same press moves the selection then.</summary>
+    /// <summary>Ignores presses after the match, and while they move the selection among buttons.</summary>
     public bool yieldsToChoice;
 
     private bool pressed;

@@ -4,7 +4,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Lets a button show through while it covers somebody whom the player could attack.</summary>
+/// <summary>Makes a button translucent while it covers somebody whom the player could attack.</summary>
 public sealed unsafe class FadeOverFoes : InterfaceBehaviour
 {
     private const float FadeDuration = 0.15f;
@@ -45,7 +45,7 @@ public sealed unsafe class FadeOverFoes : InterfaceBehaviour
         }
     }
 
-    /// <summary>An enemy that hides must not be given away.</summary>
+    /// <summary>Hidden enemies don't count, or the button would give them away.</summary>
     private static bool IsFoe(Character* hero, Character* other) =>
         other != null
         && other->CharacterStatus is { IsDead: false, CannotBeAttacked: false }

@@ -26,7 +26,7 @@ internal static class GroundDirections
     private static (Vector2 Right, Vector2 Forward) Axes(Transform camera)
     {
         var (right, forward) = (camera.Right, camera.Forward);
-        // Straight from above there is no forward, only up.
+        // A camera that looks straight down has no forward on the ground, so its up takes that place.
         if (forward.X * forward.X + forward.Z * forward.Z < 1e-6f)
             forward = camera.Up;
         return (new(right.X, right.Z), Vector2.Normalize(new(forward.X, forward.Z)));

@@ -3,8 +3,8 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// A hero's three abilities by their number on the screen: 0 is the basic attack, 1 and 2 are special. Whoever is no hero
-/// has none.
+/// A hero's three abilities by their number on the screen: 0 is the basic attack, 1 and 2 are special. Other characters have
+/// none.
 /// </summary>
 internal static unsafe class HeroAbilities
 {
@@ -19,7 +19,7 @@ internal static unsafe class HeroAbilities
             : null;
     }
 
-    /// <summary>The ability's numbers at the hero's level of it. One that is still to be learned shows its first level.</summary>
+    /// <summary>The ability's stats at the level that the hero has learned, or at the first one before that.</summary>
     public static LevelBasedStatsData StatsOf(Character* hero, int index) =>
         Of(hero, index) is { } ability ? ability.GetStatsForLevel(int.Max(hero->AbilityStatus.AbilityLevels[index], 0)) : LevelBasedStatsData.Empty;
 

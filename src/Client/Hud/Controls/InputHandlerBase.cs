@@ -3,10 +3,13 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>A control of the match's interface. It works while the canvas groups around it do, and lets go when they stop.</summary>
+/// <summary>
+/// A control of the match's interface. It takes input only while the canvas groups around it allow that, and drops what it
+/// holds when they no longer do.
+/// </summary>
 public abstract unsafe class InputHandlerBase : Behaviour, IPointerCancelHandler
 {
-    /// <summary>The next one above when nothing is set.</summary>
+    /// <summary>Found among the parents when nothing is set.</summary>
     public MobaAbilityButtonsManager? manager;
 
     public bool IsInteractable { get; private set; }
@@ -39,7 +42,7 @@ public abstract unsafe class InputHandlerBase : Behaviour, IPointerCancelHandler
     }
 }
 
-/// <summary>The button of an ability. The death of the player's hero lets go of it.</summary>
+/// <summary>The button of an ability. It is released when the player's hero dies.</summary>
 public abstract class AbilityButtonHandler : InputHandlerBase
 {
     /// <summary>0 is the basic attack, 1 and 2 are the special abilities.</summary>
@@ -47,7 +50,10 @@ public abstract class AbilityButtonHandler : InputHandlerBase
 
     public virtual void ButtonDown() { }
 
-    /// <summary>Wired to pointers. The second tap on an upgrade, whose button stood over this one, isn't meant for the ability.</summary>
+    /// <summary>
+    /// Called for presses of the mouse or a finger. An upgrade's button may have stood over this one: the second tap of a
+    /// double tap on it isn't meant for the ability.
+    /// </summary>
     public void PointerDown()
     {
         if (!manager!.InUpgradeMode && !manager.HasJustChosen)

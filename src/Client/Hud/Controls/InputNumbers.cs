@@ -3,7 +3,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Client;
 
-/// <summary>Takes what hands do into the numbers of the match.</summary>
+/// <summary>Converts the player's input to the fixed-point numbers of the match.</summary>
 internal static class InputNumbers
 {
     public static FPVector2 ToFixed(this Vector2 vector) => new(FP.FromDouble(vector.X), FP.FromDouble(vector.Y));

@@ -3,20 +3,20 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Lets keys and sticks choose among buttons for a while. Everywhere else in a match they walk.</summary>
+/// <summary>Lets keys and sticks choose among buttons for a while. Otherwise they steer the hero during a match.</summary>
 internal static class KeyChoice
 {
     private static long _endedAt = -1;
 
     static KeyChoice() => GameLoop.WasReset += () => (_endedAt, PointsAtMap) = (-1, false);
 
-    /// <summary>Until the press that chose is over, which must not do anything else.</summary>
+    /// <summary>Still true in the frame in which the choice ends, so that the press that chose does nothing else.</summary>
     public static bool IsUnderWay => EventSystem.Current?.SendNavigation == true || _endedAt == Clock.FrameCount;
 
     /// <summary>The arrow keys move a cursor over the map.</summary>
     public static bool PointsAtMap { get; set; }
 
-    /// <summary>Where the arrow keys push.</summary>
+    /// <summary>The direction of the arrow keys that are held.</summary>
     public static Vector2 Arrows => new(Axis(Key.Right, Key.Left), Axis(Key.Up, Key.Down));
 
     public static bool TakesKeys => IsUnderWay || PointsAtMap && Arrows != Vector2.Zero;

@@ -4,13 +4,13 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Has a killstreak's call ready for the match.</summary>
+/// <summary>Provides the input that calls a killstreak.</summary>
 public interface IKillstreakInput
 {
     KillstreakInput GetInput(int player);
 }
 
-/// <summary>Puts the local player's input of each tick together: a press comes until the hero acts on it, held things repeat.</summary>
+/// <summary>Assembles the local player's input for each tick. A press is sent again until the hero has acted on it.</summary>
 public sealed class LocalInput : LocalInputSource
 {
     /// <summary>The killstreak that is being aimed, or was last.</summary>
@@ -18,7 +18,7 @@ public sealed class LocalInput : LocalInputSource
 
     public static UpdateTargetPrefsInput LocalTargetPrefsInput;
 
-    /// <summary>The player has touched anything since the last tick.</summary>
+    /// <summary>The player has used any control since the last tick, and so isn't away.</summary>
     public static bool TapInputThisFrame;
 
     public MobaAbilityButtonsManager? mobaAbilityManager;
@@ -67,7 +67,7 @@ public sealed class LocalInput : LocalInputSource
             PetTargetType = (CharacterType)(Preferences.GetInt(PetTargetPriorityDropdown.PreferenceKey) + 1),
             TargetPriority = (TargetingPriority)Preferences.GetInt(TargetPriorityDropdown.PreferenceKey),
             TargetType = InputTargetType.Auto,
-            // Never released: the match applies the preferences of every tick that has it.
+            // Never reset: the match reads the preferences only in ticks that have this flag.
             ChangedTargetingMode = true,
         };
         mobaAbilityManager?.ChangeTargetType(InputTargetType.Auto);

@@ -10,7 +10,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager
 
     private static readonly string[] UpgradeControls = ["Upgrade0", "Upgrade1", "Upgrade2"];
 
-    /// <summary>Seconds in which a second tap follows the first.</summary>
+    /// <summary>A tap within this many seconds of a choice is the second of a double tap.</summary>
     private const double DoubleTap = 0.3;
 
     /// <summary>Says that there is a point to spend.</summary>
@@ -18,10 +18,10 @@ public sealed unsafe partial class MobaAbilityButtonsManager
 
     public Image? movementLockedImage;
 
-    /// <summary>Empty themselves while abilities are locked.</summary>
+    /// <summary>Show how much longer the abilities are locked.</summary>
     public Image[] abilitiesLockedImages = [];
 
-    /// <summary>Fills on the way to the next point.</summary>
+    /// <summary>Shows the progress towards the next point.</summary>
     public Image? upgradeLevelFillImage;
 
     /// <summary>Shown when nothing is left to learn.</summary>
@@ -33,10 +33,10 @@ public sealed unsafe partial class MobaAbilityButtonsManager
     /// <summary>Takes no input while the hero is stunned.</summary>
     public CanvasGroup? lockAbilityGroup;
 
-    /// <summary>The abilities' buttons. One that is still to be learned is hidden.</summary>
+    /// <summary>The buttons of the abilities, each hidden until its ability has been learned.</summary>
     public CanvasGroup[] buttons = [];
 
-    /// <summary>The keys of the buttons. While a point is being spent, those of the choice stand in their places.</summary>
+    /// <summary>The key hints of the buttons. Those of the upgrade buttons replace them while a point is being spent.</summary>
     public SceneObject[] prompts = [];
 
     /// <summary>Offered in place of the buttons while a point is being spent.</summary>
@@ -61,13 +61,13 @@ public sealed unsafe partial class MobaAbilityButtonsManager
     /// <summary>The player is offered a choice of abilities to spend the point on.</summary>
     public bool InUpgradeMode { get; private set; }
 
-    /// <summary>The press of this frame spends the point. A gamepad has no other buttons for that than those of the abilities.</summary>
+    /// <summary>The press of this frame spends the point. On a gamepad the same button would also use the ability.</summary>
     public bool IsChoosingUpgrade => InUpgradeMode && Array.Exists(UpgradeControls, static control => Devices.Player(0).ButtonDown(control));
 
-    /// <summary>The player has chosen a moment ago, and may still be at the second tap.</summary>
+    /// <summary>The player chose a moment ago, so the next tap may be the second of a double tap.</summary>
     public bool HasJustChosen => Clock.UnscaledNow < _choseAt + DoubleTap;
 
-    /// <summary>A point can be spent, and the player knows it.</summary>
+    /// <summary>There is a point to spend, and the interface says so.</summary>
     public bool canUpgrade { get; private set; }
 
     /// <summary>-1 for an ability that the hero has still to learn.</summary>
@@ -95,22 +95,22 @@ public sealed unsafe partial class MobaAbilityButtonsManager
         var status = &hero->CharacterStatus;
         var stunned = status->Speed == 0 ? status->MovementStatusEffect.Duration.AsFloat : 0;
         OnAbilitiesLocked(float.Max(abilities->AbilityUseLocked ? abilities->AbilityUseLockedTimer.AsFloat : 0, stunned));
-        // Not during the hero's own blows: each of them would take the aim out of the player's hand.
+        // Only a stun disables the buttons. If the hero's own attacks did too, each would interrupt the player's aim.
         if (lockAbilityGroup != null && _isStunned != stunned > NoLock)
         {
             _isStunned = !_isStunned;
             lockAbilityGroup.Interactable = !_isStunned;
-            // A mission may have a say in the same group.
+            // A mission may disable the same group, so its handlers decide whether it works again.
             if (!_isStunned)
                 lockAbilityGroup.GetComponent<CanvasGroupHandler>()?.OnHandlerStateChanged();
         }
         if (movementLockedImage != null)
             movementLockedImage.Enabled = abilities->AbilityLockingMovement;
         OnUpgradeLevelUpdated(status->Stats.XP.AsFloat);
-        // The interface may be there before the match.
+        // When the interface loads before the match, OnEnabled has found no hero yet.
         if (shownLevels[0] == int.MinValue)
             SetupButtons();
-        // Whoever comes back to a match has points, and has learned things, that no event tells of again.
+        // A player who rejoins has missed the events for points and learned abilities.
         if (!canUpgrade && !InUpgradeMode && !isgameEnded && status->Stats.XP >= 1
             && LockstepGame.Frame!.Global->GameController.SpawnConfig is { SpecialAbilitiesEnabled: true })
             ShowAbilityUpgradeUI(true);
@@ -153,7 +153,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager
     /// <summary>Lets the player choose the ability that the point goes to.</summary>
     public void OnUpdateReadyToUpgradeAbility()
     {
-        // The press that has just closed the choice.
+        // The same press has just closed the choice, and must not open it again.
         if (_leftChoiceAt == Clock.FrameCount)
             return;
         canUpgrade = false;

@@ -6,18 +6,18 @@ using Thornmaw.Utilities;
 namespace Thornmaw.Client;
 
 /// <summary>May replace the aim of an ability that was tapped.</summary>
-/// <param name="autoAim">Clear once the player aims by hand.</param>
+/// <param name="autoAim">False once the player aims by hand.</param>
 public delegate void AssistAimAction(int abilityIndex, bool autoAim, ref Vector2 aim);
 
 public delegate void AimAction(ref Vector2 aim);
 
 /// <summary>
-/// Where all controls of the match's interface leave what the player wants. The match's input is read from here, previews
-/// and aim assists follow the events.
+/// Collects the player's input from all controls of the match's interface. The match reads it from here; previews and aim
+/// assists follow the events.
 /// </summary>
 public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
 {
-    // The last moments of a cooldown don't count: the press takes as long to arrive.
+    // An ability counts as ready this many seconds early, because a press takes as long to reach the match.
     private const float ReadyBefore = 0.15f;
 
     /// <summary>The pad that appears over a button while it aims.</summary>
@@ -48,7 +48,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
 
     public BrakkaAction<InputTargetType> TargetTypeChanged { get; } = new();
 
-    /// <summary>The match is about to read what follows: whoever holds something newer says it now.</summary>
+    /// <summary>Raised just before the match reads the properties below, so that controls can update them.</summary>
     public BrakkaAction InputNeeded { get; } = new();
 
     /// <summary>Of length 1, or zero.</summary>
@@ -57,7 +57,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
     /// <summary>On the ground, as a share of the ability's range.</summary>
     public Vector2 SkillShotInput { get; private set; }
 
-    /// <summary>Where the ability goes that the next tick is told of.</summary>
+    /// <summary>The aim that is sent with the next tick.</summary>
     public Vector2 InputAim { get; private set; }
 
     /// <summary>Letting go now fires nothing.</summary>
@@ -72,7 +72,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
 
     public bool GetAbilityInput(int i) => i is >= 0 and < HeroAbilities.Count && abilityInputs[i];
 
-    /// <summary>Takes a press, which is held until the hero has acted on it, or takes it back.</summary>
+    /// <summary>Registers a press, which is held until the hero has acted on it, or withdraws it.</summary>
     public void SetAbilityInput(int i, bool active)
     {
         if (i is < 0 or >= HeroAbilities.Count || active && i > 0 && IsCancelling)
@@ -81,7 +81,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
         abilityInputs[i] = false;
         if (!active)
             return;
-        // A gamepad's stick springs back after the press, and would aim once more.
+        // A gamepad's press keeps its aim: its stick springs back afterwards, and would change an aim that is found anew.
         _presses.Hold(new(i, SkillShotInput)
         {
             FindsAim = i > 0 && CanAbilityAimAssist(i) && Devices.LastController != ControllerType.Joystick,
@@ -186,12 +186,13 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
     protected override void OnFrame()
     {
         OnUpdateLocalPlayerUI();
-        // Opened by mistake, the choice would take the abilities out of the player's hands. The press that opens it comes later in a frame.
+        // The same key closes the choice, which hides the abilities, in case it was opened by mistake. The press that opens it
+        // is handled later in the frame, so it doesn't close it at once.
         if (InUpgradeMode && (Devices.Player(0).ButtonDown("Upgrade") || Devices.Player(0).ButtonDown("CancelAim")))
             LeaveUpgradeMode();
     }
 
-    /// <summary>A special ability always brings the basic attack with it.</summary>
+    /// <summary>A press of a special ability is always one of the basic attack too.</summary>
     private void SendPress(int ability) => abilityInputs[ability] = abilityInputs[0] = true;
 
     private void FindAim(int ability, bool isAssisted, ref Vector2 aim)

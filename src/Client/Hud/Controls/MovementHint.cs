@@ -18,7 +18,7 @@ public sealed class MovementHint : InputHandlerBase
     {
         if (manager!.MovementInput != default)
             lesson -= Clock.FrameTime;
-        // Thumbs see the stick itself.
+        // On a touch screen the stick itself shows how to walk.
         group!.Alpha = Devices.UsesFingers ? 0 : float.Clamp(1 + lesson / FadeDuration, 0, 1);
         if (lesson < -FadeDuration)
             SceneObject.SetActive(false);

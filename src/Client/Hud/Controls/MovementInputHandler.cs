@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Steers the hero by the first of its sources that has something to say.</summary>
+/// <summary>Steers the hero by the first of its sources that has a value.</summary>
 public sealed class MovementInputHandler : InputHandlerBase
 {
     /// <summary>The knob of the stick on the screen.</summary>
@@ -30,7 +30,7 @@ public sealed class MovementInputHandler : InputHandlerBase
         base.OnEnabled();
         m_consumables.Clear();
         SceneObject.GetComponents(m_consumables);
-        // The match may ask before this component has its turn, and a step that comes a picture later feels like mud.
+        // The match may read the input before this component's turn, and a hero that reacts a frame late feels sluggish.
         manager?.InputNeeded.AddListener(Steer);
     }
 

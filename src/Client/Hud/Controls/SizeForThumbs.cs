@@ -3,8 +3,8 @@ using Thornmaw.Engine;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Keeps the ability buttons as large as thumbs need them. To keys and gamepads they only show what is ready, so there they leave more of
-/// the view free, except while the player reads and chooses an upgrade.
+/// Keeps the ability buttons large enough for thumbs. With keys or a gamepad they only show what is ready, so they are smaller
+/// and leave more of the view free, except while the player chooses an upgrade.
 /// </summary>
 public sealed class SizeForThumbs : Behaviour
 {
@@ -12,7 +12,7 @@ public sealed class SizeForThumbs : Behaviour
 
     public float sizeWithoutThumbs = 0.7f;
 
-    /// <summary>What has to be read at any size of the buttons.</summary>
+    /// <summary>Texts that keep their size, so that they can be read on smaller buttons too.</summary>
     public Transform[] words = [];
 
     protected override void OnFrame()

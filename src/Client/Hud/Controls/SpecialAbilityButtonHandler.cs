@@ -32,10 +32,10 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
     private bool joystickEnabled;
     private Vector2 skillShotInput;
 
-    /// <summary>The player holds the button, and it counts.</summary>
+    /// <summary>The player holds the button, and nothing has cancelled the press.</summary>
     public bool buttonIsDown { get; private set; }
 
-    /// <summary>The pad is for thumbs: whoever aims with something else looks elsewhere.</summary>
+    /// <summary>Whether the pad appears while the button is held. Only thumbs aim with it.</summary>
     public bool UsesPad { get; set; } = true;
 
     private bool JoystickEnabled
@@ -116,10 +116,10 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
     {
         if (bufferInputPress && manager!.AbilityReady(abilityIndex))
             PressAbility();
-        // The other ability has been used meanwhile, and took the preview along.
+        // The other special ability was used meanwhile, which hid this one's preview.
         else if (buttonIsDown && !bufferInputPress && !manager!.ShowsSpecial)
             manager.SetPreviewVisible(abilityIndex, true);
-        // Also while the ability cools down: one that is let go a moment early goes where it was aimed.
+        // Aims during the cooldown too: an ability released just before it is ready still goes where it was aimed.
         if (!canDrag)
             return;
         JoystickEnabled = UsesPad;
@@ -131,7 +131,7 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
 
     protected override void OnLateFrame()
     {
-        // The thumb on the pad aims alone: the other one may walk with a gamepad, whose second stick rests.
+        // While a thumb aims on the pad, no other source counts: a gamepad that only walks would report 0.
         if (!IsInteractable || joystickEnabled)
             return;
         foreach (var source in m_consumables)

@@ -52,7 +52,7 @@ public sealed class PetTargetPriorityDropdown : Behaviour
     }
 }
 
-/// <summary>A switch for one kind of target that the hero prefers. The lit one switches back to the hero's own choice.</summary>
+/// <summary>A switch for one kind of target that the hero prefers. Pressing it again leaves the choice to the hero.</summary>
 public sealed class TargetTypeButtonHandler : InputHandlerBase
 {
     public Image? image;

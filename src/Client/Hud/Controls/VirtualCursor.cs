@@ -3,19 +3,22 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Points with whatever a gamepad moves over the screen.</summary>
+/// <summary>Points with the cursor that a gamepad moves over the screen.</summary>
 public sealed class VirtualCursorInputModule : CursorInputModule
 {
     public bool HoveringOverSceneobject => FocusedObject != null;
 
-    // Asked before the frame's presses are read: the click that brings the mouse back counts already where the mouse is.
+    // Checked before the frame's clicks, so that the first click after a return to the mouse counts where the mouse is.
     public override bool ShouldActivate => !VirtualCursor.IsOutdone;
 }
 
-/// <summary>The pointer of those who play with a gamepad. It comes when a gamepad is touched, where a scene allows it, and leaves with the mouse.</summary>
+/// <summary>
+/// The pointer for players with a gamepad. It appears when they use the gamepad, in scenes that allow it, and goes when they
+/// use the mouse or a finger.
+/// </summary>
 public sealed class VirtualCursor : Behaviour
 {
-    /// <summary>The scenes whose screens are worked with a pointer.</summary>
+    /// <summary>The scenes whose screens need a pointer.</summary>
     private static readonly string[] MenuScenes = ["splash", "Menu"];
 
     public VirtualCursorInputModule? virtualCursorInputModule;
@@ -41,7 +44,7 @@ public sealed class VirtualCursor : Behaviour
 
     static VirtualCursor() => GameLoop.WasReset += () => (AllowInScene, PointsAtMap) = (true, false);
 
-    /// <summary>Screens raise it when they need the cursor; each new scene decides anew.</summary>
+    /// <summary>Screens set it when they need the cursor; loading a scene resets it.</summary>
     public static bool AllowInScene { get; set; } = true;
 
     /// <summary>The map is open for a ping.</summary>

@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>The stick on the screen: its base jumps below the thumb, its knob follows. Without a thumb it shows the keys.</summary>
+/// <summary>The stick on the screen: its base jumps under the thumb, its knob follows. Without a thumb it reads keys.</summary>
 public sealed class VirtualJoystick : Behaviour, IPointerDownHandler
 {
     private const int NoPointer = -2;
@@ -118,7 +118,7 @@ public sealed class VirtualJoystick : Behaviour, IPointerDownHandler
         var pad = bgImage!.RectTransform;
         if (!pad.TryScreenToLocal(screen, out var local) || !pad.TryScreenToLocal(_pressed, out var start))
             return;
-        // From where the thumb came down: near an edge the base can't lie below it.
+        // Measured from where the thumb came down, because near an edge the base can't move all the way under it.
         var stick = (2 * (local - start) / pad.Rect.Size).ClampedToOne();
         joystickImage!.RectTransform.AnchoredPosition = stick * pad.Rect.Size / 2;
         InputVector = CameraTransform.ToGround(stick);

@@ -7,7 +7,7 @@ namespace Thornmaw.Client;
 public sealed class VirtualJoystickInputDispatcher : InputDispatcherBase, IConsumableInput<Vector2>,
     IInitializePotentialDragHandler, IBeginDragHandler, IDragHandler, IEndDragHandler
 {
-    /// <summary>A thumb never lies quite still: what moves it less than this isn't meant.</summary>
+    /// <summary>A thumb never lies quite still, so shorter drags than this are ignored.</summary>
     private const float Tremble = 0.15f;
 
     public RectTransform? background;
@@ -50,7 +50,7 @@ public sealed class VirtualJoystickInputDispatcher : InputDispatcherBase, IConsu
 
     protected override void OnDisabled() => Rest();
 
-    /// <summary>While the hero is dead there is no stick. A thumb that came down in its place steers as soon as there is one again.</summary>
+    /// <summary>A dead hero has no stick. A thumb that comes down there meanwhile steers as soon as the stick is back.</summary>
     private void TakeWaitingThumb()
     {
         if (EventSystem.Current?.CurrentModule is not PointerInputModule module)

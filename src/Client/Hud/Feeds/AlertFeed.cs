@@ -18,7 +18,7 @@ public sealed unsafe class AlertFeed : Behaviour
 
     private readonly List<AlertFeedLine> lines = [];
 
-    /// <summary>Shows a line on top. One that is there already moves up and begins anew.</summary>
+    /// <summary>Shows a message at the top. If its line is there already, it moves up and its time starts again.</summary>
     public void SendAlert(string message, bool isGood)
     {
         if (PlayerAFKUI.IsCatchingUp)

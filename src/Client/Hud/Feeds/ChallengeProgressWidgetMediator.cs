@@ -13,7 +13,7 @@ public sealed class ChallengeProgressWidgetMediator : Mediator
 {
     private const float ShownSeconds = 3;
 
-    /// <summary>Its head is on show.</summary>
+    /// <summary>The first one is on the screen.</summary>
     private readonly Queue<ChallengeProgress> queuedProgresses = new();
 
     private double cooldownTimestamp;

@@ -3,7 +3,7 @@ using Vexil.extensions.mediation;
 
 namespace Thornmaw.UI;
 
-/// <summary>The small sign that comes when the player gets ahead with a challenge.</summary>
+/// <summary>The small notice that appears when the player makes progress on a challenge.</summary>
 public sealed class ChallengeProgressWidgetView : View
 {
     public ClipPlayer WidgetAnimator = null!;

@@ -26,7 +26,7 @@ public sealed unsafe class KillNotificationManager : Behaviour
     private readonly Queue<KillNotification> notificationQueue = new();
     private bool GoingThroughQueue;
 
-    /// <summary>The names of both, and the winner's team.</summary>
+    /// <summary>The killer's name, the victim's name, and the killer's team.</summary>
     public static BrakkaAction<string, string, Team> QueueKillMessage { get; } = new();
 
     protected override void OnCreated() => Listen(QueueKillMessage, QueueNotification, Until.Destroyed);
@@ -62,7 +62,7 @@ public sealed unsafe class KillNotificationManager : Behaviour
 
     private void Show(KillNotification kill)
     {
-        // Like everything in the arena, the own side wears blue.
+        // As everywhere in the arena, the player's side is shown in blue.
         var (killers, victims) = kill.killerTeam == ViewHelper.FriendlyTeam ? (BlueTeamKillColor, RedTeamKillColor) : (RedTeamKillColor, BlueTeamKillColor);
         if (ViewHelper.localPlayerView.IsAlive() && ViewHelper.localPlayerView.Name == kill.killer && kill.killerTeam == ViewHelper.localTeam)
             killers = LocalPlayerKillColor;

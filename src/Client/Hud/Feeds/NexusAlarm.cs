@@ -3,19 +3,19 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Says as loudly as it can that the own nexus is under attack, wherever the player is, and for as long as it lasts.</summary>
+/// <summary>Warns the player, with a notice and a siren, for as long as their nexus is under attack.</summary>
 public sealed class NexusAlarm : Behaviour
 {
-    /// <summary>Its object is there only while the alarm lasts.</summary>
+    /// <summary>Its object is active only while the alarm lasts.</summary>
     public ClipPlayer notice = null!;
 
     public NexusUISliderHandler health = null!;
     public AudioSource siren = null!;
 
-    /// <summary>So long after the last blow it is over.</summary>
+    /// <summary>The alarm ends this many seconds after the last hit.</summary>
     public float calmAfterSeconds = 4;
 
-    /// <summary>From one siren to the next.</summary>
+    /// <summary>Seconds from one siren to the next.</summary>
     public float sirenSeconds = 7;
 
     private double _attackedAt;

@@ -43,7 +43,7 @@ public sealed class NotificationMessageManager : Behaviour
     }
 }
 
-/// <summary>An emote on its way to whoever may see it.</summary>
+/// <summary>An emote that a player has sent.</summary>
 /// <param name="player">The sender's runtime index.</param>
 /// <param name="portraitIndex">The sender's place among the pictures of its team.</param>
 /// <param name="message">The emote's name in the catalogue.</param>

@@ -7,7 +7,7 @@ using Vexil.extensions.mediation;
 
 namespace Thornmaw.UI;
 
-/// <summary>Moves the objective message on as the own team gets ahead, and shows on the map where the new targets are.</summary>
+/// <summary>Moves the objective message on as the player's team makes progress, and shows new targets on the map.</summary>
 public sealed class ObjectiveMessageMediator : Mediator
 {
     /// <summary>The creatures of one camp share a ping.</summary>
@@ -79,7 +79,7 @@ public sealed class ObjectiveMessageMediator : Mediator
         this.Listen<EventOnShieldGenDestroyed>(fallen => Destroyed(fallen.Team, CharacterSubType.ShieldGenerator));
         this.Listen<EventOnGateDestroyed>(fallen => Destroyed(fallen.Team, CharacterSubType.Gate));
         this.Listen<EventOnNexusDestroyed>(fallen => Destroyed(fallen.Team, CharacterSubType.Nexus));
-        // The hero's view says which team is the own one.
+        // Waits for the hero's view, which comes a frame later and sets the player's team.
         yield return null;
         RecallWhatIsDone();
         ShowCurrentObjective();

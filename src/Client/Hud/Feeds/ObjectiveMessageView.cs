@@ -11,17 +11,17 @@ public sealed class ObjectiveMessageView : View
     /// <summary>In the order in which they are pursued.</summary>
     public CharacterSubType[] ObjectivePriority = [];
 
-    /// <summary>What is said of each of them.</summary>
+    /// <summary>The message for each of these objectives.</summary>
     public string[] ObjectiveMessage = [];
 
-    /// <summary>What each of them looks like on the map.</summary>
+    /// <summary>The icon of each of these objectives.</summary>
     public Sprite[] ObjectiveIcon = [];
 
     public MiniMapCameraTap miniMapCamTap = null!;
     public Text objectiveText = null!;
     public Image? objectiveImage;
 
-    /// <summary>Its object is there only while there is something to say.</summary>
+    /// <summary>Its object is active only while there is something to say.</summary>
     public ClipPlayer MessageAnimator = null!;
 
     public string ShowObjectiveClip = "";

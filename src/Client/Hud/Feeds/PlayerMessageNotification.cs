@@ -14,7 +14,7 @@ public sealed class PlayerMessageNotification : Behaviour
 
     public ClipPlayer anim = null!;
 
-    /// <summary>In use. Bound to being seen, so a notice whose clip is cut short is free again too.</summary>
+    /// <summary>In use. Tied to being visible, so that a notice whose clip is cut short is free again too.</summary>
     public bool active => SceneObject.ActiveSelf;
 
     public void SetMessage(string words, int place)

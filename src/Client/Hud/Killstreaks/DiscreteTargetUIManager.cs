@@ -94,7 +94,7 @@ public sealed class DiscreteTargetUIManager : Behaviour, ITargetUIHoster
             Title.Value = title;
     }
 
-    /// <summary>Each hides itself when it finds that it has nobody to show.</summary>
+    /// <summary>Buttons without a target hide themselves.</summary>
     private void ClearButtons()
     {
         poolAlloc.Clear();

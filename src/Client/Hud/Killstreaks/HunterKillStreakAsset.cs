@@ -58,7 +58,7 @@ public sealed unsafe class HunterKillStreakAsset : KillstreakDataAsset
 
         public void Host()
         {
-            // Called once more while it is open, it shows the new targets: the old ones would no longer answer.
+            // Called again while the picker is open, this shows the new targets: clicks on the old ones no longer count.
             if (this.GetHoster() is not { } hoster || hoster.Host is not null && hoster.Host != this)
                 return;
             hoster.Host = this;

@@ -4,7 +4,7 @@ using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>Marks the hero that a hunter drone is after, on the drone's own view.</summary>
+/// <summary>Part of a hunter drone's view: marks the hero that the drone is after.</summary>
 public sealed unsafe class HunterKillstreakUITargeter : Behaviour
 {
     public EntityPrefabRoot? entityPrefabRoot;

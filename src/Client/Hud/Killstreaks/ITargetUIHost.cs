@@ -10,7 +10,7 @@ public interface ITargetUIHost
 
     void OnClick(ITargetButtonUIHost target);
 
-    /// <summary>Opens the picker with the own targets, if it is free.</summary>
+    /// <summary>Opens the picker with these targets, if it is free.</summary>
     void Host();
 
     void UnHost();
@@ -24,7 +24,7 @@ public interface ITargetButtonUIHost
     Sprite? PortraitSprite { get; }
     Sprite? DisabledSprite { get; }
 
-    /// <summary>Something moves, so the button is drawn anew in every frame.</summary>
+    /// <summary>The button must be drawn again in the next frame, as during a countdown.</summary>
     bool UpdateNextFrame { get; }
 
     bool IsInteractible { get; }
@@ -47,7 +47,7 @@ public interface ITargetUIHoster
     void Refresh();
 }
 
-/// <summary>Knows the one picker of the screen.</summary>
+/// <summary>Keeps track of the screen's only picker.</summary>
 public static class ITargetUIHosterExtensions
 {
     private static ITargetUIHoster? current;

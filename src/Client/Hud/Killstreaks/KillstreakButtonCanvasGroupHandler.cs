@@ -52,7 +52,7 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
 
     protected override void OnFrame()
     {
-        // The interface may be there before the match.
+        // When the interface loads before the match, OnEnabled has found no killstreak yet.
         if (!isLoaded && LockstepGame.Running)
         {
             LoadButton();
@@ -71,7 +71,8 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
         isLoaded = LockstepGame.Running;
         if (LockstepGame.WatchingMatch || LockstepGame.Frame?.RuntimeConfig is not { HasKillstreaks: true } config)
             return;
-        // Alone nobody has announced a choice, and a mission brings its own; the match began with it.
+        // In a room, the player has announced the chosen killstreak there. Without a room, and in a mission, the match's own
+        // setup names it.
         var id = MatchServices.Relay is { InRoom: true } relay && !config.isCampaignEnabled
             ? relay.LocalPlayer.CustomProperties.GetValueOrDefault(KillstreakDataAsset.RelayCustomPropertyKey) as string
             : ViewHelper.GetLocalRuntimePlayer()?.KillstreakData.Guid;

@@ -7,14 +7,14 @@ public sealed class KillstreakButtonHandler : AbilityButtonHandler
 {
     public MiniMapCameraTap? miniMapCameraTap;
 
-    /// <summary>Asks for a place while the map waits for one.</summary>
+    /// <summary>Shown while the player has to choose a place on the map.</summary>
     public SceneObject? placeHint;
 
     private int playerIndex;
     private KillstreakDataAsset? killstreak;
     private bool _confirms;
 
-    /// <summary>The player has called or begun to aim.</summary>
+    /// <summary>Raised when the player calls a killstreak or begins to aim it.</summary>
     public static event Action? OnPressKillStreakAbility;
 
     private bool IsChoosingPlace => miniMapCameraTap.IsAlive() && miniMapCameraTap is { IsMapOpen: true, Host: not null };
@@ -35,12 +35,12 @@ public sealed class KillstreakButtonHandler : AbilityButtonHandler
         OnPressKillStreakAbility?.Invoke();
     }
 
-    /// <summary>The key or gamepad button goes down. On the open map the same press says that the place is right.</summary>
+    /// <summary>The key or gamepad button goes down. On the open map this press confirms the place.</summary>
     public void KeyDown() => _confirms = IsChoosingPlace;
 
     /// <summary>
-    /// It calls on the way up, or the press would confirm a place at once. One that has confirmed a place asks for no other: it may end
-    /// before the match has answered, while the killstreak still seems charged.
+    /// The killstreak is called on release, or the same press would also confirm a place. The release of a press that has
+    /// confirmed one does nothing: until the match answers, the killstreak still seems charged and would be called again.
     /// </summary>
     public void KeyUp()
     {

@@ -30,7 +30,7 @@ public abstract class MapPointKillstreakAsset : KillstreakDataAsset
             Log.Error("Killstreak TargetingUI Error: no maptap, can't target ");
             return default;
         }
-        // The map was closed, or something else is chosen on it.
+        // Without this host, the map was closed or is used for something else.
         return MiniMap.Host == mapHoster ? mapHoster.GetInput(MiniMap) : default;
     }
 }

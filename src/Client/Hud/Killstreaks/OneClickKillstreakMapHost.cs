@@ -47,13 +47,13 @@ public sealed class OneClickKillstreakMapHost : MiniMapCameraTap.DefaultMapHost
 
     public override void OnLateUpdate(MiniMapCameraTap mapTap)
     {
-        // The dead call nothing.
+        // A dead hero can't call a killstreak.
         if (Player.ButtonDown("CancelAim") || ViewHelper.localPlayerView.OrNothing() is { IsDead: true })
         {
             mapTap.CloseMinimap();
             return;
         }
-        // Whoever points with the mouse may press any key meanwhile.
+        // Only the arrow keys bring up the cursor: a player who points with the mouse may press other keys meanwhile.
         _usesArrows = Devices.LastController == ControllerType.Keyboard && (_usesArrows || KeyChoice.Arrows != Vector2.Zero);
         if (!IsUsingController && !_usesArrows)
         {
@@ -67,7 +67,7 @@ public sealed class OneClickKillstreakMapHost : MiniMapCameraTap.DefaultMapHost
         }
         var stick = _usesArrows ? KeyChoice.Arrows : Player.Axis2D("AbilityHorizontal", "AbilityVertical");
         var way = stick * CursorSpeed * Clock.FrameTime;
-        // There and back again: what leaves the map comes to its edge.
+        // Converted to a point on the map and back, which keeps the cursor inside the map.
         var point = mapTap.WorldToNormalized(targetPosition + new Vector3(way.X, 0, way.Y));
         targetPosition = mapTap.NormalizedPointToWorld(point);
         ShowCursor(mapTap, true);
@@ -75,7 +75,7 @@ public sealed class OneClickKillstreakMapHost : MiniMapCameraTap.DefaultMapHost
             (cursor.RectTransform.AnchorMin, cursor.RectTransform.AnchorMax, cursor.RectTransform.AnchoredPosition) = (point, point, Vector2.Zero);
     }
 
-    // Nothing else happens on the map meanwhile.
+    // While a place is being chosen, the map takes no pings and no drags.
     public override void OnPingMap(MiniMapCameraTap mapTap, PointerEventData data) { }
     public override void OnInitializePotentialDrag(MiniMapCameraTap mapTap, PointerEventData data) { }
     public override void OnBeginDrag(MiniMapCameraTap mapTap, PointerEventData data) { }

@@ -7,7 +7,7 @@ namespace Thornmaw.Client;
 /// <summary>A mark on the ground that follows somebody, turns, and changes as its time runs out.</summary>
 public sealed class TimedGradientUITargeter : Behaviour, IPoolable
 {
-    /// <summary>Otherwise somebody else says how far it is.</summary>
+    /// <summary>Counts its own time. When false, the owner passes it to <see cref="ApplyColor"/>.</summary>
     public bool RunTimer;
 
     /// <summary>What turns and grows; this object itself when nothing is set.</summary>
@@ -79,7 +79,7 @@ public sealed class TimedGradientUITargeter : Behaviour, IPoolable
         var turned = graphicTransform.OrNothing() ?? Transform;
         lifeTimer = float.Clamp(lifeTimer, 0, gradientLifetime);
         var age = lifeTimer / gradientLifetime;
-        // The ground lies flat, so the mark turns about the way up.
+        // The mark lies flat on the ground, so it turns about the vertical axis.
         turned.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitY, rotationSpeedOverLifetime.Evaluate(age) * Clock.SmoothFrameTime * MathF.PI / 180);
         turned.LocalScale = new(UniformScaleOverLifetime.Evaluate(age));
     }

@@ -5,7 +5,7 @@ namespace Thornmaw.Client;
 
 public sealed partial class MiniMapCameraTap
 {
-    /// <summary>Looks around on the small map, and pings on the large one.</summary>
+    /// <summary>The small map moves the camera, and the large one sends pings.</summary>
     public class DefaultMapHost : IMapHost
     {
         public virtual Vector3 pointerWorldPosition { get; protected set; }

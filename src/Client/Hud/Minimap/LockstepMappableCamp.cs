@@ -6,8 +6,8 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Puts a camp on the map. An empty one is dark and fills up until its inhabitants are back, as far as the own team knows: what
-/// the enemy does there unseen changes nothing.
+/// Puts a camp on the map. The icon of an empty camp is dark and fills up until the camp is inhabited again, as far as the
+/// player's team knows: what the enemy does there unseen doesn't show.
 /// </summary>
 public sealed unsafe class LockstepMappableCamp : LockstepMappableEntity
 {
@@ -47,7 +47,7 @@ public sealed unsafe class LockstepMappableCamp : LockstepMappableEntity
         Expect(_returnsAt - frame.Global->GameController.GameTimer, camp->CampData.GetStatsForLevel(camp).timeToRespawn);
     }
 
-    /// <summary>A killstreak takes a camp from far away, and its team knows.</summary>
+    /// <summary>The player's team also knows of camps that it takes unseen, with a killstreak from far away.</summary>
     private void Captured(EventOnCampCaptured captured)
     {
         if ((EntityRef)captured.Camp != entityPrefabRoot.EntityRef)

@@ -11,7 +11,7 @@ public sealed unsafe class LockstepMappableCharacter : LockstepMappableEntity
     private const float StrongestPulse = 0.6f;
     private const float PulseTime = 0.5f;
 
-    /// <summary>Everybody knows where it stands while it lives.</summary>
+    /// <summary>Shown to both teams while it lives, as buildings are.</summary>
     public bool alwaysVisible;
 
     public bool RotateMappable;
@@ -56,7 +56,7 @@ public sealed unsafe class LockstepMappableCharacter : LockstepMappableEntity
 
     private void Paint(Team team)
     {
-        // As in the arena, the own side wears blue whichever team it is.
+        // As in the arena, the player's side is shown in blue, whichever team it is.
         Color = team == Team.None ? Color.White : team == ViewHelper.FriendlyTeam ? blueColor : redColor;
         BackgroundColor = Color.Lerp(Color, Color.Black, DarkerBackground);
     }

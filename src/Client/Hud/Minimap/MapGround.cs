@@ -6,8 +6,8 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// The picture below the icons: the match's own land as seen from high above. Where nobody took a picture of a map, its
-/// ground, brush and walls are drawn.
+/// The picture below the icons: the match's own land as seen from high above. For a map without a picture file, its ground,
+/// brush and walls are drawn.
 /// </summary>
 public sealed unsafe class MapGround : Graphic
 {
@@ -22,7 +22,7 @@ public sealed unsafe class MapGround : Graphic
     private static readonly Color Brush = Rgb(0x5FA552);
     private static readonly Color Wall = Rgb(0x131B2C);
 
-    /// <summary>Of the picture's corners.</summary>
+    /// <summary>The radius of the picture's rounded corners.</summary>
     public float radius;
 
     /// <summary>Width and depth of the part of the world that the icons move in.</summary>
@@ -33,7 +33,7 @@ public sealed unsafe class MapGround : Graphic
 
     protected override void OnFrame()
     {
-        // The arena is a scene of its own, which opens after the match's.
+        // The ground comes later than this object: the arena is a scene of its own, which opens after the match's.
         if (Ground.Current == _ground || LockstepGame.Frame is not { } frame)
             return;
         _ground = Ground.Current;
@@ -49,7 +49,7 @@ public sealed unsafe class MapGround : Graphic
         using var corners = new SKRoundRect(SKRect.Create(size.X, size.Y), radius);
         canvas.ClipRoundRect(corners, antialias: true);
         using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White.WithAlpha((byte)(color.A * 255)) };
-        // The land goes on beyond the cliffs, the map doesn't.
+        // The land extends beyond the cliffs, where the map ends.
         var part = metres / _ground.Size * new Vector2(_picture.Width, _picture.Height);
         var shown = SKRect.Create((_picture.Width - part.X) / 2, (_picture.Height - part.Y) / 2, part.X, part.Y);
         canvas.DrawImage(_picture, shown, SKRect.Create(size.X, size.Y), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), paint);

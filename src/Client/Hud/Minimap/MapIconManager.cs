@@ -46,7 +46,7 @@ public sealed class MapIconManager : InterfaceBehaviour
             SetActive(minimapIcons[i], false);
     }
 
-    /// <summary>What lies beyond the map stands at its edge.</summary>
+    /// <summary>Puts the icon of something beyond the map at its edge.</summary>
     public void SetIconTransform(RectTransform icon, IMappableEntity entity)
     {
         var place = entity.GetWorldPosition;
@@ -60,8 +60,7 @@ public sealed class MapIconManager : InterfaceBehaviour
 
     protected override void OnLateFrame() => UpdateIcons();
 
-    // Icons keep their places among one another and the entries are sorted instead, so that a map on which nothing changes
-    // draws nothing anew.
+    // The entries are sorted, not the icon objects: moving those would redraw a map on which nothing has changed.
     private void Collect(MapElementRegistry entities)
     {
         _shown.Clear();
@@ -84,7 +83,7 @@ public sealed class MapIconManager : InterfaceBehaviour
         SetIconTransform(icon.rootTransform, entity);
         var size = entity.IconSize * iconScaleFactor;
         icon.background.Enabled = entity.BackgroundIcon != null;
-        // A portrait keeps to the disc behind it; a building's picture is a shape of its own.
+        // A portrait is clipped to the disc behind it; a building's icon is its own background and needs no clip.
         icon.clip.Enabled = entity.BackgroundIcon != null && entity.BackgroundIcon != entity.Icon;
         (icon.background.Sprite, icon.background.Color) = (entity.BackgroundIcon, entity.BackgroundColor);
         (icon.image.Sprite, icon.image.Color, icon.image.FillAmount) = (entity.Icon, entity.Color, entity.IconFill);

@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Puts the place of its own object on the map: a building, the camera.</summary>
+/// <summary>Shows its own object on the map, such as a building or the camera.</summary>
 public sealed class MappableTransformEntity : Behaviour, IMappableEntity
 {
     public MapElementRegistry? registry;

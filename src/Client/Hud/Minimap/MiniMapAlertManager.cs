@@ -41,7 +41,7 @@ public sealed unsafe class MiniMapAlertManager : Behaviour
             Alert(marker, new Vector3(happened.position.X.AsFloat, 0, happened.position.Y.AsFloat));
     }
 
-    // A nexus under fire is attacked many times a second: the marker finishes what it shows first.
+    // A nexus under fire is attacked many times a second, so a marker that is playing isn't started again.
     private void Alert(ClipPlayer? marker, Vector3 place)
     {
         if (marker is { IsPlaying: false })

@@ -5,8 +5,8 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// The map's surface. What touching it does is up to its host; it knows where places of the world lie on it, shows the pings
-/// of team mates, and grows over the screen and back. A point of the map goes from 0 0 at its lower left to 1 1.
+/// The map's surface. Its host decides what touching it does; the surface converts between map and world, shows the pings of
+/// team mates, and switches between the small and the large map. Points go from (0, 0) at its lower left to (1, 1).
 /// </summary>
 public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnterHandler, IPointerExitHandler, IPointerDownHandler,
     IPointerUpHandler, IPointerClickHandler, IInitializePotentialDragHandler, IBeginDragHandler, IDragHandler, IEndDragHandler
@@ -14,7 +14,7 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
     private const string Target = "Minimap";
     private const string AlertClip = "MiniMapAlert";
 
-    /// <summary>Killstreaks move it over the map.</summary>
+    /// <summary>The cursor with which a killstreak is aimed by gamepad or arrow keys.</summary>
     public Image? KillstreakCursor;
 
     /// <summary>Width, height and depth of the part of the world, around its middle, that the map shows.</summary>
@@ -28,7 +28,7 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
 
     public CanvasGroup? miniMapMessageCancelButton;
 
-    /// <summary>Marks the place that somebody points at.</summary>
+    /// <summary>Marks the place of a ping.</summary>
     public ClipPlayer? miniMapPlayerAlertIcon;
 
     public Edges openMapPadding;
@@ -48,7 +48,7 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
     public bool isDragging { get; set; }
     public bool IsMapOpen { get; private set; }
 
-    /// <summary>Has the map to itself while it is set.</summary>
+    /// <summary>Handles all input on the map while it is set.</summary>
     public IMapHost? Host { get; set; }
 
     public RectTransform MapTransform => RectTransform;
@@ -95,7 +95,7 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
         Mark(marker, WorldToNormalized(world));
     }
 
-    /// <summary>Somebody of a team points at a place of the map.</summary>
+    /// <summary>Shows a ping from the player's own team; those of others are ignored.</summary>
     public void Receive(Vector2 point, int team)
     {
         if (team == (int)ViewHelper.localTeam && point is { X: >= 0 and <= 1, Y: >= 0 and <= 1 })
@@ -104,7 +104,7 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
 
     public Vector3 NormalizedPointToWorld(Vector2 point) => new((point.X - 0.5f) * mapBounds.X, 0, (point.Y - 0.5f) * mapBounds.Z);
 
-    /// <summary>What lies beyond the map comes to its edge.</summary>
+    /// <summary>Places beyond the map are moved to its edge.</summary>
     public Vector2 WorldToNormalized(Vector3 world) =>
         Vector2.Clamp(new(world.X / mapBounds.X + 0.5f, world.Z / mapBounds.Z + 0.5f), Vector2.Zero, Vector2.One);
 
@@ -141,7 +141,7 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
         marker.Play(AlertClip);
     }
 
-    /// <summary>Tells the other machines of the room.</summary>
+    /// <summary>Sends a ping to the other players in the room.</summary>
     internal static void Send(Vector2 point, Team team) => MatchServices.Relay?.Call(Target, nameof(Receive), [point.X, point.Y, (int)team]);
 
     protected override void OnEnabled()
@@ -170,7 +170,7 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
         cameraController = cameraController.OrNothing() ?? CameraController.instance;
         if (cameraController == null)
             return;
-        // On the large map a touch means a place to point at.
+        // On the large map a touch sends a ping, and doesn't move the camera.
         cameraController.IsMapDragging = isDragging && !IsMapOpen;
         if (!IsMapOpen && (isDragging || isPointerDown && isPointerInside))
             cameraController.OverrideLocation(CurrentHost.pointerWorldPosition);
@@ -178,7 +178,7 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
 
     private void Called(string target, string method, IReadOnlyList<object?> arguments, int sender)
     {
-        // The team that a sender names may be anybody's.
+        // The team is that of the sender's seat, because the one in the message may be forged.
         if (target == Target && method == nameof(Receive) && arguments is [float x, float y, int]
             && LockstepGame.RuntimeConfig?.Players?.FirstOrDefault(player => player?.actorID == sender) is { } player)
             Receive(new(x, y), (int)player.Team);

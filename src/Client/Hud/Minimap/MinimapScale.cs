@@ -5,7 +5,7 @@ namespace Thornmaw.Client;
 /// <summary>Lets the map of the match fill the minimap, however large it is.</summary>
 public sealed class MinimapScale : Behaviour
 {
-    /// <summary>Between a map's extent and its cliffs.</summary>
+    /// <summary>Metres between a map's extent and its cliffs.</summary>
     private const int MarginMetres = 2;
 
     public MiniMapCameraTap tap = null!;

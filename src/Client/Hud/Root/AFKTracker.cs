@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Tells the match that somebody is still at the controls, whichever they are.</summary>
+/// <summary>Tells the match that the player is still at the controls, on any device.</summary>
 public sealed unsafe class AFKTracker : Behaviour
 {
     /// <summary>A worn stick leans a little by itself.</summary>
@@ -14,7 +14,7 @@ public sealed unsafe class AFKTracker : Behaviour
 
     private Vector2 _mouse = Devices.MousePosition;
 
-    /// <summary>Whoever has sent the hero against a building has nothing to do until that falls.</summary>
+    /// <summary>A player whose hero keeps attacking a building has nothing to press until it falls, and isn't away.</summary>
     private static bool IsBesieging
     {
         get

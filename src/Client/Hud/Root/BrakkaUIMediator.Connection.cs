@@ -3,7 +3,7 @@ using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
-// A match whose line is lost: it waits behind a panel, and goes on by itself when the line is back.
+// A match that has lost its connection waits behind a panel, and goes on by itself when the connection is back.
 public sealed partial class BrakkaUIMediator
 {
     [Inject] public SeatReturn SeatReturn { get; set; } = null!;
@@ -17,7 +17,7 @@ public sealed partial class BrakkaUIMediator
 
     private void OnConnectionLost()
     {
-        // Leaving cuts the line too.
+        // Leaving the match closes the connection too.
         if (hasLeftGame)
             return;
         ShowConnectionLostPrompt();

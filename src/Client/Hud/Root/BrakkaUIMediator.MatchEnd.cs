@@ -10,7 +10,7 @@ public sealed partial class BrakkaUIMediator
     private bool hasWon;
     private Team winningTeam;
 
-    /// <summary>The row of a team's best player. Among equals the first one is; −1 for a team without rows.</summary>
+    /// <summary>The row of a team's best player, the first one among equals; −1 for a team without rows.</summary>
     public int GetMVPIndex(Team team)
     {
         var rows = RowsOf(team);
@@ -28,7 +28,7 @@ public sealed partial class BrakkaUIMediator
 
     private void BeginEnd()
     {
-        // At once: a quick server has rated the match long before the outro is over.
+        // Copied before the outro: the server may have changed the rating long before it is over.
         (PlayerAccountData.previousELO, PlayerAccountData.previousTier) = (PlayerAccountData.ELO, PlayerAccountData.Tier);
         PlayerAccountData.previousMaxTier = PlayerAccountData.MaxTier;
         StoredRoom.Forget();
@@ -52,7 +52,7 @@ public sealed partial class BrakkaUIMediator
         View.scoreboardManager.SetMVPsAndWinner(winningTeam, GetMVPIndex(winningTeam), GetMVPIndex(losingTeam));
 
         yield return Wait.Seconds(LockstepGame.Frame!.Rules.SetupDelays.GameOutroDuration.AsFloat);
-        // Sticks have walked so far; now they point.
+        // From here on gamepads move the cursor, not the hero.
         VirtualCursor.AllowInScene = true;
         if (LockstepGame.WatchingMatch)
             View.VictoryWord.Value = $"{winningTeam} wins";
@@ -81,7 +81,10 @@ public sealed partial class BrakkaUIMediator
         WritePlayerEventToPlaystream("GameEndedEvent", body);
     }
 
-    /// <summary>Heard once the replay is written: the way to it leads through the match's row, which would soon make room for others.</summary>
+    /// <summary>
+    /// Called when a replay is saved. Players open it from the match's row in their history, so the row is kept when newer
+    /// matches would push it out.
+    /// </summary>
     private void KeepInHistory()
     {
         if (View.room.IsCounted)

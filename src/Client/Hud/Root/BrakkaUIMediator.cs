@@ -15,14 +15,14 @@ public enum UIState
     Over = 3,
 }
 
-/// <summary>The root of the match's interface. Others reach it through its static events without knowing it.</summary>
+/// <summary>The root of the match's interface. Other classes control it through its static events.</summary>
 public sealed partial class BrakkaUIMediator : WindowMediator
 {
     private const string DeveloperTag = "Developer";
 
     public static BrakkaAction<UIState> SetUIState { get; } = new();
 
-    /// <summary>Whether the own team won, and who did.</summary>
+    /// <summary>Whether the player's team won, and which team did.</summary>
     public static BrakkaAction<bool, Team> SetWinner { get; } = new();
 
     public static BrakkaAction PlayerKickLeave { get; } = new();
@@ -37,7 +37,7 @@ public sealed partial class BrakkaUIMediator : WindowMediator
     public static BrakkaAction ForceLeaveGame { get; } = new();
     public static BrakkaAction<bool> ToggleLockstepStatsUI { get; } = new();
 
-    /// <summary>An event's name and what belongs to it, for those who look after the game.</summary>
+    /// <summary>An event's name and data, for the telemetry.</summary>
     public static BrakkaAction<string, Dictionary<string, object?>> WritePlayerEvent { get; } = new();
 
     [Inject] public BrakkaUIView View { get; set; } = null!;
@@ -52,7 +52,7 @@ public sealed partial class BrakkaUIMediator : WindowMediator
 
     private static GameState State => CharacterView.GetLockstepGameState();
 
-    /// <summary>What lies over the match hears the menu key itself.</summary>
+    /// <summary>Something covers the match and handles the menu key itself.</summary>
     private bool IsCovered => SettingsScreen.IsOpen || EventSystem.IsModal || State == GameState.Ended;
 
     public void SetState(UIState state)
@@ -115,7 +115,7 @@ public sealed partial class BrakkaUIMediator : WindowMediator
     {
         while (State == GameState.Setup)
             yield return null;
-        // The heroes' views come a frame after the heroes, and say which team is the own one.
+        // The heroes' views come a frame after the heroes, and set the player's team.
         yield return null;
         var hasIntro = State == GameState.Intro;
         if (hasIntro)
@@ -130,7 +130,7 @@ public sealed partial class BrakkaUIMediator : WindowMediator
             WritePlayerEventToPlaystream("gameStartFPSPing", new() { ["ping"] = MatchServices.Relay?.RoundTripTime ?? 0, ["fps"] = FPSNumberDisplay.fps });
     }
 
-    /// <summary>For news that matter more than the settings.</summary>
+    /// <summary>For notices that the settings must not cover.</summary>
     private void CloseSettings()
     {
         if (SettingsScreen.View.SceneObject.ActiveSelf)

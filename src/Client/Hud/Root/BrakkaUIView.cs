@@ -5,7 +5,7 @@ namespace Thornmaw.Client;
 /// <summary>The parts of the HUD that its root shows, hides and listens to.</summary>
 public sealed class BrakkaUIView : WindowView
 {
-    /// <summary>While the own hero lives.</summary>
+    /// <summary>Shown while the player's hero is alive.</summary>
     public CanvasGroup AliveUI = null!;
 
     public CanvasGroup DeadUI = null!;
@@ -17,7 +17,7 @@ public sealed class BrakkaUIView : WindowView
     public CanvasGroup Defeat = null!;
     public CanvasGroup ConnectionFailedCanvas = null!;
 
-    /// <summary>Tells what becomes of the match, also for whoever leaves for the menu.</summary>
+    /// <summary>Says what happens to the match while the player waits, or after leaving for the menu.</summary>
     public Text ConnectionFailedText = null!;
 
     public ScoreboardManager scoreboardManager = null!;

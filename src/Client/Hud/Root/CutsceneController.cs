@@ -5,7 +5,7 @@ using Thornmaw.Utilities;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// The camera flights that open and close a match. Their camera hangs below the match's own, so that each flight fits every
+/// The camera flights that open and close a match. Their camera is a child of the match's own, so that each flight fits every
 /// map and hands over without a cut.
 /// </summary>
 public sealed class CutsceneController : Behaviour
@@ -21,10 +21,10 @@ public sealed class CutsceneController : Behaviour
     /// <summary>Shown only during a flight.</summary>
     public SceneObject[] introOnlyObjects = [];
 
-    /// <summary>With the own team.</summary>
+    /// <summary>Its argument is the player's team.</summary>
     public static BrakkaAction<Team> StartIntro { get; } = new();
 
-    /// <summary>With the team that has lost.</summary>
+    /// <summary>Its argument is the team that has lost.</summary>
     public static BrakkaAction<Team> StartOutro { get; } = new();
 
     protected override void OnEnabled()
@@ -34,7 +34,7 @@ public sealed class CutsceneController : Behaviour
         this.Listen<EventOnGameStart>(GameStarted);
     }
 
-    // The local team stays as it is: it decides who wears which colour, and Red's would change at the first step.
+    // Doesn't change the local team, which decides all team colours: those of Red's players would switch when play begins.
     private void Intro(Team team)
     {
         if (CharacterView.GetLockstepGameState() != GameState.Running)

@@ -14,7 +14,7 @@ public sealed class MatchRoom : Behaviour
     /// <summary>Empty for a match without a room.</summary>
     public string RoomName { get; private set; } = "";
 
-    /// <summary>The rating that the room's bots go by.</summary>
+    /// <summary>The rating that the room's bots are given.</summary>
     public int Rating { get; private set; }
 
     public int Tier { get; private set; }
@@ -24,7 +24,7 @@ public sealed class MatchRoom : Behaviour
     /// <summary>The server rates and rewards only what a player has played in one of its rooms, missions aside.</summary>
     public bool IsCounted => RoomName != "" && !LockstepGame.WatchingMatch && LockstepGame.RuntimeConfig is { isCampaignEnabled: false };
 
-    /// <summary>The human who has begun in a seat, if any.</summary>
+    /// <summary>The human player who began the match in this seat, if any.</summary>
     public Member? MemberIn(PlayerRef seat) => _members.GetValueOrDefault(seat);
 
     protected override void OnFrame()
@@ -49,6 +49,6 @@ public sealed class MatchRoom : Behaviour
         }
     }
 
-    /// <summary>A human player as the room has introduced them.</summary>
+    /// <summary>What the room knew of a human player.</summary>
     public sealed record Member(string BackendId, string Nickname, int Rating);
 }

@@ -2,7 +2,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Client;
 
-// The watch over the line to the relay.
+// Watches the connection to the relay.
 public sealed partial class PlayerAFKUI
 {
     private const double SilenceSeconds = 10;

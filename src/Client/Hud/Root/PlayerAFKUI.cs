@@ -19,10 +19,10 @@ public sealed partial class PlayerAFKUI : Behaviour
     /// <summary>A rejoin is under way: from entering the room again until the match has caught up.</summary>
     public static bool promptShowing { get; set; }
 
-    /// <summary>The match races through what has happened long ago, after a rejoin or for a late watcher.</summary>
+    /// <summary>The match is fast-forwarding through its past, after a rejoin or for a spectator who came late.</summary>
     internal static bool IsCatchingUp => LockstepRunner.Current is { Session.IsBehind: true };
 
-    /// <summary>For certain: an end that is only predicted may wait for a lost line.</summary>
+    /// <summary>Read from the verified frame: a lost connection may still hold up an end that is only predicted.</summary>
     private static unsafe bool HasEnded => LockstepGame.FrameVerified is { } frame && frame.Global->GameController.State == GameState.Ended;
 
     /// <summary>Wired to the button of the notice.</summary>
@@ -37,7 +37,7 @@ public sealed partial class PlayerAFKUI : Behaviour
 
     protected override void OnDisabled()
     {
-        // A match that ends, or is only watched, has nothing to catch up with.
+        // Ends a rejoin that is still under way: this match has nothing left to catch up with.
         if (promptShowing)
             BrakkaUIMediator.PlayerRejoinOver.Invoke();
         promptShowing = false;
@@ -58,7 +58,7 @@ public sealed partial class PlayerAFKUI : Behaviour
             KeepSeatAfterRejoin();
     }
 
-    /// <summary>Catching up replays the time in which the player was gone, with its warning and its kick.</summary>
+    /// <summary>Catching up replays the player's absence, for which the player must not be warned or kicked now.</summary>
     private void KeepSeatAfterRejoin()
     {
         if (promptShowing && IsCatchingUp)
@@ -102,7 +102,7 @@ public sealed partial class PlayerAFKUI : Behaviour
         StoredRoom.Forget();
         WarnCanvas.Alpha = 0;
         BrakkaUIMediator.ShowNotice(KickedCanvas);
-        // What the player has earned before is still paid.
+        // Keeps the seat, so that the player is still paid for what was earned before.
         MatchServices.Relay?.Disconnect(keepsSeat: true);
     }
 

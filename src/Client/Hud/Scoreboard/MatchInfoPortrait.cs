@@ -23,7 +23,7 @@ public sealed class MatchInfoPortrait : Behaviour
     public NumberDisplay countdownDisplay = null!;
     public Button SpectatorButton = null!;
 
-    /// <summary>Marks the hero that is played here.</summary>
+    /// <summary>Marks the local player's hero.</summary>
     public SceneObject? ownMark;
 
     private HeroView? view;
@@ -69,7 +69,7 @@ public sealed class MatchInfoPortrait : Behaviour
 
     public void EnableHealthBar() => healthSlider.SceneObject.SetActive(true);
 
-    /// <summary>Out of sight, the bar keeps what was last seen.</summary>
+    /// <summary>While the hero is out of sight, the bar keeps the health that was last seen.</summary>
     public void UpdateHealth(float health, float maxHealth)
     {
         if (!IsVisible)
@@ -82,7 +82,7 @@ public sealed class MatchInfoPortrait : Behaviour
         healthSlider.FillImage!.Color = redBar ? Wounded : Healthy;
     }
 
-    /// <summary>Counts down to the hero's return. Everybody knows of that, in sight or not.</summary>
+    /// <summary>Counts down to the hero's return, also for enemies out of sight.</summary>
     public void SetTimer(int seconds)
     {
         if (timerActive != seconds > 0)

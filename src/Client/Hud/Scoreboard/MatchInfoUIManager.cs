@@ -16,7 +16,7 @@ public sealed unsafe class MatchInfoUIManager : Behaviour
     private int redPlayerNum;
     private int bluePlayerNum;
 
-    /// <summary>Takes a watcher from hero to hero, for those who have no pointer.</summary>
+    /// <summary>Moves a spectator's view on to the next hero, for players without a pointer.</summary>
     public void SpectateNextHero()
     {
         var portraits = blueTeamPortraits.Take(bluePlayerNum).Concat(redTeamPortraits.Take(redPlayerNum)).ToArray();

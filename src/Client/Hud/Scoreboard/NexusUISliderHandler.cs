@@ -8,10 +8,10 @@ public sealed unsafe class NexusUISliderHandler : Behaviour
 {
     private const float EasingPerSecond = 4;
 
-    /// <summary>Closer than this the bar rests, so that the HUD isn't drawn anew for ever.</summary>
+    /// <summary>The bar stops when it is this close to the true health, so that the HUD isn't drawn anew for ever.</summary>
     private const float Unnoticeable = 0.0005f;
 
-    /// <summary>Whose nexus. Its view is spawned during the match, so a scene can't refer to it.</summary>
+    /// <summary>The team whose nexus is shown. A scene can't name the nexus's view, which is spawned during the match.</summary>
     public Team team;
 
     public ProgressBar uiBar = null!;

@@ -17,7 +17,7 @@ public sealed unsafe class ScoreboardManager : Behaviour
     public RectTransform blueTeamWinTransform = null!;
     public Vector2 MVPIconOffset;
 
-    /// <summary>What the table would cut in two. It is gone while the table is there.</summary>
+    /// <summary>Hidden while the table is open, which would cover a part of it.</summary>
     public CanvasGroup? covered;
 
     private int blueTeamCount;
@@ -109,7 +109,7 @@ public sealed unsafe class ScoreboardManager : Behaviour
         marker.SetParent(place, keepWorldPlace: false);
         marker.AnchoredPosition = offset;
         marker.SceneObject.SetActive(true);
-        // Until then the place leaves its room to the name beside it.
+        // The place was inactive so far, to leave its room to the name beside it.
         place.SceneObject.SetActive(true);
     }
 }

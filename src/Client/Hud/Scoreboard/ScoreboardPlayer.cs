@@ -20,7 +20,7 @@ public sealed unsafe class ScoreboardPlayer : Behaviour
     public InterpelatedTextCounter DamageTaken = null!;
     public InterpelatedTextCounter Level = null!;
 
-    /// <summary>Lights the row of the hero that is played here.</summary>
+    /// <summary>Highlights the row of the local player's hero.</summary>
     public SceneObject? ownMark;
 
     public Color ownNameColor = Color.White;

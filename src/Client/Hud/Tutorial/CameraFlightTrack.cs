@@ -25,7 +25,7 @@ public sealed class CameraFlightTrack : TimelineTrack
     private TimelineClip? _clip;
     private FlightStop? _stop;
 
-    /// <summary>Runs ahead of the focus, which so starts as softly as it arrives.</summary>
+    /// <summary>Moves to the stop first, and the focus follows it: so the flight starts as softly as it ends.</summary>
     private Vector3 _lead;
 
     [Stored] public EngineEvent OnEnded { get; } = new();

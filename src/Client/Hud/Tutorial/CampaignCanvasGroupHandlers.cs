@@ -4,7 +4,7 @@ using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>Holds while a mission waits for the player to read a text.</summary>
+/// <summary>Active while a mission waits for the player to read a text.</summary>
 public sealed class CampaignUILockCanvasGroupHandler : TwoStateCanvasGroupHandler
 {
     static CampaignUILockCanvasGroupHandler() => GameLoop.WasReset += static () => AllCampaignHandlersActive = false;
@@ -28,7 +28,7 @@ public sealed class CampaignUILockCanvasGroupHandler : TwoStateCanvasGroupHandle
     private void UpdateHandlerState() => SetActive(AllCampaignHandlersActive);
 }
 
-/// <summary>Holds while a mission shows one of the groups that this part of the interface belongs to. Other matches show them all.</summary>
+/// <summary>Active while a mission shows a group that this part of the interface is in. Other matches show them all.</summary>
 public sealed class LockstepSwapUICanvasGroupHandler : TwoStateCanvasGroupHandler
 {
     public bool isMovementUI;
@@ -64,7 +64,7 @@ public sealed class LockstepSwapUICanvasGroupHandler : TwoStateCanvasGroupHandle
         });
     }
 
-    // The script's first step comes after the intro, which would show everything that the step hides.
+    // Hidden from the start, because the first step of the script, which decides what shows, comes only after the intro.
     protected override void OnFirstFrame()
     {
         if (LockstepGame.RuntimeConfig is { isCampaignEnabled: true } && CharacterView.GetLockstepGameState() < GameState.Running)
@@ -72,7 +72,7 @@ public sealed class LockstepSwapUICanvasGroupHandler : TwoStateCanvasGroupHandle
     }
 }
 
-/// <summary>Holds unless a mission has taken the controls from the player.</summary>
+/// <summary>Active unless a mission has taken the controls from the player.</summary>
 public sealed class LockstepAllowsPlayerInputCanvasGroupHandler : TwoStateCanvasGroupHandler
 {
     public LockstepAllowsPlayerInputCanvasGroupHandler() => m_active = true;

@@ -6,7 +6,7 @@ namespace Thornmaw.Client;
 /// <summary>Tells the script of a mission that the player has read a text, and locks the controls until then.</summary>
 public sealed class CampaignInputHandler : InputHandlerBase
 {
-    /// <summary>Holds whatever goes on. It comes late, because on a gamepad its button is the one that was attacking a moment ago.</summary>
+    /// <summary>What the player presses to go on. It appears late: on a gamepad, the same button was just attacking.</summary>
     public SceneObject continueControl = null!;
 
     public float delaySeconds = 0.9f;
@@ -34,11 +34,11 @@ public sealed class CampaignInputHandler : InputHandlerBase
         base.OnEnabled();
         this.Listen<EventOnWaitForContinue>(_ => BeginWait(ref waitForContinue));
         this.Listen<EventOnWaitForAnyInput>(_ => BeginWait(ref waitForAnyInput));
-        // The hero may fall before the text is read.
+        // The mission may end before the text is read, as when the hero falls.
         this.Listen<EventCampaignFinished>(_ => EndWait());
     }
 
-    // The settings switch this control off for a while; the text still waits when they close.
+    // The open settings disable this control, which clears the lock. A text that still waits needs it again afterwards.
     protected override void OnCanvasGroupChanged()
     {
         base.OnCanvasGroupChanged();

@@ -59,14 +59,17 @@ public sealed class CampaignUIManager : View
 
     public static void MissionCompleteContinue() => BrakkaUIMediator.ForceLeaveGame.Invoke();
 
-    /// <summary>Wired to whatever ends an animation. The script reads the flag, which is sound only because one machine plays it.</summary>
+    /// <summary>
+    /// Called when an animation ends. The script reads the flag past the match's inputs, which is safe only because a mission
+    /// runs on one machine.
+    /// </summary>
     public void OnAnimationEnded()
     {
         if (LockstepGame.Frame is { } frame)
             frame.RuntimeConfig.isAnimationComplete = true;
     }
 
-    // A chest whose answer is lost comes when the line is back, and the lesson doesn't wait for that.
+    // If the connection is lost, the lesson goes on without the chest, which comes when the connection is back.
     protected override void OnInjected() => Listen(ServerConnection.OnDisconnected, ContinueAfterReward, Until.Destroyed);
 
     protected override void OnFirstFrame()
@@ -102,13 +105,13 @@ public sealed class CampaignUIManager : View
 
     protected override void OnLateFrame()
     {
-        // Who has only just come has no body yet.
+        // A character that has only just spawned has no view yet.
         var body = ViewHelper.EntityRefToCharacterView.GetValueOrDefault(_marked).OrNothing();
         KillTarget?.SceneObject.SetActive(body != null);
         if (body == null)
             return;
         KillTarget!.Position = body.Transform.Position + Vector3.UnitY * KillMarkerHeight;
-        // While the map asks for a place, only its own sign can be pressed.
+        // Hidden while the map is open, or players would press this arrow instead of the place on the map.
         KillTarget.Find(Arrow)!.SceneObject.SetActive(map is not { IsMapOpen: true });
     }
 
@@ -143,7 +146,7 @@ public sealed class CampaignUIManager : View
 
     private void EndAnimations() => AnimationTutorial.ForEach(static animation => animation.SetActive(false));
 
-    /// <summary>The server refuses whoever has had the reward before. Like any other failure, that only means that no chest comes.</summary>
+    /// <summary>The server grants each reward once. A refusal, like any other failure, only means that no chest comes.</summary>
     private void GrantReward(EventOnGrantReward grant)
     {
         var item = campaignData.RewardItems[grant.index]!;

@@ -4,8 +4,9 @@ using Thornmaw.Engine;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Words an instruction for the device that was used last. "[a;b;c]" is said as a to keys, b to gamepads and c to fingers;
-/// "{Ability0}" becomes the key or button of that control and "{-MoveVertical}" that of its other direction; "||" breaks the line.
+/// Words an instruction for the device that was used last. "[a;b;c]" becomes a for keys, b for gamepads and c for touch
+/// screens; "{Ability0}" becomes the key or button of that control and "{-MoveVertical}" that of its other direction; "||"
+/// breaks the line.
 /// </summary>
 public sealed partial class DeviceText : Behaviour
 {
@@ -32,10 +33,10 @@ public sealed partial class DeviceText : Behaviour
 
     private static Hand LastHand => Devices.LastController == ControllerType.Joystick ? Hand.Gamepad : Devices.UsesFingers ? Hand.Fingers : Hand.Keys;
 
-    /// <summary>The instruction as it is said to a keyboard, without markup.</summary>
+    /// <summary>The instruction as keyboard players read it, without markup.</summary>
     public static string ForKeys(string source) => Tags().Replace(Word(source, Hand.Keys), "");
 
-    /// <summary>What players would stumble over in an instruction.</summary>
+    /// <summary>The mistakes in an instruction's markup.</summary>
     internal static IEnumerable<string> FaultsOf(string source)
     {
         foreach (Match control in Controls().Matches(source))
@@ -50,7 +51,7 @@ public sealed partial class DeviceText : Behaviour
 
     protected override void OnEnabled() => Show();
 
-    // The settings are where keys change, and this text is off behind them.
+    // The player may have changed keys in the settings, which disable this text's canvas group while they are open.
     protected override void OnCanvasGroupChanged() => Show();
 
     protected override void OnFrame()

@@ -11,7 +11,7 @@ public sealed class DialogData
 
     public string tutorialSubstepId = "";
 
-    /// <summary>The line is left.</summary>
+    /// <summary>Raised when the dialog goes on to the next line.</summary>
     [Stored] public EngineEvent OnCompleteDialog { get; } = new();
 }
 
@@ -68,7 +68,7 @@ public sealed class DialogSystem : Behaviour
     }
 }
 
-/// <summary>A step of a tutorial that is reported by merely appearing, once.</summary>
+/// <summary>Reports a step of a tutorial once, when this object first appears.</summary>
 public sealed class DialogEvent : Behaviour
 {
     public string tutorialStepId = "";

@@ -3,21 +3,21 @@ using Thornmaw.Engine;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Shows the hints that are asked for one after the other, each of them once. Nobody has a hand free in a fight, so they go by
-/// themselves. A hint that had to wait for too long is dropped, and comes when it is true again.
+/// Shows the hints that are asked for one after the other, each of them once. They disappear by themselves, because nobody has
+/// a hand free in a fight. A hint that had to wait for too long is dropped, and can be asked for again.
 /// </summary>
 public sealed class HintQueue : Behaviour
 {
     public float secondsPerLine = 8;
     public float pauseSeconds = 5;
 
-    /// <summary>So much longer a hint stays that nobody has followed, while no other wants its place.</summary>
+    /// <summary>Extra seconds for a hint that the player hasn't followed, while no other hint is waiting.</summary>
     public float patientSeconds = 20;
 
-    /// <summary>So long after it was last asked for, a hint speaks of what is over.</summary>
+    /// <summary>Seconds after which a waiting hint is out of date, unless it is asked for again.</summary>
     public float freshSeconds = 12;
 
-    /// <summary>Shown without being asked for.</summary>
+    /// <summary>The hint that comes first, without being asked for.</summary>
     public SceneObject? first;
 
     private readonly Dictionary<SceneObject, double> _askedAt = [];
@@ -26,14 +26,14 @@ public sealed class HintQueue : Behaviour
     private NexusAlarm? _alarm;
     private float _secondsLeft;
 
-    // A dialog has further lines, which want the place themselves.
+    // A line of a dialog gets no extra time, because the next line is waiting.
     private bool IsStillWanted => _shown != null && _waiting.Count == 0 && _secondsLeft > -patientSeconds && _shown.GetComponent<DialogSystem>() == null;
 
     private bool IsDefending => (_alarm ??= Objects.Find<NexusAlarm>()) is { IsRaised: true };
 
     public void Ask(SceneObject hint)
     {
-        // What happens around a dead hero is over when it is back.
+        // What a hint speaks of is over by the time a dead hero is back.
         if (ViewHelper.localPlayerView.OrNothing() is { IsDead: true })
             return;
         if (!_askedAt.ContainsKey(hint))
@@ -56,8 +56,8 @@ public sealed class HintQueue : Behaviour
 
     protected override void OnFrame()
     {
-        // The time of the dead belongs to the countdown, which stands in the same place, and whoever has to defend the own nexus must not
-        // be called to theirs. Only a dialog has more to say afterwards.
+        // There are no hints while the hero is dead, when the countdown needs their place, nor while the player's nexus is
+        // under attack, when they could lead the player away. Only a dialog goes on afterwards.
         if (ViewHelper.localPlayerView.OrNothing() is not { IsDead: false } || IsDefending)
         {
             if (_shown != null && _shown.GetComponent<DialogSystem>() == null)
@@ -89,7 +89,7 @@ public sealed class HintQueue : Behaviour
         _secondsLeft = secondsPerLine;
     }
 
-    /// <summary>A dialog switches itself off after its last line.</summary>
+    /// <summary>Ends the hint's present line. A dialog goes on to its next one, and switches itself off after the last.</summary>
     private void EndLine(SceneObject hint)
     {
         if (hint.GetComponent<DialogSystem>() is { } dialog)

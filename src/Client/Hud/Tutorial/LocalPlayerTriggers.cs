@@ -6,7 +6,7 @@ namespace Thornmaw.Client;
 
 // Each watches for one thing that the player does. Lessons and hints are wired to them.
 
-/// <summary>Tells of every blow against the enemy's nexus, whoever struck it.</summary>
+/// <summary>Tells of every hit on the enemy's nexus, whoever it comes from.</summary>
 public sealed class LocalPlayerAttacksEnemyBase : Behaviour
 {
     [Stored] public EngineEvent OnLocalPlayerAttackBase { get; } = new();
@@ -45,7 +45,7 @@ public sealed class LocalPlayerDistance : Behaviour
     }
 }
 
-/// <summary>Has nothing to tell.</summary>
+/// <summary>A placeholder that watches for nothing.</summary>
 public sealed class LocalPlayerHealthThreshold : Behaviour;
 
 /// <summary>Tells when the player's own hero kills anything.</summary>
@@ -60,7 +60,7 @@ public sealed class LocalPlayerKill : Behaviour
     });
 }
 
-/// <summary>Tells when the player's killstreak is charged, and lights its button for whoever hesitates.</summary>
+/// <summary>Tells when the player's killstreak is charged. If that takes a while, its button is highlighted.</summary>
 public sealed class LocalPlayerKillStreak : Behaviour
 {
     private const float GlowDelaySeconds = 5;

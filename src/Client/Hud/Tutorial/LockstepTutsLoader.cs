@@ -7,7 +7,7 @@ using ZindleTools.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>Lays the scene of hints that a layout names over a newcomer's first matches.</summary>
+/// <summary>Loads the scene of hints that the map's layout names, in a newcomer's first matches.</summary>
 public sealed class LockstepTutsLoader : View
 {
     public const string ForcePreference = "ForceTuts";

@@ -2,10 +2,10 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Lights the killstreak's button or puts it out, once, when its object comes or when it goes.</summary>
+/// <summary>Turns the highlight of the killstreak's button on or off, once, when this object is enabled or disabled.</summary>
 public sealed class TutorialKillStreakText : Behaviour
 {
-    /// <summary>Acts on coming; otherwise on going.</summary>
+    /// <summary>Acts when this object is enabled; otherwise when it is disabled.</summary>
     public bool enable = true;
 
     public bool active;

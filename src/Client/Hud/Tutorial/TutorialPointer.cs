@@ -6,12 +6,12 @@ namespace Thornmaw.Client;
 /// <summary>Lays its object over a control of another screen, and shows its face for as long as that control can be used.</summary>
 public sealed class TutorialPointer : InterfaceBehaviour
 {
-    /// <summary>From the root of this object's tree. The control may be made later than the pointer.</summary>
+    /// <summary>The control's path from the root of this object's tree. The control may be created later than this.</summary>
     public string targetPath = "";
 
     public SceneObject face = null!;
 
-    /// <summary>Takes the place of the path.</summary>
+    /// <summary>Used instead of the path when set.</summary>
     public RectTransform? Target { get; set; }
 
     protected override void OnLateFrame()

@@ -4,7 +4,7 @@ using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>Shows the numbers that fly off whoever is hurt or healed by, or is, the local hero.</summary>
+/// <summary>Shows the numbers that fly off the local hero, and off those whom it hurts or heals.</summary>
 public sealed class DamageNumbersManager : InterfaceBehaviour
 {
     public Camera? MainCam;
@@ -14,7 +14,7 @@ public sealed class DamageNumbersManager : InterfaceBehaviour
 
     public DamageNumberDisplay damageTemplate = null!;
 
-    /// <summary>What the player's own hero suffers, which must not be read as a success.</summary>
+    /// <summary>For damage to the player's own hero, which must not look like a success.</summary>
     public DamageNumberDisplay woundTemplate = null!;
 
     public DamageNumberDisplay healTemplate = null!;

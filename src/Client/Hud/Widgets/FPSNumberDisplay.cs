@@ -30,7 +30,7 @@ public sealed class FPSNumberDisplay : Behaviour
 
     public static int GetFPS() => fps;
 
-    /// <summary>The rate that the last frame alone stands for.</summary>
+    /// <summary>The frame rate worked out from the last frame alone.</summary>
     public static int FPS() => Clock.UnscaledFrameTime > 0 ? (int)(1 / Clock.UnscaledFrameTime) : 0;
 
     public Color GetColor(float frameRate) =>

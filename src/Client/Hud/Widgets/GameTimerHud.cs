@@ -4,7 +4,7 @@ using ZindleTools.UI;
 
 namespace Thornmaw.Client;
 
-/// <summary>The match's clock: down to zero where the time decides, up where the nexus does.</summary>
+/// <summary>The match's clock. It counts down where time decides the match, and up where the nexus does.</summary>
 public sealed unsafe class GameTimerHudNumberDisplay : Behaviour
 {
     public TimerToTextRenderer timerRenderer = null!;

@@ -2,7 +2,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Follows the life of the local player's hero.</summary>
+/// <summary>Active while the local player's hero is alive.</summary>
 public sealed unsafe class WhilePlayerAliveCanvasGroupHandler : TwoStateCanvasGroupHandler
 {
     protected override void OnEnabled()
@@ -12,7 +12,7 @@ public sealed unsafe class WhilePlayerAliveCanvasGroupHandler : TwoStateCanvasGr
         this.Listen<EventOnCharacterRespawn>(OnRespawn);
     }
 
-    // A death that was foreseen wrongly is taken back without an event.
+    // A death that was only predicted is taken back without an event.
     protected override void OnFrame()
     {
         var hero = ViewHelper.GetLocalLockstepCharacter();
@@ -32,7 +32,7 @@ public sealed unsafe class WhilePlayerAliveCanvasGroupHandler : TwoStateCanvasGr
     }
 }
 
-/// <summary>Hears when the match starts and ends.</summary>
+/// <summary>Base of the handlers that change when the match starts and ends.</summary>
 public abstract class MatchCanvasGroupHandler : TwoStateCanvasGroupHandler
 {
     protected override void OnEnabled()
@@ -56,13 +56,13 @@ public abstract class MatchCanvasGroupHandler : TwoStateCanvasGroupHandler
     }
 }
 
-/// <summary>Follows the match from its start to its end.</summary>
+/// <summary>Active from the match's start to its end.</summary>
 public sealed class WhileLockstepRunsCanvasGroupHandler : MatchCanvasGroupHandler
 {
     protected override bool HoldsAtStart => true;
 }
 
-/// <summary>Holds while the player watches a match or a replay.</summary>
+/// <summary>Active while the player watches a match or a replay.</summary>
 public sealed class WhileSpectatingCanvasGroupHandler : MatchCanvasGroupHandler
 {
     protected override bool HoldsAtStart => LockstepGame.Running && LockstepGame.WatchingMatch;

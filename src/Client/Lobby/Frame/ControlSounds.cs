@@ -16,7 +16,7 @@ public sealed class ControlSounds : Behaviour
 
     protected override void OnFrame()
     {
-        // The buttons of a running match make the sounds of what they do.
+        // In a running match, what a button does has a sound of its own.
         if (EventSystem.Current is not { } system || FocusScope.Top is null)
             return;
         var pointer = (system.CurrentModule as PointerInputModule)?.GetPointerEventData(-1);

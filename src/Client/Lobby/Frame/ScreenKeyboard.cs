@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Lets a name be written without a keyboard: letters to choose from appear for gamepads and fingers.</summary>
+/// <summary>An on-screen keyboard, with which a name can be entered by gamepad or touch.</summary>
 public sealed class ScreenKeyboard : Behaviour
 {
     private const string Letters = "1234567890abcdefghijklmnopqrstuvwxyz";
@@ -19,7 +19,7 @@ public sealed class ScreenKeyboard : Behaviour
     private bool _beginsAnew;
     private string _written = "";
 
-    /// <summary>The name that stands there is not the player's writing, and the first letter replaces it.</summary>
+    /// <summary>Whether the field holds a name that the player hasn't typed, which the first letter replaces.</summary>
     private bool _replaces;
 
     protected override void OnEnabled()
@@ -28,10 +28,10 @@ public sealed class ScreenKeyboard : Behaviour
         Keys.SceneObject.SetActive(false);
     }
 
-    // Late, or the key that has opened the dialog would also end the writing.
+    // Late in the frame, or the key press that has opened the dialog would also end the typing.
     protected override void OnLateFrame()
     {
-        // A popup says why the name was refused. Nothing is written behind it.
+        // A popup is open, for example to say why the name was refused. Nothing is typed behind it.
         if (EventSystem.IsModal)
         {
             _beginsAnew = true;

@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Colours the lettering and icon of a tab, so that they can be read on its bright mark too.</summary>
+/// <summary>Colours the label and icon of a tab, which must stay readable on the bright background of a selected one.</summary>
 public sealed class ToggleColors : Behaviour
 {
     public List<Graphic> Graphics = [];
@@ -13,7 +13,7 @@ public sealed class ToggleColors : Behaviour
 
     protected override void OnCreated() => _toggle = GetComponent<Toggle>();
 
-    // Toggles are also set without their event.
+    // Checked in every frame, because a toggle can be set without raising its event.
     protected override void OnLateFrame()
     {
         foreach (var graphic in Graphics)

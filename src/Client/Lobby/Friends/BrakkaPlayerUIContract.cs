@@ -3,7 +3,7 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-/// <summary>One listed player: who it is, what may be done with them, and who is told when it is.</summary>
+/// <summary>A player in a list: who they are, what can be done with them, and what to call when a button does it.</summary>
 public sealed class BrakkaPlayerUIContract
 {
     public required PlayerProfile profile;
@@ -12,7 +12,7 @@ public sealed class BrakkaPlayerUIContract
     /// <summary>Only in the list of a squad.</summary>
     public SquadReference? squadReference;
 
-    /// <summary>Fetched when somebody wants to see it.</summary>
+    /// <summary>Fetched when the player's profile is first opened.</summary>
     public FetchUserInfoResult? UserInfo;
 
     public bool isFriend;
@@ -36,7 +36,7 @@ public sealed class BrakkaPlayerUIContract
     public bool IsFree => playerReference is { State: PlayerOnlineState.Online, InSquad: false };
 }
 
-/// <summary>What all screens do alike with a listed player.</summary>
+/// <summary>What all screens with lists of players have in common.</summary>
 public static class BrakkaPlayerUIContractExt
 {
     /// <inheritdoc cref="PlayerAccountData.GetPublicName"/>

@@ -13,7 +13,7 @@ public sealed class FriendsListMediator : WindowMediator, IOnShow, IOnHide
     /// <summary>The player whose profile was asked for last.</summary>
     private BrakkaPlayerUIContract? _asked;
 
-    /// <summary>Names and ids that wait for the server's answer: a second press asks for nothing new.</summary>
+    /// <summary>Names and ids of friend requests that wait for an answer, and are not repeated meanwhile.</summary>
     private readonly HashSet<string> _beingAdded = [];
 
     [Inject] public FriendsListView View { get; set; } = null!;
@@ -50,7 +50,7 @@ public sealed class FriendsListMediator : WindowMediator, IOnShow, IOnHide
         RefreshPlayerLists();
     }
 
-    /// <summary>Loads the list that is shown, once for all reasons of a frame. The others load when they are chosen.</summary>
+    /// <summary>Reloads the visible list at the end of the frame. The others load when their tab is chosen.</summary>
     public void RefreshPlayerLists() => _needsRefresh = true;
 
     public void ShowAddFriendPanel() => View.AddFriendPanel.SetActive(true);
@@ -117,7 +117,7 @@ public sealed class FriendsListMediator : WindowMediator, IOnShow, IOnHide
         var name = View.AddFriendNameText.Value;
         Add(name, new() { FriendTitleDisplayName = name }, areFriends =>
         {
-            // A name with a slip in it is corrected, not typed anew.
+            // If no such player was found, the name stays in the field, so that a typing error can be corrected.
             if (!areFriends || !this.IsAlive() || View.AddFriendNameText.Value != name)
                 return;
             HideAddFriendPanel();
@@ -148,7 +148,7 @@ public sealed class FriendsListMediator : WindowMediator, IOnShow, IOnHide
         info.Done(fetched =>
         {
             player.UserInfo = fetched;
-            // On a slow line the player may have gone on meanwhile.
+            // On a slow connection, the player may have moved on to something else by now.
             if (this.IsAlive() && View.Content!.ActiveSelf && _asked == player && !View.AddFriendPanel.ActiveSelf && !MessageManager.IsAnyOpen)
                 View.UserInfoMessagePrefab.LoadToUI(player);
         }, failure => MessageManager.ShowError("Player not loaded", failure.PlayerMessage()));

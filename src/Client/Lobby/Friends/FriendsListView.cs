@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>The list that the friends screen shows; each but the first stands for the tab of the index before it.</summary>
+/// <summary>The list that the friends screen shows. After <see cref="None"/>, they are in the order of the tabs.</summary>
 public enum TabStates
 {
     None,

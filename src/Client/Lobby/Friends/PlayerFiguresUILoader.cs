@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Shows another player's rank, upgrades and career. What has not been fetched stays empty, or counts as nothing.</summary>
+/// <summary>Shows another player's rank, upgrades and career. Values that have not been fetched are empty or 0.</summary>
 public sealed class PlayerFiguresUILoader : Behaviour, IuiLoader<BrakkaPlayerUIContract>
 {
     public Text ELO = null!;

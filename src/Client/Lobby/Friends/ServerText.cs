@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Says one thing to those who play on this computer alone, and another to those who share a server.</summary>
+/// <summary>Shows one text when playing on the built-in server, and another on a server that players share.</summary>
 public sealed class ServerText : Behaviour
 {
     [Stored] public string Alone { get; set; } = "";

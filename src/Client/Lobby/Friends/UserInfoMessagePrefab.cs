@@ -94,7 +94,7 @@ public sealed class UserInfoMessagePrefab : InjectedLoader, IuiLoader<BrakkaPlay
 
     private void OnDeletePlayer()
     {
-        // A second press would be told that there is no such friend.
+        // A second request would fail, because the friend is no longer on the list.
         if (_isRemoving)
             return;
         _isRemoving = true;

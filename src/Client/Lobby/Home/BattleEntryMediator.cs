@@ -5,8 +5,8 @@ using ZindleTools.UI;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// The way from the lobby's battle button to matchmaking, under the timer that matchmaking and loading then carry on. Missions begin
-/// with the same refresh.
+/// Leads from the lobby's battle button to matchmaking. It first reads the server's data anew, and starts the timer that
+/// matchmaking and loading then restart at each of their steps. Missions begin with the same refresh.
 /// </summary>
 public sealed class BattleEntryMediator : WindowMediator, IOnShow
 {
@@ -15,7 +15,7 @@ public sealed class BattleEntryMediator : WindowMediator, IOnShow
     /// <summary>Pending while the data is being refreshed for a battle.</summary>
     private Promise? m_promiseNoTimeout;
 
-    /// <summary>From the button of a battle or a mission until the player is home again.</summary>
+    /// <summary>True from the press that starts a battle or a mission until the player is back at the home screen.</summary>
     public bool IsUnderWay { get; private set; }
 
     [Inject] public MainLobbyView View { get; set; } = null!;
@@ -32,7 +32,7 @@ public sealed class BattleEntryMediator : WindowMediator, IOnShow
     [Inject] public MatchMakingService MatchMakingService { get; set; } = null!;
     [Inject(MatchmakingManagerContextPlugin.ResetBattleTimer)] public IZindleTimer ResetBattleTimer { get; set; } = null!;
 
-    // A relay that is lost on the way into a match brings the menu back by itself.
+    // If the relay is lost on the way into a match, the home screen opens by itself, and has to tell the player why.
     public void OnShowWindow()
     {
         if (IsUnderWay && !GamePlayConfig.IsLoading)
@@ -75,7 +75,7 @@ public sealed class BattleEntryMediator : WindowMediator, IOnShow
         return attempt;
     }
 
-    /// <summary>An answer that comes after this finds nobody waiting for it.</summary>
+    /// <summary>Stops entering a battle or a mission. Answers that still arrive are ignored.</summary>
     public void EndBattleFlow()
     {
         if (!IsUnderWay)

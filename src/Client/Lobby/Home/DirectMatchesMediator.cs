@@ -6,7 +6,7 @@ using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
-/// <summary>The matches that begin without matchmaking: one that is rejoined, a replay, a mission of the tutorial.</summary>
+/// <summary>Starts the matches that need no matchmaking: one that is rejoined, a replay, or a tutorial mission.</summary>
 public sealed class DirectMatchesMediator : WindowMediator, IOnShow
 {
     private const string TutorialMatchId = "Tutorial Game";
@@ -32,7 +32,7 @@ public sealed class DirectMatchesMediator : WindowMediator, IOnShow
 
     private RelayClient Relay => MatchServices.Relay!;
 
-    /// <summary>Nothing once the player has given up.</summary>
+    /// <summary>Null once the player has given up.</summary>
     private CampaignDataAsset? AwaitedMission => _entry.IsCurrent(_awaited?.Attempt) ? _awaited?.Mission : null;
 
     public void OnShowWindow() => CheckRejoin();
@@ -60,7 +60,7 @@ public sealed class DirectMatchesMediator : WindowMediator, IOnShow
             StoredRoom.Forget();
     }
 
-    /// <summary>The match may have ended meanwhile, or gone with its server, which may need a new sign-in before it answers.</summary>
+    /// <summary>Asks the server whether the player's seat still exists. It may need a new sign-in before it answers.</summary>
     private void AskForSeat() => BackendManager.PromiseLoginSuccess.CatchAndDone(() =>
     {
         if (this.IsAlive())
@@ -69,7 +69,7 @@ public sealed class DirectMatchesMediator : WindowMediator, IOnShow
 
     private void OfferSeat(bool isKept)
     {
-        // Whoever is on the way into another match hears of this one when the menu shows again.
+        // A player who is entering another match gets this offer when the menu shows again.
         if (!this.IsAlive() || _entry.IsUnderWay)
             return;
         attemptingReconnect = isKept;
@@ -98,7 +98,7 @@ public sealed class DirectMatchesMediator : WindowMediator, IOnShow
     private void OnJoinRoomFailed(int code, string message)
     {
         View.Header?.SetNetLockActive(false);
-        // A cut line is no answer: the rejoin goes on when it is back.
+        // A lost connection is no refusal: the rejoin goes on when it is back.
         if (!attemptingReconnect || code == ServiceError.ConnectionLost)
             return;
         Log.Information($"{code}:{message}");

@@ -18,7 +18,7 @@ public sealed partial class MainLobbyMediator
 
     public void OnToggleMission(bool on) => TogglePage(MissionsPage, on, View.PrimaryNavOpenSound, QuietIfLeavingForAnother(View.PrimaryNavCloseSound));
 
-    /// <summary>Opens the season on its rewards; for wires.</summary>
+    /// <summary>Opens the season's window on its rewards. Meant for controls that are wired in files.</summary>
     public void OnToggleRewards(bool on)
     {
         if (TogglePage(RewardsPage, on, View.GenericWindowOpenSound, View.GenericWindowCloseSound))
@@ -38,7 +38,7 @@ public sealed partial class MainLobbyMediator
             View.RewardTabButton?.OnClick.Invoke();
     }
 
-    // The header and the pages open and close windows by themselves, and a locked menu refuses a toggle that has already moved.
+    // The toggles must follow the windows, which header and pages open and close too, and which a locked menu doesn't change.
     protected override void OnLateFrame() => MatchTogglesToWindows();
 
     private void ListenToNavigation()
@@ -116,7 +116,7 @@ public sealed partial class MainLobbyMediator
         MatchTogglesToWindows();
     }
 
-    // Pressing home while it shows changes nothing; the page that takes its place hides it.
+    // Only records the press. The other pages' toggles show the home screen when they go off, and hide it when they go on.
     private void OnToggleHome(bool on)
     {
         if (!HeaderView.NetLockActive && View.PrimaryNavGroup.AnyOn)
@@ -148,7 +148,7 @@ public sealed partial class MainLobbyMediator
         }
         else
         {
-            // First, so that home shows the hero that a closing loadout has saved.
+            // The page closes before home shows, so that home has the hero that a closing loadout has saved.
             WindowManager.WindowHide(page.Window);
             if (page.HidesHeader)
                 WindowManager.WindowShow(MenuWindows.Header);

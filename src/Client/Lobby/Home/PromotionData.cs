@@ -19,7 +19,7 @@ public sealed class PromotionTitleMessageData
     public string BackgroundImageKey = "";
     public string BurstPromoKey = "";
 
-    /// <summary>For players to read.</summary>
+    /// <summary>The end of the promotion, as players read it.</summary>
     public string ExpireDate = "";
 
     /// <summary>The first day without the promotion, as month/day/year.</summary>
@@ -32,7 +32,7 @@ public sealed class PromotionTitleMessageData
     public string DestinationScreen = "";
     public string DestinationSubScreen = "";
 
-    /// <summary>"has item", or nothing.</summary>
+    /// <summary>"has item", or empty for a promotion without a condition.</summary>
     public string ShowConditionType = "";
 
     /// <summary>The id of the item.</summary>

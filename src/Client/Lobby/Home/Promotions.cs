@@ -5,16 +5,16 @@ using Thornmaw.Services;
 namespace Thornmaw.Client;
 
 /// <summary>Shows the promotion that stands in the server's news, at most once for each visit to the menu.</summary>
-/// <param name="mayShow">False while a popup would be in the way, such as on the road to a match.</param>
+/// <param name="mayShow">False while a popup would be in the way, such as when a match is being entered.</param>
 public sealed class Promotions(PlayerAccountData account, MessageManager messages, Func<bool> mayShow)
 {
     private bool promoShownThisSession;
 
-    /// <summary>The first moment without the promotion; nothing when the date can't be read.</summary>
+    /// <summary>The first moment without the promotion; null when the date can't be read.</summary>
     public static DateTime? ExpiryOf(PromotionTitleMessageData promotion) =>
         DateTime.TryParse($"{promotion.ExpireDateIsolated}", CultureInfo.InvariantCulture, out var expiry) ? expiry.Date : null;
 
-    /// <summary>Why a promotion is not for this player today; nothing if it is.</summary>
+    /// <summary>Why this player may not see a promotion today; null if they may.</summary>
     public static string? Refusal(PromotionTitleMessageData promotion, DateTime utcNow, Predicate<string> owns)
     {
         if (!(utcNow <= ExpiryOf(promotion)))
@@ -34,7 +34,7 @@ public sealed class Promotions(PlayerAccountData account, MessageManager message
         };
     }
 
-    /// <summary>Asks for the news. Whatever goes wrong with a promotion is nothing that the player needs to know.</summary>
+    /// <summary>Fetches the news. Failures are only logged, because players need not know of them.</summary>
     public void Offer()
     {
         if (promoShownThisSession)
@@ -44,7 +44,7 @@ public sealed class Promotions(PlayerAccountData account, MessageManager message
             .Done(rejected: static refusal => Log.Information(refusal.Message));
     }
 
-    /// <summary>Nothing for one that makes no sense, so that the next has its turn.</summary>
+    /// <summary>Null for news that can't be read, so that the next one is considered.</summary>
     private static PromotionTitleMessageData? Read(TitleNewsItem news)
     {
         try
@@ -60,7 +60,7 @@ public sealed class Promotions(PlayerAccountData account, MessageManager message
         }
     }
 
-    /// <summary>Shows the first that is for this player.</summary>
+    /// <summary>Shows the first promotion that this player may see.</summary>
     private Promise Consider(IEnumerable<TitleNewsItem> news)
     {
         var now = ServerConnection.Require().UtcNow;
@@ -69,7 +69,7 @@ public sealed class Promotions(PlayerAccountData account, MessageManager message
             return Promise.Resolved();
         return AskServer(promotion).Then(() =>
         {
-            // Two visits home may have asked before either had its answer.
+            // Two visits to the home screen may both have asked the server before the first answer came.
             if (promoShownThisSession)
                 return;
             promoShownThisSession = true;

@@ -11,7 +11,7 @@ public class CatalogItemUILoader : InjectedLoader, ICatalogItemUILoader
     public Image? m_icon;
     public Text? m_emoteText;
 
-    /// <summary>With it, items are handed to the animation of rewards instead of being shown here.</summary>
+    /// <summary>If set, items are handed to this animation of rewards instead of being shown here.</summary>
     public VirtualCurrencyUILoader? loaderAnim;
 
     public bool hideWhenNull;

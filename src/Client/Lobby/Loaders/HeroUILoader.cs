@@ -66,7 +66,7 @@ public sealed class HeroUILoader : Behaviour, ILockstepAssetUILoader<HeroDataAss
         loader?.LoadToUI(ability);
         if (loader == null || ability == null || playerAccountData == null)
             return;
-        // A dash for what hurts nobody, such as a roll.
+        // A dash for abilities that do no damage, such as a roll.
         var damage = FigureOf(ability) is var figure && figure == 0 ? "–" : Upgraded(figure, playerAccountData.Mods.Attack, "f1");
         loader.ShowDamageAndCoolDown(damage, $"{Upgraded(ability.Settings.GetStatsForLevel(0).Cooldown, 0, "f1")} s");
         loader.ChangeLabelToHeal(isDamage: ability.Figure != AbilityFigure.EffectHeal);

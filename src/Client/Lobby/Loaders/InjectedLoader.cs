@@ -14,7 +14,7 @@ public abstract class InjectedLoader : View
             _injected.Resolve();
     }
 
-    /// <param name="isShown">The load will show the loader. A view that has never been active would wait for its services for ever.</param>
+    /// <param name="isShown">Activates the loader first, because a view that has never been active gets no services.</param>
     protected void WhenInjected(Action load, bool isShown)
     {
         if (isShown && _injected.IsPending)

@@ -8,7 +8,7 @@ public interface IuiLoader<in T>
     void LoadToUI(T? record);
 }
 
-/// <summary>Draws one record, with something more to go by.</summary>
+/// <summary>Draws one record, with additional data.</summary>
 public interface IuiLoader<in T, in TExtra>
 {
     void LoadToUI(T? record, TExtra extra);

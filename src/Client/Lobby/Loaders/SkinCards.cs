@@ -63,7 +63,7 @@ public sealed class SkinCards : View
 
     protected override void OnEnabled()
     {
-        // Before the base, which on the first occasion brings the services, and with them the cards.
+        // Before base.OnEnabled, which injects the services the first time. OnInjected then builds the cards.
         if (ShopService != null)
             PopulateHeroes();
         base.OnEnabled();

@@ -13,10 +13,10 @@ public sealed class SkinUILoader : AbstractSkinUILoader
     public Image? m_optionalMiniMapIcon;
     public Image? m_optionalIcon256;
 
-    /// <summary>Gets the whole figure.</summary>
+    /// <summary>Shows the skin's full-length picture.</summary>
     public Image? m_optionalStoreCardIcon;
 
-    /// <summary>With it, the skin is also put on the stage of the menu.</summary>
+    /// <summary>If set, the skin is also put on the stage of the menu.</summary>
     public Graphic? m_optionalVisualizer;
 
     public RarityLight? m_optionalRarity;

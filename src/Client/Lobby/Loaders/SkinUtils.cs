@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>How hard a skin is to come by. Players read other words for it: those of <see cref="RarityLight"/>.</summary>
+/// <summary>How rare a skin is. Players see other names for these levels: those of <see cref="RarityLight"/>.</summary>
 public enum SkinRarity
 {
     Default = 0,
@@ -23,7 +23,7 @@ public enum SkinSortFilter
     ByClass = 4,
 }
 
-/// <summary>The tags that mark a skin's hero, numbered like the list of heroes. A newer hero goes by its number alone.</summary>
+/// <summary>Picks the skins of one hero by its place in the list of heroes. Newer heroes have no name here.</summary>
 public enum SkinClassFilter
 {
     All = -1,
@@ -63,7 +63,7 @@ public sealed class SkinUtils : DataAsset
     public SkinRaritySprites SkinRarityBackgroundSprites = new();
     public SkinRaritySprites SkinRarityButtonSprites = new();
 
-    // Where the sliders of a skin's panel end.
+    // The maximum values of the sliders on a skin's panel.
     public int MaxHealth;
     public int MaxSpeed;
     public int MaxAttack;

@@ -3,7 +3,7 @@ using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
-/// <summary>Shows a skin as a living figure.</summary>
+/// <summary>Shows a skin as an animated 3D figure.</summary>
 public sealed class SkinVisualizerUILoader : AbstractSkinUILoader
 {
     public LiveFigure Figure = null!;

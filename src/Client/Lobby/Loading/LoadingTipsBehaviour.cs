@@ -5,12 +5,12 @@ using Vexil.extensions.mediation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Fades the title's tips in and out on a text, in random order.</summary>
+/// <summary>Shows the tips from the server's title data on a text, in random order, and fades each in and out.</summary>
 public sealed class LoadingTipsBehaviour : View
 {
     internal const string DefaultLanguage = "en-US";
 
-    /// <summary>Opacity by seconds; its last key ends a tip.</summary>
+    /// <summary>The opacity of a tip over its seconds on the screen. The last key ends the tip.</summary>
     public Curve AlphaOverLifetime = new();
 
     public Text? text;

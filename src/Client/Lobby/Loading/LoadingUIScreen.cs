@@ -13,13 +13,13 @@ public sealed class LoadingUIScreen : LoadingScreenClass
 {
     private const int TipsInARow = 3;
 
-    /// <summary>A bar aims so far ahead of the last report, so that it doesn't stand still until the next.</summary>
+    /// <summary>How far a player's bar may run ahead of the last report, so that it doesn't stand still until the next.</summary>
     private const float Lead = 0.1f;
 
     public SceneObject? Content;
     public Image? Background;
 
-    /// <summary>Lies behind the tier's sky, and shows the loading screen of the player's loadout.</summary>
+    /// <summary>Shows the loading screen that the player has equipped, behind the tier's <see cref="Background"/>.</summary>
     public Image? ChosenPicture;
 
     public SceneObject? LeftBarContainer;
@@ -93,7 +93,7 @@ public sealed class LoadingUIScreen : LoadingScreenClass
     public override void Hide()
     {
         Content!.SetActive(false);
-        // Each is as large as the screen, and would lie in memory through the whole match.
+        // These pictures are as large as the screen, and would stay in memory during the whole match.
         Background?.Sprite?.FreePixels();
         ChosenPicture?.Sprite?.FreePixels();
         unmoddedRuntimePlayers = [];
@@ -108,7 +108,7 @@ public sealed class LoadingUIScreen : LoadingScreenClass
         }
         catch (Exception error)
         {
-            // A match is worth starting even without its cards.
+            // The match can start without the cards.
             ShowTeams(false);
             Log.Error($"PopulateRunTimeConfigError caught by LoadingUIScreen! See Backend for more details. Message: {error.Message}");
             TelemetryService.Instance?.WritePlayerEvent(
@@ -178,7 +178,7 @@ public sealed class LoadingUIScreen : LoadingScreenClass
                 if (!config.HasKillstreaks)
                     card.killstreakLoader?.LoadToUI(null);
                 card.Selected?.SetActive(IsOwn(seat, player));
-                // Bots, and all who play in a replay, seem to load together with the player who sits here.
+                // The cards of bots, and all cards of a replay, show the progress of the local player.
                 _loaderPlayerCards.Add((player.actorID > 0 && config.Replay == null ? player.actorID : LocalActor, card));
             }
             foreach (var card in cards.Skip(team.Length))

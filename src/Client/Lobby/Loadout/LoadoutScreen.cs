@@ -11,13 +11,13 @@ public sealed class LoadoutScreen : View
 {
     private const float FlashSeconds = 1;
 
-    // Names in the theme.
+    // Names of colours in the theme.
     private const string CurrentColor = "Leaf";
     private const string OtherColor = "Steel";
     private const string RefusedColor = "Ember";
     private const string ElsewhereColor = "Gold";
 
-    /// <summary>Can be used while a tile is selected.</summary>
+    /// <summary>Interactable while a tile is selected.</summary>
     public CanvasGroup? equipButtonGroup;
 
     public List<LoadoutInventoryDropSlot> allEquipSlots = [];
@@ -37,7 +37,7 @@ public sealed class LoadoutScreen : View
 
     public ListStates? States;
 
-    /// <summary>Leads to the store, while that has something of the class.</summary>
+    /// <summary>Leads to the store. Shown while that sells an item of this class which the player lacks.</summary>
     public SceneObject? MoreInStore;
 
     private readonly List<LoadoutInventoryItem> _tiles = [];
@@ -84,14 +84,14 @@ public sealed class LoadoutScreen : View
 
     private Shop Shop => ShopService.Shop;
 
-    /// <summary>Without catalogue and inventory every equipped item would look unknown, and be struck from the record.</summary>
+    /// <summary>Without catalogue and inventory, all equipped items would look unknown, and be removed.</summary>
     private bool HasData => Shop.Items.ContainsKey(Shop.MainCatalog) && PlayerAccountData.PromiseLoaded.State == PromiseState.Resolved;
 
     protected override void OnInjected()
     {
         _isInjected = true;
         Listen(PlayerAccountData.OnUserInventoryChanged, Reload, Until.Destroyed);
-        // Each reading of the player's data brings a new record, to which the slots must be bound.
+        // Whenever the player's data is read, the loadout is a new object, to which the slots must be bound.
         Listen(PlayerAccountData.OnUserDataChanged, ReloadSlots, Until.Destroyed);
         Listen(Shop.OnGetItems, _ => Reload(), Until.Destroyed);
         Listen(Shop.OnGetItemsError, _ => ShowMissingData(hasFailed: true), Until.Destroyed);
@@ -168,7 +168,7 @@ public sealed class LoadoutScreen : View
             var record = equipped.ElementAtOrDefault(index);
             slot.Locked = index >= SlotLimit;
             var item = slot.Locked ? null : Shop.FindItem(record?.ItemId) ?? fallback;
-            // The player's own choice may repeat; a stand-in is shown once.
+            // The player may have equipped an item twice, but the fallback fills only one slot.
             if (item != null && !shown.Add(item.ItemId) && !IsOwned(record))
                 item = null;
             slot.Record = Record(record, item);
@@ -270,7 +270,7 @@ public sealed class LoadoutScreen : View
             slot.ChangeBackgroundColor(Theme.Current.Color(slot == current ? CurrentColor : OtherColor));
     }
 
-    /// <param name="isEquipping">Otherwise the slot only shows the item, and the record stays as it is.</param>
+    /// <param name="isEquipping">When false, the slot only shows the item, and the loadout stays as it is.</param>
     private void Put(CatalogItem item, LoadoutInventoryDropSlot slot, bool isEquipping)
     {
         var isThere = slot.ItemId == item.ItemId;

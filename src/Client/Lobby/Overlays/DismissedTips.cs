@@ -2,10 +2,10 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>The tips that a player has skipped. They don't come back after the next start, but may with the next battle.</summary>
+/// <summary>Remembers which tips a player has skipped. They stay away until the player has been in another battle.</summary>
 internal static class DismissedTips
 {
-    /// <param name="occasion">Where the player stands: the tip stays away for as long as that is the same.</param>
+    /// <param name="occasion">Describes the player's progress. The tip stays away until that changes.</param>
     public static void Add(string occasion, SceneObject tip) => Preferences.SetString(KeyOf(tip), occasion);
 
     public static bool Has(string occasion, SceneObject tip) => Preferences.GetString(KeyOf(tip)) == occasion;

@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-// The steps that begin on the home screen.
+// The tutorial's steps that begin on the home screen.
 
 /// <summary>Greets a player who has never been in a battle, at each start and until they skip it.</summary>
 public sealed class TutorialMenuIntroduction : TutorialStep
@@ -12,12 +12,12 @@ public sealed class TutorialMenuIntroduction : TutorialStep
     /// <summary>The mission that the introduction recommends.</summary>
     public string missionId = "";
 
-    /// <summary>Takes the place of the trigger for whoever has finished that mission.</summary>
+    /// <summary>Raised in place of <see cref="TutorialStep.onTrigger"/> for a player who has finished that mission.</summary>
     [Stored] public EngineEvent onTriggerAfterMission { get; } = new();
 
     private int LessonsCompleted => playerAccount.GetMissionProgress(missionId).EpisodesCompleted;
 
-    /// <summary>Whom it greets, and with which of its two texts.</summary>
+    /// <summary>Changes with the mission's progress, so that each of the two texts can be skipped by itself.</summary>
     protected override string Occasion => $"{playerAccount.BackendId} {LessonsCompleted}";
 
     public void PlayGame() => Press(buttonPlay);
@@ -65,7 +65,7 @@ public sealed class TutorialMainMenu : TutorialStep
     }
 }
 
-/// <summary>After some battles, leads to the tiers.</summary>
+/// <summary>After a certain number of battles, leads to the tiers.</summary>
 public sealed class TutorialTierIntroduction : TutorialStep
 {
     public int matchNumber = 5;
@@ -88,7 +88,7 @@ public sealed class TutorialTierIntroduction : TutorialStep
     }
 }
 
-/// <summary>After some battles, points at the season. It has one chance, and gives that up when the store has nothing to show.</summary>
+/// <summary>After a certain number of battles, points at the season, at most once for each visit to the menu.</summary>
 public sealed class TutorialSeasonPass : TutorialStep
 {
     public int matchNumber = 5;
@@ -123,7 +123,7 @@ public sealed class TutorialKillStreak : TutorialStep
 {
     public string tierId = "";
 
-    /// <summary>Home shows this tier from then on, until the server is asked again.</summary>
+    /// <summary>The tier that the home screen shows from then on, until the account is read again.</summary>
     public int tier = 1;
 
     public string onToggle = "";

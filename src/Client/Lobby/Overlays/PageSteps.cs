@@ -3,7 +3,7 @@ using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
-// The steps that lead through a page.
+// The tutorial's steps that lead through a page of the menu.
 
 /// <summary>Leads into the loadout, to one of its tiles, and home again.</summary>
 public abstract class TutorialLoadOutStep : TutorialStep
@@ -12,7 +12,7 @@ public abstract class TutorialLoadOutStep : TutorialStep
     public string toggleBattle = "";
     public string buttonPlay = "";
 
-    /// <summary>What holds the tiles.</summary>
+    /// <summary>The path of the list that holds the tiles.</summary>
     public string scrollRect = "";
 
     public string itemId = "";
@@ -110,8 +110,8 @@ public sealed class TutorialStorePage : TutorialStep
 }
 
 /// <summary>
-/// Points at the first rank whenever a player who has never been in a battle opens the upgrades, until one is bought. It spares
-/// the gold for a certain hero.
+/// Points at the first rank whenever a player who has never been in a battle opens the upgrades, until one is bought. It is not
+/// shown if the player then couldn't afford a certain hero any more.
 /// </summary>
 public sealed class TutorialUpgradeStatsPage : TutorialStep
 {

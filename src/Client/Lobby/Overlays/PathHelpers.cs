@@ -15,14 +15,14 @@ public abstract class PathHelper : View
 
     protected abstract SceneObject? PathAfter(int gamesPlayed);
 
-    // Not a second after the scene: the account may take longer than that.
+    // The delay begins when home shows, not when the scene does, because the account may take a while to arrive.
     protected override void OnEnabled()
     {
         base.OnEnabled();
         Listen(LobbyScene.onMainMenu, () => Delay(DelaySeconds, ShowPath));
     }
 
-    // The way to the first new hero goes before.
+    // A player who still saves for a first hero is shown the way to that instead.
     private void ShowPath()
     {
         if (!playerAccountData.IsSavingForFirstHero && PathAfter(playerAccountData.GamesPlayed) is { } path

@@ -20,10 +20,10 @@ public sealed class TutorialOverlay : InterfaceBehaviour
     private static readonly List<TutorialOverlay> Waiting = [];
     private static readonly List<RaycastResult> Hits = [];
 
-    /// <summary>From the root of the menu.</summary>
+    /// <summary>The path of the control, from the root of the menu.</summary>
     public string targetPath = "";
 
-    /// <summary>From there too: what has the player's eyes for itself while it shows.</summary>
+    /// <summary>Paths of objects that need the player's full attention: while one of them shows, the overlay waits.</summary>
     public List<string> waitsFor = [];
 
     public SceneObject shown = null!;
@@ -31,7 +31,7 @@ public sealed class TutorialOverlay : InterfaceBehaviour
     public FocusScope focus = null!;
     public RectTransform card = null!;
 
-    /// <summary>A press elsewhere may be a slip: it only hides the overlay until the player comes back to the control.</summary>
+    /// <summary>Whether a press elsewhere, which may be accidental, hides the overlay only for a while.</summary>
     public bool comesBack;
 
     /// <summary>Holds the arrow; turned over for controls in the upper half.</summary>
@@ -42,10 +42,10 @@ public sealed class TutorialOverlay : InterfaceBehaviour
 
     [Stored] public EngineEvent OnUsed { get; } = new();
 
-    /// <summary>Takes the place of the path.</summary>
+    /// <summary>The control. When it is set directly, <see cref="targetPath"/> isn't used.</summary>
     public Selectable? Target { get; set; }
 
-    /// <summary>The player wants none of it, so the rest of the step is dropped too.</summary>
+    /// <summary>Called when the player dismisses the overlay. The rest of its tutorial step is dropped too.</summary>
     public void Dismiss()
     {
         SceneObject.SetActive(false);
@@ -68,7 +68,7 @@ public sealed class TutorialOverlay : InterfaceBehaviour
         if (shown.ActiveSelf && Target.IsAlive() && HasBeenAnswered((RectTransform)Target.Transform))
             return;
         Target = Target.OrNothing() ?? Transform.FindInTree<Selectable>(targetPath);
-        // A quick player has opened the tab before the pointer came.
+        // A quick player may have opened the tab before the overlay could point at it.
         if (Target is Toggle { IsOn: true, IsActiveAndEnabled: true })
         {
             SceneObject.SetActive(false);
@@ -79,7 +79,7 @@ public sealed class TutorialOverlay : InterfaceBehaviour
             && !waitsFor.Exists(path => Transform.FindInTree<Transform>(path) is { SceneObject.ActiveInHierarchy: true });
         _isPassedOver &= isInSight;
         _canBeShown = isInSight && !_isPassedOver;
-        // The newest comes first: it carries on what the player is doing.
+        // Of several overlays only the newest shows, because it belongs to what the player is doing now.
         if (Waiting.FindLast(static overlay => overlay._canBeShown) == this)
             PointAt(Target!);
         else
@@ -127,7 +127,7 @@ public sealed class TutorialOverlay : InterfaceBehaviour
     {
         Hits.Clear();
         EventSystem.Current?.RaycastAll(((RectTransform)target.Transform).ScreenRect.Center, Hits);
-        // Another overlay's card is no cover: it goes when this one comes.
+        // Another overlay's card doesn't count as covering the control, because it is hidden when this overlay shows.
         foreach (var hit in Hits)
         {
             if (hit.SceneObject is { } top && top.GetComponentInParent<TutorialOverlay>() == null)

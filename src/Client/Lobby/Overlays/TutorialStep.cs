@@ -12,12 +12,12 @@ namespace Thornmaw.Client;
 /// </summary>
 public abstract class TutorialStep : View
 {
-    /// <summary>Lists are filled after their page has opened.</summary>
+    /// <summary>How long to wait for an entry of a list, because lists are filled only after their page has opened.</summary>
     private const float LongestListWaitSeconds = 2;
 
     public float delay = 0.5f;
 
-    /// <summary>Where an entry stands while it is lifted out of its list.</summary>
+    /// <summary>The parent of an entry while that is lifted out of its list.</summary>
     public Transform? parent;
 
     private readonly HashSet<EngineEventBase> _invoked = [];
@@ -30,17 +30,17 @@ public abstract class TutorialStep : View
     /// <summary>Shows the first overlay.</summary>
     [Stored] public EngineEvent onTrigger { get; } = new();
 
-    /// <summary>A step that was skipped begins by itself only at another one.</summary>
+    /// <summary>Describes the player's progress. A step that was skipped doesn't return until this changes.</summary>
     protected virtual string Occasion => DismissedTips.OccasionOf(playerAccount);
 
     protected bool IsDismissed => DismissedTips.Has(Occasion, SceneObject);
 
-    /// <summary>Asked when the delay is over, as prices come later than the account. Nobody is led to what they can't pay.</summary>
+    /// <summary>Whether the player can afford what the step leads to. Checked late, when the prices have arrived.</summary>
     protected virtual bool IsWithinReach => true;
 
     protected bool HasNoHistory => playerAccount is { MatchHistory: null or [], GamesPlayed: 0 };
 
-    /// <summary>Whoever follows one step is shown the next, whatever was skipped before.</summary>
+    /// <summary>Begins the step, even if it was skipped before: the player may have followed the one before it.</summary>
     public virtual void Show()
     {
         _isAbandoned = false;
@@ -53,7 +53,7 @@ public abstract class TutorialStep : View
         });
     }
 
-    /// <summary>Leaves the screen as it was, and lets what the player does from now on pass without a word.</summary>
+    /// <summary>Ends the step: restores the screen, and no longer reacts to what the player does.</summary>
     public void Abandon()
     {
         _isAbandoned = true;
@@ -68,7 +68,7 @@ public abstract class TutorialStep : View
             Show();
     }
 
-    /// <summary>The gold that is left when a hero has been bought, or would be. Below zero for who can't pay it.</summary>
+    /// <summary>The player's gold without the price of a hero that they lack. Negative if they can't afford it.</summary>
     protected int GoldBeside(string heroId)
     {
         var price = playerAccount.Inventory.Has(heroId) ? null : ShopService.FindOffer("skins", heroId);
@@ -95,7 +95,7 @@ public abstract class TutorialStep : View
         }
     }
 
-    /// <summary>Takes an entry out of its list, where nothing scrolls or clips it, and points at it until it is pressed.</summary>
+    /// <summary>Takes an entry out of its list, so that nothing clips it, and points at it until it is pressed.</summary>
     protected void Lift<TEntry>(string listPath, Func<TEntry, bool> matches, Func<TEntry, (Button? Button, SceneObject? Highlight)> parts,
         TutorialOverlay overlay, Action pressed) where TEntry : Component
     {
@@ -147,7 +147,7 @@ public abstract class TutorialStep : View
         }
     }
 
-    /// <summary>A lifted entry must not outlast its page.</summary>
+    /// <summary>Puts the lifted entry back when its page closes.</summary>
     private IEnumerator StayWith(Transform list)
     {
         while (_putBack != null && list.SceneObject.ActiveInHierarchy)

@@ -99,7 +99,7 @@ public sealed partial class PlayerMatchupStateMediator
     private void ShowChoice()
     {
         _shownState = MatchService.State;
-        // From here on the room counts on the player, and knows the skin.
+        // From this state on, the other players expect this one with the approved skin.
         var isSettled = _shownState >= RozarozirState.ConnectToRelay;
         View.Choice.Interactable = !isSettled;
         View.LeaveButton.SceneObject.SetActive(!isSettled);
@@ -119,7 +119,7 @@ public sealed partial class PlayerMatchupStateMediator
         View.SetReadyButtonState(IsTaken(selected));
         View.ReadyButton.SceneObject.SetActive(!isReady);
         View.UnreadyButton.SceneObject.SetActive(isReady && MatchService.InSkinSelectPhase());
-        // Left alone, the selection would fall on Leave, and a second press would end the search.
+        // Otherwise the focus would move from the hidden button to Leave, and a second press would end the search.
         if (focused is { IsActiveAndEnabled: false } && (focused == View.ReadyButton || focused == View.UnreadyButton))
             Array.Find([View.ReadyButton, View.UnreadyButton, selected.Card.Button], static button => button.IsActiveAndEnabled)?.Select();
     }

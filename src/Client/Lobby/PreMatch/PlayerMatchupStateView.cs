@@ -30,7 +30,7 @@ public sealed partial class PlayerMatchupStateView : WindowView
     /// <summary>Holds everything with which the player chooses.</summary>
     public CanvasGroup Choice = null!;
 
-    /// <summary>What a watcher does not see.</summary>
+    /// <summary>Hidden from spectators.</summary>
     public List<SceneObject> PlayersOnly = [];
 
     public SceneObject WatcherNotice = null!;
@@ -41,7 +41,7 @@ public sealed partial class PlayerMatchupStateView : WindowView
     public Button InfoPanelCloseButton = null!;
     public List<AbstractSkinUILoader> SelectedSkinUILoaders = [];
 
-    /// <summary>The ready buttons are locked as they are.</summary>
+    /// <summary>While true, the ready buttons stay as they are.</summary>
     private bool _readyButtonState;
 
     private float _progress;
@@ -52,7 +52,7 @@ public sealed partial class PlayerMatchupStateView : WindowView
     /// <summary>The view that was created last.</summary>
     public static PlayerMatchupStateView? Instance { get; private set; }
 
-    /// <summary>Puts the screen as it is before matchmaking has told anything.</summary>
+    /// <summary>Resets the screen to what it shows before the first news from matchmaking.</summary>
     public void Reset(bool isSpectator)
     {
         foreach (var slot in GroupPlayerVisualizerSlots)

@@ -15,7 +15,7 @@ public sealed class PlayerVisualizerSlot : Behaviour
     public SceneObject ReadyMark = null!;
     public SceneObject ChoosingMark = null!;
 
-    /// <param name="name">Nothing while the seat is free.</param>
+    /// <param name="name">Null while the seat is free.</param>
     public void Show(string? name, SkinDataAsset? skin, bool isReady)
     {
         Figure.Show(skin);

@@ -12,7 +12,7 @@ public sealed class MatchGroupUILoader : Behaviour, IuiLoader<IEnumerable<Match>
     /// <summary>This object when unset.</summary>
     public Transform? container;
 
-    // Each check reads a file, and none is written while the menu is open.
+    // Cached, because each check reads a file. No replay is written while the menu is open.
     private readonly Dictionary<string, bool> _hasReplay = [];
 
     /// <summary>The player from whose side the rows tell the result.</summary>
@@ -36,7 +36,7 @@ public sealed class MatchGroupUILoader : Behaviour, IuiLoader<IEnumerable<Match>
         if (_hasReplay.TryGetValue(match.matchID, out var known))
             return known;
         var found = _hasReplay[match.matchID] = LockstepGame.ReplayValid(match.matchID);
-        // The server may have been out of reach when the replay was saved, and would let the match's row go.
+        // A server that was out of reach when the replay was saved doesn't know of it, and would drop the match's row.
         if (found && !match.HasReplay)
             PromiseCloudScript.KeepUserMatchHistory(match.matchID).CatchAndDone();
         return found;

@@ -14,7 +14,7 @@ public sealed class MatchSelectedSignal : Signal<Match>;
 /// <summary>The player wants to watch a past match.</summary>
 public sealed class ReplaySelectedSignal : Signal<Match>;
 
-/// <summary>One past match as one player has lived it. Every part is optional.</summary>
+/// <summary>One past match, from the point of view of one player. Every part is optional.</summary>
 public sealed class MatchUILoader : View, IuiLoader<Match>
 {
     public bool disableOnNull;

@@ -11,13 +11,13 @@ public sealed class ProfileGameHistoryView : Behaviour;
 /// <summary>Marks a card of such a list; it does nothing itself.</summary>
 public sealed class ProfileGameHistoryCardView : Behaviour;
 
-/// <summary>A window for the way through a tier; it does nothing itself.</summary>
+/// <summary>A window for the player's progress through a tier; it does nothing itself.</summary>
 public sealed class TierProgressScreenView : WindowView;
 
 /// <summary>The mediator of <see cref="TierProgressScreenView"/>; it does nothing itself.</summary>
 public sealed class TierProgressScreenMediator : WindowMediator;
 
-/// <summary>The parts of one step on that way.</summary>
+/// <summary>The parts of one step of that progress.</summary>
 public sealed class TierProgressItem : Behaviour
 {
     public int Id;

@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Shows the player's own account: who, how far, with what career. Every part is optional.</summary>
+/// <summary>Shows the player's own account: name, progress and career. Every part is optional.</summary>
 public sealed class PlayerProfileUILoader : Behaviour, IuiLoader<PlayerAccountData>
 {
     public bool disableOnNull;

@@ -119,7 +119,7 @@ public sealed class ProfileMediator : WindowMediator, IOnShow, IOnHide
     {
         if (!this.IsAlive())
             return;
-        // It tells how names are made, which is not what a cut line found wrong.
+        // The text explains the rules for names, which doesn't help after a lost connection.
         View.ErrorText.Alpha = failure.Code() == ServiceError.ConnectionLost ? 0 : 1;
         if (failure is not FormatException)
             Log.Warning($"The name could not be changed: {failure.Report()}");
@@ -136,7 +136,7 @@ public sealed class ProfileMediator : WindowMediator, IOnShow, IOnHide
 
     private void StartReplay(Match match)
     {
-        // The lobby would refuse without a word, and nobody would take the loading screen away.
+        // The lobby would ignore the request silently, and the loading screen would stay.
         if (HeaderView.NetLockActive)
         {
             MessageManager.ShowError("Replay not started", "The game is still busy with the server. Try again in a moment.");

@@ -15,7 +15,7 @@ public sealed class ProfileView : WindowView
     public Button ExitButton = null!;
     public Button UpgradesButton = null!;
 
-    /// <summary>Each shows the page of its index.</summary>
+    /// <summary>Each tab shows the page at the same index of <see cref="Pages"/>.</summary>
     public Toggle[] Tabs = [];
 
     /// <summary>The matches first; the others list skins.</summary>

@@ -90,7 +90,7 @@ public sealed class RegisterPlayerScreenMediator : WindowMediator, IOnShow
         return missing is null;
     }
 
-    /// <summary>A name that the player has typed wins.</summary>
+    /// <summary>Fills in a name, unless the player has typed one.</summary>
     private void SuggestName(string name)
     {
         if (View.NicknameInput.Value == "")

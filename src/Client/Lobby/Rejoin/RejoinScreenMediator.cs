@@ -3,7 +3,7 @@ using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
-/// <summary>Takes a player who accepts the offer back into the stored room, and starts its match again from there.</summary>
+/// <summary>Takes a player who accepts the offer back into the stored room and its match.</summary>
 public sealed class RejoinScreenMediator : WindowMediator
 {
     private bool rejoining;
@@ -22,7 +22,7 @@ public sealed class RejoinScreenMediator : WindowMediator
         Listen(View.RejoinFailedConfirmButton.OnClick, RejoinFailConfirm, Until.Destroyed);
         Listen(MenuRelayManager._OnFailedToConnectToRelay, _ => OnServerUnreachable(), Until.Destroyed);
         Listen(MenuRelayManager._OnConnectionFail, _ => OnServerUnreachable(), Until.Destroyed);
-        // Heard here, because a short catch-up is over before the HUD has its mediator.
+        // This can't wait for the HUD's mediator, which may not exist yet when a short catch-up ends.
         Listen(BrakkaUIMediator.PlayerRejoinOver, RejoinService.HideMessage, Until.Destroyed);
     }
 
@@ -40,7 +40,7 @@ public sealed class RejoinScreenMediator : WindowMediator
         View.ServerSilence.SetActive(false);
     }
 
-    // The seat may still be waiting, so connecting goes on. The prompt comes back for the player to give up with.
+    // Connecting goes on, because the seat may still be there. The prompt returns so that the player can give up.
     private void OnServerUnreachable()
     {
         if (!rejoining)

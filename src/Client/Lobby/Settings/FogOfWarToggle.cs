@@ -24,9 +24,9 @@ public sealed class FogOfWarToggle : Behaviour
 
     protected override void OnFirstFrame()
     {
-        // The machine may have come down to the lowest quality by itself.
+        // On a slow machine, the game may have lowered the quality to the lowest level by itself.
         var on = Preferences.GetInt(FOWHelper.Preference, defaultEnabledValue && Quality.Level > 0 ? 1 : 0) != 0;
-        // A switch doesn't report the value that it has already.
+        // A toggle raises no event when it is set to the value that it has already.
         if (GetComponent<Toggle>() is { } toggle && toggle.IsOn != on)
             toggle.IsOn = on;
         else

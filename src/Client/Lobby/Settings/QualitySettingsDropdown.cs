@@ -10,7 +10,7 @@ public sealed class QualitySettingsDropdown : Behaviour
 
     public static BrakkaAction<int> OnQualitySettingChanged { get; } = new();
 
-    /// <summary>Nothing until the player has chosen. The window opens with it, and then no longer lowers it by itself.</summary>
+    /// <summary>The level that the player has chosen; null while the game may choose it by itself.</summary>
     public static int? StoredLevel => Preferences.Has(Preference) ? Preferences.GetInt(Preference, Quality.Level) : null;
 
     /// <summary>Wired to the dropdown.</summary>
@@ -21,7 +21,7 @@ public sealed class QualitySettingsDropdown : Behaviour
         OnQualitySettingChanged.Invoke(qualityIndex);
     }
 
-    // The window may have lowered the level since the settings were last open.
+    // The game may have lowered the level by itself since the settings were last open.
     protected override void OnEnabled()
     {
         var dropdown = GetComponent<Dropdown>()!;

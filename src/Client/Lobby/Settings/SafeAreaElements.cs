@@ -38,7 +38,7 @@ public abstract class SafeAreaElement : View, ILayoutElement
         RebuildLayout();
     }
 
-    // Full screen on a laptop with a notch has one, a window there has none.
+    // Checked in every frame: on a laptop with a notch, the game has to avoid it only in full screen.
     protected override void OnFrame()
     {
         if (_hadNotch == Devices.HasNotch)

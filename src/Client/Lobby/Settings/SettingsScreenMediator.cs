@@ -24,7 +24,7 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
         View.NotchToggle.SceneObject.SetActive(Devices.HasNotch || IOSNotchToggle.StoredValue);
         ShowAccountLinks();
 
-        // What this server names no address for is not offered.
+        // Buttons for which the server's title data has no address are hidden.
         Offer(View.Privacy_Button.SceneObject, TitleData.Privacy_Url);
         Offer(View.EULA_Button.SceneObject, TitleData.EULA_Url);
         Offer(View.RateButton.SceneObject, TitleData.GooglePlayPage_URL);
@@ -76,7 +76,7 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
 
     protected override void OnRemove() => Scenes.ActiveChanged -= OnSceneChanged;
 
-    // Opened while a match was loading, they would lie over its beginning.
+    // Settings that were opened while a match was loading would cover its beginning.
     private void OnSceneChanged(Scene left, Scene entered)
     {
         if (SettingsScreen.SettingsScreen is { IsDestroyed: false, ActiveSelf: true })
@@ -93,7 +93,7 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
         MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData
         {
             Title = "Quit the game?",
-            // The menu offers the way back only to a match that others play too.
+            // The menu offers to rejoin a match only if others play in it too.
             Body = StoredRoom.Name != ""
                 ? "Your team fights on without you. If you start the game again before the battle is over, you can come back to it."
                 : "If you quit now, this battle is gone.",

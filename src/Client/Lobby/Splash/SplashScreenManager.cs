@@ -36,14 +36,14 @@ public sealed class SplashScreenManager : Behaviour
 
     public string sceneMain = "";
 
-    /// <summary>Says how much there is to download in place of "[Size]", and nothing there until that is known.</summary>
+    /// <summary>The offer to download. "[Size]" stands for the size, and is left empty until that is known.</summary>
     public string textInfo = "";
 
     public string textTitleDownload = "";
     public string textTitleConnect = "";
     public string textConnection = "";
 
-    /// <summary>For whatever else has gone wrong, which stands in place of "[Reason]".</summary>
+    /// <summary>Title and text for other faults. In the text, "[Reason]" stands for what went wrong.</summary>
     public string textTitleFault = "";
 
     public string textFault = "";
@@ -57,14 +57,14 @@ public sealed class SplashScreenManager : Behaviour
     private bool _opensMenu;
     private long sizes;
 
-    /// <summary>Begins to connect, or does so once more.</summary>
+    /// <summary>Begins to connect, or tries again.</summary>
     public void StarCheckNetwork()
     {
         if (_check is not { IsRunning: true })
             StartRoutine(CheckNetwork(), out _check);
     }
 
-    /// <summary>Downloads what is missing. Does nothing while that goes on already, or when nothing is.</summary>
+    /// <summary>Downloads the missing bundles. Does nothing if there are none, or if a download is running already.</summary>
     public void OnBundlerAlertContinue()
     {
         if (_opensMenu || _bundleManifestItems.Count == 0 || _download is { IsRunning: true })
@@ -75,7 +75,7 @@ public sealed class SplashScreenManager : Behaviour
         StartRoutine(Download(), out _download);
     }
 
-    /// <summary>Goes on with what came with the game.</summary>
+    /// <summary>Opens the menu without downloading anything.</summary>
     public void OnBundlerAlertExit()
     {
         BundleAlert!.SetActive(false);
@@ -119,7 +119,7 @@ public sealed class SplashScreenManager : Behaviour
         ShowButtons(canContinue: true);
         using var request = WebRequest.Get(_service.ManifestUrl);
         request.TimeoutSeconds = 5;
-        // By the real clock: after a long first frame the game's own is behind, and nobody wants to wait for it.
+        // Uses the real clock, because the game's own falls behind in a long first frame, which would make the wait longer.
         var begin = Clock.RealSinceStart;
         yield return Wait.Until(() => Clock.RealSinceStart >= begin + 1);
         yield return request.Send();
@@ -207,7 +207,7 @@ public sealed class SplashScreenManager : Behaviour
             FileMaxText!.Value = ByteSize.SizeSuffix(length, 1);
     }
 
-    // A bundle from the cache that cannot be read is no reason to stop anybody.
+    // Errors outside of the manifest and the download come from cached bundles. One that can't be read must not stop the player.
     private void OnError(string error)
     {
         if (!_awaitsManifest && _download is not { IsRunning: true })
@@ -221,7 +221,7 @@ public sealed class SplashScreenManager : Behaviour
 
     private void ShowFault(string title, string text)
     {
-        // Sizes that are still on their way belong to an offer that no longer stands.
+        // Makes requests for sizes that are still running ignore their answers, as the download is no longer offered.
         _check = null;
         // The key that presses "Try again" also asks to continue, and must find nothing to download.
         _bundleManifestItems = [];
@@ -237,7 +237,7 @@ public sealed class SplashScreenManager : Behaviour
         EventSystem.Current?.Select(first.SceneObject);
     }
 
-    // Whatever the asset server does, the player may go on with what came with the game.
+    // The third button, which opens the menu without a download, is always there.
     private void ShowButtons(bool canContinue)
     {
         BundleAlertContinue!.SceneObject.SetActive(canContinue);

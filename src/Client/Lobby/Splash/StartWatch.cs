@@ -3,8 +3,8 @@ using Thornmaw.Engine;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Ends a start that can't come to its end. Whatever is thrown between the first picture and the home screen leaves a menu that
-/// waits for ever or lacks a page: the game then closes and tells which file is missing or faulty.
+/// Closes the game if it can't finish starting. An exception between the first picture and the home screen would leave a menu
+/// that waits for ever or lacks a page, so the game tells which file is missing or faulty, and quits.
 /// </summary>
 public static class StartWatch
 {
@@ -26,12 +26,12 @@ public static class StartWatch
     public static void Fail(Exception fault) => Application.Fail(
         $"{fault.Message}\n\nA file of the game is missing or faulty. Unpack the game once more, or undo the last change in its folder 'assets'.");
 
-    // From here on, a fault costs no more than what it stands in.
+    // Once the home screen shows, a fault affects only the part of the game in which it occurs.
     private static void End() => IsUnderWay = false;
 
     private static void OnCaught(Exception fault)
     {
-        // What has to do with the line has a popup of its own, and another try.
+        // Problems with the connection have a popup of their own, which offers another try.
         if (IsUnderWay && fault is not (BackendErrorException or OperationCanceledException))
             Fail(fault);
     }

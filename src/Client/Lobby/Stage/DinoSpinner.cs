@@ -41,7 +41,7 @@ public sealed class DinoSpinner : Behaviour
     {
         var x = Devices.MousePosition.X;
 
-        // A press beside all controls has just taken the selection away.
+        // Dragging begins only with a press beside all controls, which has just cleared the selection.
         if (Devices.MouseDown(0))
             (dragging, startX, startRot) = (EventSystem.Current is { SelectedObject: null }, x, Yaw);
         if (dragging)

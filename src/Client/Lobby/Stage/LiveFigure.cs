@@ -4,8 +4,8 @@ using Thornmaw.Engine;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Shows a skin alive and in three dimensions inside any screen, as large as its rectangle allows. Dragging turns it.
-/// Figure and camera stand far from everything else, and only while the picture is shown.
+/// Shows an animated 3D model of a skin inside any screen, as large as its rectangle allows. Dragging turns it. The model and its
+/// camera exist only while the picture is shown, far away from everything else in the scene.
 /// </summary>
 public sealed class LiveFigure : InterfaceBehaviour, IDragHandler
 {
@@ -30,7 +30,7 @@ public sealed class LiveFigure : InterfaceBehaviour, IDragHandler
     /// <summary>180 looks straight at the player; less, to the player's right.</summary>
     public float Yaw = 148;
 
-    /// <summary>How much larger the figure stands than a long body could when seen from its side. Turned that way, the body still fits.</summary>
+    /// <summary>How much larger than in a side view the figure may be drawn. Turned sideways, it still fits.</summary>
     [NotStored] public float Scale = DefaultScale;
 
     [Stored] private SkinDataAsset? _skin;
@@ -42,10 +42,10 @@ public sealed class LiveFigure : InterfaceBehaviour, IDragHandler
 
     public SkinDataAsset? Skin => _skin;
 
-    /// <summary>The model; there is one only while a skin is seen.</summary>
+    /// <summary>The model; null while no skin is shown.</summary>
     public Figure? Figure { get; private set; }
 
-    /// <summary>A new skin greets the player; nothing empties the picture.</summary>
+    /// <summary>Shows a skin, which greets the player with a movement if it is a new one. Null empties the picture.</summary>
     public void Show(SkinDataAsset? skin)
     {
         if (_skin == skin)
@@ -121,7 +121,7 @@ public sealed class LiveFigure : InterfaceBehaviour, IDragHandler
         (_studio, Figure) = (null, null);
     }
 
-    // Room above for a jump or a roar. A body turns about its feet, so a long tail needs room on both sides.
+    // Leaves room above for a jump or a roar, and on both sides for a long tail, because the body turns about its feet.
     private void Frame()
     {
         if (Figure?.Surface.Mesh is not { } mesh || Picture!.Camera.OrNothing() is not { } camera)

@@ -6,7 +6,7 @@ namespace Thornmaw.Client;
 /// <summary>The stage of the home screen: one hero in one skin.</summary>
 public sealed class MenuCharacterVisualizer : View
 {
-    // Of each layout: an anchor for each HeroBuild.
+    // The layouts of the stage, each with one anchor for every HeroBuild.
     public List<Transform> MainTransforms = [];
     public List<Transform> StoreTransforms = [];
     public List<Transform> MatchTransforms = [];
@@ -25,7 +25,7 @@ public sealed class MenuCharacterVisualizer : View
 
     public MenuCharacterObj? activeObj { get; private set; }
 
-    /// <summary>Dresses a model in one of a hero's skins, and moves nothing.</summary>
+    /// <summary>Dresses a model in one of a hero's skins, without moving the stage.</summary>
     public static void ChangeSkin(MenuCharacterObj? model, HeroDataAsset? hero, string itemId)
     {
         if (hero?.Skins.FirstOrDefault(skin => skin.CatalogItem.ItemId == itemId) is { } found)

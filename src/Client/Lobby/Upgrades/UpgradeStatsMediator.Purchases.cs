@@ -7,10 +7,10 @@ namespace Thornmaw.Client;
 // A press takes the gold and shows the rank at once; the server hears of it when the player pauses or leaves.
 public sealed partial class UpgradeStatsMediator
 {
-    /// <summary>Pressed, and not sent yet.</summary>
+    /// <summary>Purchases that have not been sent to the server yet.</summary>
     private readonly List<PurchaseRequestData> _timeoutQueue = [];
 
-    /// <summary>Pressed, and not answered yet.</summary>
+    /// <summary>Purchases that the server has not answered yet, including those that have not been sent.</summary>
     private readonly List<PurchaseRequestData> _unconfirmed = [];
 
     private PlayerStats _confirmedRanks = new();
@@ -95,7 +95,8 @@ public sealed partial class UpgradeStatsMediator
         MessageManager.ShowError("Upgrade Failed", $"{reason} Your gold has been refunded. Please try again.");
     }
 
-    // Reading the balances drops every pending change. Answers come in order, so what is unconfirmed now is not in them yet.
+    // Reading the balances drops all pending changes. Answers arrive in order, so the unconfirmed purchases are not in these
+    // balances yet, and have to be subtracted again.
     private void OnBalancesRead(Dictionary<string, int>? balances)
     {
         if (balances is not null && _unconfirmed.Count > 0)
@@ -107,7 +108,7 @@ public sealed partial class UpgradeStatsMediator
 
     private void NoteButton(string name) => TelemetryService.WritePlayerEvent("ButtonEvent", new Dictionary<string, object?> { ["Button"] = name });
 
-    /// <summary>One press. Not a record: two presses that buy the same are still two.</summary>
+    /// <summary>The purchase of one press. Not a record, because two presses that buy the same must not count as equal.</summary>
     private sealed class PurchaseRequestData(UpgradeableStatType stat, int ranks, int cost)
     {
         public UpgradeableStatType Stat => stat;

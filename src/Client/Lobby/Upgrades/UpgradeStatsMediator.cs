@@ -7,10 +7,10 @@ namespace Thornmaw.Client;
 /// <summary>Runs the upgrade screen, and opens a chest whenever the player's level rises, also while the screen is closed.</summary>
 public sealed partial class UpgradeStatsMediator : WindowMediator
 {
-    /// <summary>Not above 0 until the account has arrived.</summary>
+    /// <summary>The last known level of the player; not above 0 until the account has arrived.</summary>
     private int _localLevel;
 
-    /// <summary>A level's chest has been asked for. A refused one is asked for again with the next level, on a new line, or after the next start.</summary>
+    /// <summary>Whether a level's chest has been requested. A failed request is repeated after a reconnection.</summary>
     private bool _hasAskedForChest;
 
     private int _openRequests;
@@ -59,7 +59,7 @@ public sealed partial class UpgradeStatsMediator : WindowMediator
             ChestAnimator.HideChest();
     }
 
-    // There is one chest for all screens, and the rewards screen and the report have the first right to it.
+    // All screens share one 3D chest, and the rewards screen and the report after a match take precedence.
     protected override void OnLateFrame()
     {
         var isTaken = MainRewardsScreenMediator.Instance is { IsBusy: true };
@@ -143,7 +143,7 @@ public sealed partial class UpgradeStatsMediator : WindowMediator
         UpdateRows();
         if (View.State != UpgradeStatsState.JustLeveledUp)
             return;
-        // The new level's prices come a moment after the level. The highest has none, and only now is that known.
+        // The new level's prices arrive after the level itself. Only now is it known whether there are any: the highest has none.
         View.State = UpgradeStatsState.ReadyForInput;
         UpdateRows();
     }
@@ -168,7 +168,7 @@ public sealed partial class UpgradeStatsMediator : WindowMediator
                 static () => PromiseCloudScript.RequestBattleChest(new() { [nameof(BattleChestRequest.autoReward)] = true })
                     .Then(static reply => reply?.Reward),
                 "BattleChesetRewardResponse was null")
-            // A won item must reach the loadout, and another level may owe its chest too. A failure has been reported with the claim.
+            // A won item must reach the loadout, and another chest may be due. A failure has been reported with the claim.
             .Then(_ =>
             {
                 _hasAskedForChest = false;

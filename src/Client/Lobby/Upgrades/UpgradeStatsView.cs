@@ -3,7 +3,7 @@ using ZindleTools.UI;
 
 namespace Thornmaw.Client;
 
-/// <summary>Where the upgrade screen stands on the way to the next level.</summary>
+/// <summary>How far the player's purchases have come towards the next level.</summary>
 public enum UpgradeStatsState
 {
     ReadyForInput,
@@ -11,7 +11,7 @@ public enum UpgradeStatsState
     /// <summary>The last rank of the level has been pressed, and the server has not confirmed it yet.</summary>
     PendingLevelUp,
 
-    /// <summary>The bars start again from nothing.</summary>
+    /// <summary>The progress bars jump back to the new level's values.</summary>
     JustLeveledUp,
 }
 
@@ -47,7 +47,7 @@ public sealed class UpgradeStatsView : WindowView
     public AudioClip CloseSound = null!;
     public AudioSource uniqueUpgradeButton = null!;
 
-    /// <summary>Presses less than this many seconds apart travel in one request.</summary>
+    /// <summary>Presses less than this many seconds apart are sent in one request.</summary>
     public float InputTimeoutBeforeCloudscript = 1;
 
     public string sceneToContinueTo = "Menu";
@@ -56,10 +56,10 @@ public sealed class UpgradeStatsView : WindowView
 
     public int UpgradeAllCost => Rows.Sum(static row => row.PurchaseAllCost);
 
-    // "Continue" stays on, and waits for the answer when it has to: it is where the selection rests after a purchase.
+    // "Continue" stays enabled meanwhile, because the selection rests on it after a purchase.
     public void SetPendingUIVisible(bool visible) => NetworkActivity.SetActive(visible);
 
-    /// <summary>Draws what follows from the rows.</summary>
+    /// <summary>Shows what follows from the rows: the progress of the level, and the price of the rest of it.</summary>
     public void ShowLevel(int level, int gold)
     {
         var (bought, left) = (Rows.Sum(static row => row.NumPurchasedStats), Rows.Sum(static row => row.RanksLeft));

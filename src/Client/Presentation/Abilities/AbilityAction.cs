@@ -4,7 +4,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>One thing that an ability shows: a graphic at the right time, and a sequence on whoever uses the ability.</summary>
+/// <summary>One part of how an ability looks: a graphic before or after it strikes, and a sequence of its user.</summary>
 public abstract unsafe class AbilityAction : Behaviour, IRampUpEvents
 {
     /// <summary>Played on the ability's user.</summary>
@@ -27,7 +27,7 @@ public abstract unsafe class AbilityAction : Behaviour, IRampUpEvents
 
     protected AbilityResources _abilityResources { get; private set; }
 
-    /// <summary>The graphic is there after the trigger, as opposed to before it.</summary>
+    /// <summary>Whether the graphic shows after the trigger, not before it.</summary>
     protected abstract bool ActiveWhenTriggered { get; }
 
     /// <summary>Seconds that the graphic stays after the ability.</summary>
@@ -44,7 +44,7 @@ public abstract unsafe class AbilityAction : Behaviour, IRampUpEvents
 
     public abstract void OnAbilityDestroyed(EventOnAbilityDestroyed destroyed);
 
-    /// <summary>Brings the graphic in line with the ability.</summary>
+    /// <summary>Updates the graphic to the ability's present state.</summary>
     protected void SetTriggeredState()
     {
         var ability = AbilityActionRoot.GetAbilityPointer();
@@ -65,14 +65,14 @@ public abstract unsafe class AbilityAction : Behaviour, IRampUpEvents
 
     protected virtual void SetActiveState(bool on) => Graphic!.SetActive(on);
 
-    /// <summary>The graphic lies where the ability strikes, however its entity moves.</summary>
+    /// <summary>Puts the graphic where the ability strikes, and leaves it there however the ability's entity moves.</summary>
     protected void PutOnGround()
     {
         Graphic!.Transform.SetParent(AbilityActionRoot.Transform.Parent);
         Graphic.Transform.Position = _abilityResources.EndPosition.ToWorld();
     }
 
-    /// <summary>Never at once: the newest event comes first, so whom the ability struck at its end is still to be told.</summary>
+    /// <summary>Never at once: a tick's newest events come first, and hits from the last moment may still follow.</summary>
     protected void DespawnAfter(float seconds) => _endsAt = Clock.Now + seconds;
 
     protected void Despawn()
@@ -95,7 +95,7 @@ public abstract unsafe class AbilityAction : Behaviour, IRampUpEvents
 
     protected override void OnFrame()
     {
-        // An ability that was foreseen wrongly goes without a word.
+        // An ability that was only predicted disappears without an event.
         if (_endsAt == 0 && AbilityActionRoot.GetAbilityPointer() == null)
             DespawnAfter(LingerSeconds);
         if (_endsAt > 0 && Clock.Now >= _endsAt)
@@ -112,7 +112,7 @@ public abstract unsafe class AbilityAction : Behaviour, IRampUpEvents
             Hear<EventOnMoveAbilityConsumed>(static raised => raised.Ability, way.OnMoveAbilityConsumed);
     }
 
-    /// <summary>Only the events of the own ability.</summary>
+    /// <summary>Listens only to the events of this action's ability.</summary>
     private void Hear<TEvent>(Func<TEvent, EntityRef> abilityOf, Action<TEvent> handler) where TEvent : SimulationEvent =>
         this.Listen<TEvent>(raised =>
         {

@@ -4,19 +4,19 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Holds the actions that together show an ability, and what they all need to know of its user. The view goes with the last
-/// of them and is never used again.
+/// Holds the actions that together show an ability, and what they all need to know of its user. The view is destroyed with the
+/// last of them, and never used again.
 /// </summary>
 public sealed unsafe class AbilityActionRoot : Behaviour
 {
     public EntityPrefabRoot? entityPrefabRoot;
 
-    /// <summary>How those react who are hit.</summary>
+    /// <summary>The reaction of characters that are hit.</summary>
     public GotHitImpl? GotHitSequence;
 
     private int _activeChildren;
 
-    /// <summary>Whether the own team saw the ability begin.</summary>
+    /// <summary>Whether the player's team saw the ability begin.</summary>
     public bool IsVisible { get; private set; }
 
     public bool IsActive { get; private set; }

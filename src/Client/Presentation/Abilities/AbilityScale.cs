@@ -5,7 +5,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Makes graphics of one metre as large as what an ability strikes.</summary>
+/// <summary>Scales graphics, which are one metre wide, to the area that an ability strikes.</summary>
 internal static unsafe class AbilityScale
 {
     /// <summary>False when the ability has no shape.</summary>

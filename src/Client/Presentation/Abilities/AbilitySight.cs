@@ -3,7 +3,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Decides whether the own team sees an ability.</summary>
+/// <summary>Decides whether the player's team sees an ability.</summary>
 internal static unsafe class AbilitySight
 {
     public static bool IsVisible(Ability* ability)
@@ -23,7 +23,7 @@ internal static unsafe class AbilitySight
         };
     }
 
-    /// <summary>Where an area is about to strike. Whoever keeps walking takes it along until then.</summary>
+    /// <summary>Where an area is about to strike. It moves with its user until then, if the user may keep walking.</summary>
     public static Vector3 PlaceOf(Ability* ability) =>
         ability->AbilityData is AOEAbilityData { AttackSequenceData.StopMovement: false } && !ability->AbilityResources.HasTriggered
             && ability->Sender.TryGetPrefabInstance(out var sender)

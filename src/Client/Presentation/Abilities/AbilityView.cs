@@ -41,7 +41,7 @@ public unsafe class AbilityView : Behaviour, IPoolable
 
     public SceneObject? OnHitFXPrefab;
 
-    /// <summary>What flies. Its hits are seen on the body that it strikes, in place of on the ground below it.</summary>
+    /// <summary>The part that flies, if any. Its hits show on the body that it strikes, not on the ground below.</summary>
     public Transform? Shot;
 
     /// <summary>Seconds between two effects of hits: some areas strike in every tick.</summary>
@@ -102,7 +102,7 @@ public unsafe class AbilityView : Behaviour, IPoolable
 
     public bool IsVisible() => AbilitySight.IsVisible(Find());
 
-    /// <summary>Lets the ability's hit be seen where it happens.</summary>
+    /// <summary>Shows the effect of a hit where it happens.</summary>
     public void SpawnOnHitFX()
     {
         if (OnHitFXPrefab == null || Clock.Now < _nextHit)
@@ -130,7 +130,7 @@ public unsafe class AbilityView : Behaviour, IPoolable
 
     protected virtual void OnAbilityHit(EventOnAbilityHit hit)
     {
-        // The newest event comes first: what has struck something may have ended already.
+        // A tick's newest events come first, so the ability may have ended already when its hit is reported.
         if (entityPrefabRoot.EntityRef != (EntityRef)hit.Ability || !(IsActive || _endedInFrame == Clock.FrameCount) || !isVisible)
             return;
         _victim = hit.entityHit;
@@ -155,7 +155,7 @@ public unsafe class AbilityView : Behaviour, IPoolable
     {
         entityPrefabRoot = GetComponent<EntityPrefabRoot>()!;
         _timedEffect = GetComponent<CreateTimedPrefabEffect>();
-        // Once for all uses of a pooled view: changing the list of listeners costs memory.
+        // Added once for all uses of the pooled view, because changing the list of listeners allocates memory.
         this.Listen<EventOnAbilityTriggered>(OnAbilityTriggered, Until.Destroyed);
         this.Listen<EventOnMoveAbilityConsumed>(OnMoveAbilityConsumed, Until.Destroyed);
         this.Listen<EventOnAbilityHit>(OnAbilityHit, Until.Destroyed);
@@ -171,7 +171,7 @@ public unsafe class AbilityView : Behaviour, IPoolable
         var ability = Find();
         if (ability == null)
         {
-            // Not every end is told: a killstreak may clear its shots away, or the ability was foreseen wrongly.
+            // Not every end raises an event: a killstreak may clear its shots away, or the ability was only predicted.
             EndAfterDelay();
             return;
         }

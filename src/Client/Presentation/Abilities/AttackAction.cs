@@ -25,7 +25,7 @@ public class AttackAction : AbilityAction, IAttackEvents
         var struck = LockstepGame.Frame!.GetCharacter(hit.entityHit);
         if (struck == null || !hit.entityHit.TryGetCharacterView(out var view))
             return;
-        // Help is for friends, harm for the others.
+        // Helpful abilities affect only friends, and harmful ones only enemies.
         if (IsAbilityFriendly != (struck->CharacterStatus.Team == AbilityActionRoot.OwnerTeam))
             return;
         OnHitSequence.Invoke();

@@ -3,14 +3,14 @@ using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>Leaves an effect of its own behind wherever an ability view shows something.</summary>
+/// <summary>Spawns a separate effect wherever an ability view shows something.</summary>
 public sealed class CreateTimedPrefabEffect : Behaviour
 {
     public SceneObject? PrefabToCreate;
     public AbilityView? AbilityView;
     public bool UseObjectPool = true;
 
-    /// <summary>Told by the view once it knows how large its ability is.</summary>
+    /// <summary>Called by the view once it knows how large its ability is.</summary>
     public void ScaleAndEnable()
     {
         if (PrefabToCreate == null || AbilityView == null)

@@ -92,7 +92,7 @@ public sealed unsafe class DangerMark : Behaviour
             Put(GroundMark.Arrow, from, new(2 * MathF.Max(radius, 0.8f), MathF.Max(Vector3.Distance(from, to), 0.1f)), to - from);
     }
 
-    /// <summary>A shot flies its range beyond the edge of its user's body, about a metre, and strikes with its own edge.</summary>
+    /// <summary>The range begins at the edge of the user's body, about a metre out, and the shot strikes with its edge.</summary>
     private void ShowLane(Ability* shot, float radius, float range) =>
         Put(GroundMark.Lane, shot->Transform2D.Position.ToWorld(), new(2 * radius, range + 1 + radius), DirectionOf(shot));
 

@@ -4,7 +4,7 @@ using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>Shows whom a killstreak reaches that fires no shots: an effect on each of them that is in sight.</summary>
+/// <summary>Shows an effect on each visible character that is hit by a killstreak without shots.</summary>
 public sealed unsafe class EffectOnTargets : Behaviour
 {
     public EntityPrefabRoot entityPrefabRoot = null!;

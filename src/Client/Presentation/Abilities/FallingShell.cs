@@ -14,7 +14,7 @@ public sealed unsafe class FallingShell : Behaviour
 
     protected override void OnCreated() => _root = SceneObject.GetComponentInParent<EntityPrefabRoot>();
 
-    // Or its smoke would draw a line from where it was last.
+    // Placed at once, or its smoke would draw a line from where the pooled object was last.
     protected override void OnEnabled() => OnLateFrame();
 
     protected override void OnLateFrame()
@@ -22,7 +22,7 @@ public sealed unsafe class FallingShell : Behaviour
         var shell = LockstepGame.Frame is { } frame && _root.IsAlive() ? frame.GetAbility(_root.EntityRef) : null;
         if (shell == null)
             return;
-        // Below the ground nobody sees that it has burst.
+        // A shell that has burst is hidden below the ground.
         var left = shell->AbilityResources.Timer.AsFloat;
         Transform.LocalPosition = new(0, left > 0 ? left * Speed : -5, 0);
     }

@@ -5,7 +5,7 @@ using Thornmaw.Vision;
 
 namespace Thornmaw.Client;
 
-/// <summary>The vehicle or battery of a killstreak. It is there all the match long, and seen while the killstreak runs.</summary>
+/// <summary>The vehicle or gun of a killstreak. It exists all match long, and is visible while the killstreak runs.</summary>
 public sealed unsafe class KillStreakView : Behaviour
 {
     private static readonly int LifeState = Animator.Hash("LifeState");
@@ -21,10 +21,10 @@ public sealed unsafe class KillStreakView : Behaviour
     private bool _isCalled;
     private bool _isEnding;
 
-    /// <summary>Its time is over.</summary>
+    /// <summary>Ends the view of a killstreak whose time is over.</summary>
     public void Expire() => End(1);
 
-    /// <summary>It was shot down.</summary>
+    /// <summary>Ends the view of a killstreak that was shot down.</summary>
     public void ShootDown()
     {
         var killstreak = LockstepGame.Frame is { } frame ? frame.GetKillstreak(entityPrefabRoot.EntityRef) : null;
@@ -54,7 +54,7 @@ public sealed unsafe class KillStreakView : Behaviour
 
     protected override void OnEnabled() => this.Listen<EventKillstreakDestroyedEvent>(DespawnKillstreak);
 
-    /// <summary>Looks at the killstreak itself: who joins late finds it running, and a call may have been foreseen wrongly.</summary>
+    /// <summary>Follows the state, not events: late joiners have missed them, and a predicted call may be taken back.</summary>
     protected override void OnFrame()
     {
         var frame = LockstepGame.Frame;

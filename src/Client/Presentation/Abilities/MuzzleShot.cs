@@ -5,17 +5,17 @@ using Thornmaw.Utilities;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Lets a shot leave the weapon, hand or mouth of whoever fires it. In the match it begins in the middle of its user, and on
-/// its way the two meet.
+/// Shows a shot leaving its user's weapon, hand or mouth. In the match it starts at the middle of its user, so the visible shot
+/// joins that path on the way.
 /// </summary>
 public sealed unsafe class MuzzleShot : Behaviour
 {
-    /// <summary>Metres of flight for each metre between muzzle and way: with fewer, a shot would hang in the air at first.</summary>
+    /// <summary>Metres flown for each metre towards the true path. With fewer, the shot would hang in the air at first.</summary>
     private const float Approach = 3;
 
     private static readonly int Recoil = Animator.Hash("Recoil");
 
-    /// <summary>The point of the rig.</summary>
+    /// <summary>The point of the user's rig where the shot begins.</summary>
     public EffectTarget Muzzle = EffectTarget.RightAuto;
 
     public SceneObject? Flash;

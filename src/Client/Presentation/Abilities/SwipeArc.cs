@@ -16,7 +16,7 @@ public sealed class SwipeArc : LineRenderer
 
     public float To = 70;
 
-    /// <summary>Seconds from the first to the last moment.</summary>
+    /// <summary>Seconds for which the arc is visible.</summary>
     public float Time = 0.24f;
 
     private double _start;

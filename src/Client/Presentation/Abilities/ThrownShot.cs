@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Flies in a bow from whoever throws an area to its place, and lands when it strikes. The match knows only the place.</summary>
+/// <summary>Flies in an arc from the thrower to an area, and lands when it strikes. The match knows only the area.</summary>
 public sealed unsafe class ThrownShot : Behaviour
 {
     private const float HandHeight = 1.6f;
@@ -29,7 +29,7 @@ public sealed unsafe class ThrownShot : Behaviour
         _from = (ability->Sender.TryGetPrefabInstance(out var sender) ? sender.Transform.Position : _to) + Vector3.UnitY * HandHeight;
         _start = Clock.Now - ability->AbilityResources.Timer.AsFloat;
         _duration = MathF.Max(ability->AbilityData.AttackSequenceData.RampUpDuration.AsFloat, 0.01f);
-        // The graphic above is as large as the area.
+        // The parent is scaled to the size of the area, and the thrown thing must not be.
         Transform.LocalScale = Vector3.One / Transform.Parent!.WorldScale;
         OnLateFrame();
     }

@@ -10,7 +10,7 @@ namespace Thornmaw.Client;
 /// </summary>
 public sealed unsafe class TimedEffect : Behaviour
 {
-    /// <summary>Degrees from which on a turn breaks the effect off.</summary>
+    /// <summary>A turn by more degrees than this ends the effect.</summary>
     private const float LargestTurn = 15;
 
     private const float SettleRadius = 0.75f;
@@ -18,10 +18,10 @@ public sealed unsafe class TimedEffect : Behaviour
     /// <summary>Seconds for which the effect follows its user.</summary>
     public float _timeToShow = 0.3f;
 
-    /// <summary>Seconds for what is still in the air; at 0 the effect vanishes at once.</summary>
+    /// <summary>Seconds in which the last particles may fade; at 0 the effect vanishes at once.</summary>
     public float _particleSystemPostCooldown = 0.5f;
 
-    /// <summary>The same after an early end; 0 makes no difference.</summary>
+    /// <summary>The same after an early end; at 0 the value above counts there too.</summary>
     public float _particleSystemExitEarlyCooldown;
 
     public bool _detachAfterSpawn;
@@ -42,7 +42,7 @@ public sealed unsafe class TimedEffect : Behaviour
     protected override void OnCreated()
     {
         SceneObject.GetComponentsInChildren(_systems, includeInactive: true);
-        // Once for all uses of a pooled effect: changing the list of listeners costs memory.
+        // Added once for all uses of the pooled effect, because changing the list of listeners allocates memory.
         this.Listen<EventOnAbilityDestroyed>(OnAbilityDestroyed, Until.Destroyed);
         this.Listen<EventOnAbilityHit>(OnAbilityHit, Until.Destroyed);
     }
@@ -98,7 +98,7 @@ public sealed unsafe class TimedEffect : Behaviour
         var victim = LockstepGame.Frame!.GetCharacter(hit.entityHit);
         if (victim != null && victim->CharacterStatus.Team != _myTeam && hit.entityHit.TryGetPrefabInstance(out var view))
             _sender = view.Transform;
-        // The newest event comes first: the ability's end may have been told already.
+        // A tick's newest events come first, so the ability's end may have been reported already.
         if (!_isSettling)
             Stop(_particleSystemPostCooldown);
     }

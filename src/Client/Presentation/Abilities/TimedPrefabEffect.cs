@@ -9,7 +9,7 @@ public sealed class TimedPrefabEffect : Behaviour
     public float SpawnDelay;
     public float Duration = 1;
 
-    /// <summary>Seconds for what is still in the air.</summary>
+    /// <summary>Seconds in which the last particles may fade.</summary>
     public float _particleSystemPostCooldown;
 
     /// <summary>Switched on after the delay; everything plays from the start when there is none.</summary>

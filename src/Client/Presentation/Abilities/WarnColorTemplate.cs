@@ -6,15 +6,15 @@ namespace Thornmaw.Client;
 /// <summary>The colours that tell whom a danger threatens.</summary>
 public sealed class WarnColorTemplate : DataAsset
 {
-    /// <summary>The own team's ability that hurts enemies.</summary>
+    /// <summary>For abilities of the player's team that hurt enemies.</summary>
     public Color TeamNegativeWarn = Color.White;
 
-    /// <summary>The own team's ability that helps friends.</summary>
+    /// <summary>For abilities of the player's team that help friends.</summary>
     public Color TeamPositiveWarn = Color.White;
 
     public Color EnemyNegativeWarn = Color.White;
 
-    /// <summary>Whoever watches without a team sees the blue side as the own one.</summary>
+    /// <summary>To spectators without a team, the blue side counts as their own.</summary>
     public Color Of(Team owner, bool helps) =>
         owner != ViewHelper.FriendlyTeam ? EnemyNegativeWarn
         : helps ? TeamPositiveWarn

@@ -14,7 +14,7 @@ public sealed class Arena : Behaviour
     /// <summary>The map to show; that of the match when nothing is set.</summary>
     public string Map = "";
 
-    /// <summary>Where the homes and camps stand; the layout that is named after the map when nothing is set.</summary>
+    /// <summary>The layout, which places bases and camps; the one that is named after the map when nothing is set.</summary>
     public string Layout = "";
 
     /// <summary>Rivers, lakes and clearings of this map.</summary>
@@ -24,7 +24,7 @@ public sealed class Arena : Behaviour
 
     public bool IsBuilding => _building is { IsRunning: true };
 
-    /// <summary>Why the place was never finished.</summary>
+    /// <summary>The exception that stopped the building, if any.</summary>
     public Exception? Fault => _building?.Fault;
 
     protected override void OnCreated()

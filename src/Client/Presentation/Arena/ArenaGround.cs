@@ -12,7 +12,7 @@ internal static class ArenaGround
     {
         var ground = new SceneObject("Ground", parent, active: false).AddComponent<Ground>();
         ground.Size = (plan.Reach + new Vector2(Margin)) * 2;
-        // Heroes wade through it wherever they like: to the hips in the river, to the ankles in a ford.
+        // Heroes can wade through the water anywhere: it is hip-deep in the river and ankle-deep in a ford.
         (ground.Depth, ground.WaterLevel) = (0.75f, 0.09f);
         ground.Strokes = [.. own, .. Lanes(plan), .. Clearings(plan), .. Squares(plan), .. Soil(plan)];
         ground.SceneObject.SetActive(true);
@@ -50,7 +50,7 @@ internal static class ArenaGround
         return new(GroundKind.Path, width, from, from + way / 2 + new Vector2(-way.Y, way.X) * 0.1f, to);
     }
 
-    /// <summary>So many steps from each corner of a line to the next.</summary>
+    /// <summary>Points along a line, this many from each corner to the next.</summary>
     private static IEnumerable<Vector2> PlacesAlong(Vector2[] line, int steps)
     {
         for (var i = 0; i < line.Length - 1; i++)
@@ -65,7 +65,7 @@ internal static class ArenaGround
         {
             yield return new(GroundKind.Paving, 13, home.Nexus);
             yield return new(GroundKind.Paving, 9, home.Generator);
-            // Strips side by side give corners, so that the paving tells how far the healing reaches.
+            // Built from strips, because a single stroke has round ends, and the paving shows how far the healing reaches.
             var half = home.Hall.Size / 2 - Vector2.One;
             for (var x = -half.X; x <= half.X; x += 1)
                 yield return new(GroundKind.Paving, 2, home.Hall.Middle + new Vector2(x, -half.Y), home.Hall.Middle + new Vector2(x, half.Y));

@@ -4,13 +4,13 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Furnishes the bases: towers beside the gates, crystals around the heart, and the hall in which heroes heal.</summary>
+/// <summary>Furnishes the bases: towers beside the gates, crystals around the nexus, and the hall in which heroes heal.</summary>
 internal static class ArenaHomes
 {
-    // A gate is as wide as its door.
+    // Metres from the middle of a gate to either end.
     private const float HalfDoor = 4;
 
-    // From one post of a hall to the next.
+    // Metres from one post of a hall to the next.
     private const float Bay = 5;
 
     public static void Build(Props props, ArenaPlan plan, Transform parent)
@@ -43,7 +43,7 @@ internal static class ArenaHomes
         }
     }
 
-    // The roof ends behind the places where heroes begin: it is up while the match is introduced, and must not hide them.
+    // The roof ends behind the spawn points: it is visible during the intro, and must not hide the heroes.
     private static void Hall(Props props, ArenaBase home, Transform parent)
     {
         var (middle, size) = home.Hall;

@@ -20,7 +20,7 @@ internal readonly record struct ArenaWall(Vector2 Middle, float Length, float Th
     }
 }
 
-/// <summary>A place where beasts live.</summary>
+/// <summary>A camp, with beasts or only with health pots.</summary>
 internal readonly record struct ArenaCamp(Vector2 Place, bool HasBeasts);
 
 /// <summary>An upright rectangle on the ground.</summary>
@@ -33,7 +33,7 @@ internal sealed record ArenaBase(Team Team, Vector2 Nexus, Vector2 Generator, Ve
     public float Front => Nexus.X < 0 ? 1 : -1;
 }
 
-/// <summary>A map as builders of landscapes need it: in metres, by purpose.</summary>
+/// <summary>A map as the builders of the arena need it: in metres, and sorted by purpose.</summary>
 internal sealed class ArenaPlan
 {
     public ArenaPlan(Map map, MapObjectivePointsData layout)
@@ -69,7 +69,7 @@ internal sealed class ArenaPlan
     public ArenaBase[] Bases { get; }
     public Vector2 Lair { get; }
 
-    /// <summary>From one heart to the other, through the gates.</summary>
+    /// <summary>From one nexus to the other, through the gates.</summary>
     public List<Vector2[]> Lanes { get; } = [];
 
     public float DistanceToWalls(Vector2 place)
@@ -82,7 +82,8 @@ internal sealed class ArenaPlan
         return nearest;
     }
 
-    // Bots know the lanes: points of one height belong together, and each lane leaves a base by its nearest gate.
+    // The lanes are read from the bots' priority points. Those with the same vertical position form a lane, which leaves each
+    // base by the nearest gate.
     private void ReadLanes(List<PriorityPoint> points)
     {
         var farthest = points.Count == 0 ? 0 : points.Max(static point => point.BlueTeamWeight);

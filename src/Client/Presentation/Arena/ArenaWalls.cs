@@ -49,7 +49,7 @@ internal static class ArenaWalls
             var height = float.Lerp(1.2f, 0.8f, MathF.Abs(along) / wall.Length * 2) * props.Next(0.9f, 1.15f);
             props.Put("ridge", place, Degrees(wall) + i % 2 * 180 + props.Next(-9, 9), new Vector3(length / 3.9f, height, thickness * props.Next(0.95f, 1.1f)));
             var side = new Vector2(-wall.Along.Y, wall.Along.X);
-            // On the south side: a crown hides the ground to the north of it, and here that is the ridge.
+            // Trees stand on the south side: a crown hides the ground to the north of it, which is the ridge there.
             if (i % 2 == 1)
                 props.Put(props.Pick("tree", "tree", "palm"), place - side * 0.7f, props.Next(0, 360), props.Next(0.95f, 1.15f));
             props.Put(props.Pick("fern", "fern", "bush", "mushroom"), place + side * (wall.Thickness / 2 + 0.25f)
@@ -76,7 +76,7 @@ internal static class ArenaWalls
 
     private static void Cliff(Props props, ArenaWall edge)
     {
-        // The eye looks from the south: there the land falls away, and nothing may stand between it and the heroes.
+        // The camera looks from the south. The land falls away there, so that nothing stands between the camera and the heroes.
         var isNear = edge.Middle.Y < 0 && MathF.Abs(edge.Along.X) > 0.7f;
         var outwards = Vector2.Normalize(MathF.Abs(edge.Along.X) > 0.7f ? new(0, edge.Middle.Y) : new(edge.Middle.X, 0));
         var count = (int)(edge.Length / (isNear ? 3.6f : 4.4f));

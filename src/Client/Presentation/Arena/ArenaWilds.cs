@@ -31,7 +31,7 @@ internal static class ArenaWilds
 
     private static void Lair(Props props, Vector2 lair)
     {
-        // The backbone lies at the far side, open towards whoever comes in.
+        // The rib cages lie with their backbone at the far side, open towards whoever comes in.
         props.Put("ribs", lair + new Vector2(-7.2f, -2.5f), 24, 0.9f);
         props.Put("ribs", lair + new Vector2(7.4f, -3), -28, 0.85f);
         props.Put("skull", lair + new Vector2(5.6f, 2.4f), 210, 0.85f);
@@ -48,7 +48,7 @@ internal static class ArenaWilds
             var place = new Vector2(props.Next(-1, 1), props.Next(-1, 1)) * plan.Reach;
             if (!props.IsMeadow(place, 0.9f))
                 continue;
-            // Plants of a kind stand together, and each half of the map has its own: they tell a player where he is.
+            // Plants of a kind stand together, and each half of the map has its own kinds, which tell players where they are.
             var kind = place.X < 0
                 ? props.Pick("fern", "fern", "fern", "flowers", "pebbles")
                 : props.Pick("sprout", "sprout", "mushroom", "mushroom", "pebbles");
@@ -103,7 +103,7 @@ internal static class ArenaWilds
                 var beyond = MathF.Max(MathF.Abs(place.X) - reach.X, MathF.Abs(place.Y) - reach.Y);
                 if (beyond < 3.2f || props.ToWater(place) < 0.8f)
                     continue;
-                // To the south the eye stands among the trees, so they stay low there.
+                // In the south the camera stands among the trees, so they stay low there.
                 var isNear = place.Y < -reach.Y;
                 if (isNear && beyond < 5)
                     props.Put(props.Pick("bush", "fern"), place, props.Next(0, 360), props.Next(0.9f, 1.4f));

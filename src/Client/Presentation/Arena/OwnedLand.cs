@@ -3,7 +3,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Keeps a wall or banner in the colour that its team has for whoever looks.</summary>
+/// <summary>Keeps a wall or banner in the colour in which the player sees its team.</summary>
 internal sealed class OwnedLand : Behaviour
 {
     private Color _shown;

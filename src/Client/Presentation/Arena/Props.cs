@@ -4,10 +4,10 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Sets up the things that make up an arena. The same map gives the same place in every match.</summary>
+/// <summary>Places the things that make up an arena. The same map looks the same in every match.</summary>
 internal sealed class Props(Transform parent, ArenaPlan plan, GroundMap ground)
 {
-    // Heroes have to stand out, so the land is drawn with a finer pen, and what grows underfoot with the finest.
+    // Thickness of the outlines; a hero's is 1. The thinner lines of the land and its plants let the heroes stand out.
     private const float Ink = 0.7f;
     private const float PlantInk = 0.3f;
     private const float PlantHeight = 1.3f;
@@ -19,7 +19,7 @@ internal sealed class Props(Transform parent, ArenaPlan plan, GroundMap ground)
 
     public string Pick(params ReadOnlySpan<string> bodies) => bodies[_random.Next(bodies.Length)];
 
-    /// <param name="turn">Degrees, to the right seen from above.</param>
+    /// <param name="turn">Degrees, clockwise as seen from above.</param>
     public SceneObject Put(string body, Vector2 place, float turn, Vector3 size, Team? team = null)
     {
         var prop = new SceneObject(body, parent, active: false);

@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>What a sound is, for volume and mix.</summary>
+/// <summary>The kinds of sounds, each with its own volume and mix.</summary>
 public enum AudioChannel
 {
     GamePlay = 0,
@@ -47,7 +47,7 @@ public sealed class AudioMapper : Behaviour
         }
     }
 
-    /// <summary>All heroes carry sources; only the own one's may sound.</summary>
+    /// <summary>All heroes have sound sources, but only those of the player's own hero may be heard.</summary>
     public void SetAudioListenerEnabled(bool on)
     {
         foreach (var channel in Heard)

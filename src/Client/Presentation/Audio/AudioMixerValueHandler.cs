@@ -5,7 +5,7 @@ namespace Thornmaw.Client;
 /// <summary>Keeps a volume that the player has chosen, and applies it. A slider on the same object shows and changes it.</summary>
 public sealed class AudioMixerValueHandler : Behaviour
 {
-    /// <summary>Under this name the value is kept.</summary>
+    /// <summary>The name under which the value is stored.</summary>
     public string prefsName = "";
 
     public string exposedParamName = AudioMixer.VolumeParameter;
@@ -32,7 +32,7 @@ public sealed class AudioMixerValueHandler : Behaviour
 
     protected override void OnEnabled()
     {
-        // What nobody has chosen yet isn't kept, so that better defaults can reach everybody.
+        // A default isn't stored, so that players who have chosen nothing get better defaults later.
         Apply(Preferences.GetFloat(prefsName, m_value));
         m_slider ??= GetComponent<Slider>();
         if (m_slider == null)

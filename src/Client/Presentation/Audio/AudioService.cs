@@ -17,8 +17,8 @@ public sealed class ClipData
 }
 
 /// <summary>
-/// Plays what has no place in the world: menus, announcements and music. A scene or the local hero lends the sources;
-/// whoever registered last counts.
+/// Plays sounds that have no place in the world: menus, announcements and music. A scene or the local hero provides the
+/// sources, and the last ones registered are used.
 /// </summary>
 public static class AudioService
 {
@@ -35,7 +35,7 @@ public static class AudioService
     /// <summary>The mix while something plays over the music.</summary>
     public static MixerSnapshot? MusicSnapshot2 { get; private set; }
 
-    /// <summary>Whoever may run the routines that this class hands out.</summary>
+    /// <summary>Runs the routines that this class returns.</summary>
     public static Behaviour? Runner { get; private set; }
 
     public static void SetAudioSourceData(AudioSourceData[] table)
@@ -85,20 +85,20 @@ public static class AudioService
         AudioSource.PlayAt(clip, position, output: source.Output);
     }
 
-    /// <summary>Lays a clip ready on the second music channel; an event starts it.</summary>
+    /// <summary>Prepares a clip on the second music channel; an event starts it.</summary>
     public static void PlayMusicClip(AudioChannel channel, AudioClip clip)
     {
         if (channel == AudioChannel.Music2 && MusicSnapshot1 != null && MusicSnapshot2 != null && GetAudioSource(channel) is { } source)
             source.Clip = clip;
     }
 
-    /// <summary>Plays a clip over the music, which steps back meanwhile.</summary>
+    /// <summary>Plays a clip over the music, which is quieter meanwhile.</summary>
     public static IEnumerator PlayMusicEvent(AudioClip clip) => PlayOver(clip, stopsMusic: false);
 
-    /// <summary>The same, and the music ends with it.</summary>
+    /// <summary>Plays a clip in place of the music, which doesn't start again.</summary>
     public static IEnumerator PlayMusicEventThenStop(AudioClip clip) => PlayOver(clip, stopsMusic: true);
 
-    /// <summary>The music steps back for as long as somebody's own source plays.</summary>
+    /// <summary>Makes the music quieter for as long as another source plays.</summary>
     public static IEnumerator StepBackFor(AudioSource source)
     {
         MusicSnapshot2?.TransitionTo(Duck);
@@ -107,7 +107,7 @@ public static class AudioService
         MusicSnapshot1?.TransitionTo(Return);
     }
 
-    /// <summary>The music makes room, and begins anew afterwards.</summary>
+    /// <summary>Plays a clip in place of the music, which starts again afterwards.</summary>
     public static IEnumerator PlayMusicEventThenRestart(AudioClip clip)
     {
         MusicSnapshot2?.TransitionTo(Duck);

@@ -2,10 +2,10 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Makes an effect heard each time it is shown.</summary>
+/// <summary>Plays a sound each time an effect is shown.</summary>
 public sealed class EffectSound : Behaviour
 {
-    /// <summary>One of them, by chance.</summary>
+    /// <summary>One of these is picked at random.</summary>
     public AudioClip[] Clips = [];
 
     public float Volume = 1;

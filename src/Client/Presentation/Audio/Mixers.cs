@@ -4,7 +4,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>The consoles that players have sliders for.</summary>
+/// <summary>The mixers whose volume players can set.</summary>
 public enum MixerKind
 {
     Music,
@@ -12,7 +12,7 @@ public enum MixerKind
     Interface,
 }
 
-/// <summary>Where each sound of the game is mixed.</summary>
+/// <summary>The game's mixers, and which of them each sound goes through.</summary>
 public static class Mixers
 {
     private static readonly AudioMixer[] All =
@@ -27,7 +27,7 @@ public static class Mixers
     /// <summary>The usual mix.</summary>
     public static MixerSnapshot Calm { get; } = Of(MixerKind.Music).AddSnapshot("Calm", ("Music1", 0.7f), ("Music2", 0.9f));
 
-    /// <summary>The music steps back for something on the second channel.</summary>
+    /// <summary>The music is quieter, for something on the second channel.</summary>
     public static MixerSnapshot Announcing { get; } = Of(MixerKind.Music).AddSnapshot("Announcing", ("Music1", 0.12f), ("Music2", 0.9f));
 
     public static AudioMixer Of(MixerKind kind) => All[(int)kind];

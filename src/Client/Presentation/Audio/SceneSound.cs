@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Lends a scene's sound sources to whoever plays something, and begins the scene's music.</summary>
+/// <summary>Registers a scene's sound sources with <see cref="AudioService"/>, and starts the scene's music.</summary>
 public sealed class SceneSound : Behaviour
 {
     public AudioMapper? Sources;

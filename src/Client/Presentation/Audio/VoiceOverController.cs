@@ -9,13 +9,13 @@ public sealed unsafe class VoiceOverController : Behaviour
 {
     public AudioSource? VoiceSource;
 
-    /// <summary>Begins with the music of the intro as its clip.</summary>
+    /// <summary>Its clip is the music of the intro at first.</summary>
     public AudioSource? musicSource;
 
     public AudioClip? winMusic;
     public AudioClip? defeatMusic;
 
-    /// <summary>Follows them, while the player reads the report.</summary>
+    /// <summary>Follows the music of victory or defeat, while the player reads the report.</summary>
     public AudioClip? reportMusic;
 
     /// <summary>Seconds until the fanfare has died away.</summary>
@@ -59,12 +59,12 @@ public sealed unsafe class VoiceOverController : Behaviour
             return;
         (lastAudio, currentPriority) = (now, line.priority);
         VoiceSource.Stop();
-        // Never quite the same: a line is heard many times in a match.
+        // The pitch varies, because a line is heard many times in a match.
         (VoiceSource.Clip, VoiceSource.Pitch) = (clip, Dice.Range(0.95f, 1.05f));
         VoiceSource.PlayDelayed(line.playDelay);
     }
 
-    /// <summary>Plays a clip, or the one that the source has. The scene's own music steps back meanwhile.</summary>
+    /// <summary>Plays a clip, or the one that the source has. The scene's own music is quieter meanwhile.</summary>
     public void PlayMusicGame(AudioSource? source, AudioClip? clip = null)
     {
         if (!IsLocalPlayer || source == null)
@@ -83,7 +83,7 @@ public sealed unsafe class VoiceOverController : Behaviour
 
     protected override void OnEnabled()
     {
-        // A view may come in the middle of a tick, and must miss nothing of it.
+        // The view may be created in the middle of a tick; LateBind also delivers what that tick has raised already.
         var frame = LockstepGame.Frame;
         frame.LateBind<EventOnGameStart>(this, OnGameStart);
         frame.LateBind<EventOnCharacterDeath>(this, OnPlayerDeath);
@@ -144,7 +144,7 @@ public sealed unsafe class VoiceOverController : Behaviour
     {
         if (!IsLocalAndAlive || PrefabRoot!.EntityRef != (EntityRef)respawn.Character)
             return;
-        // A new life: the death line would otherwise hold back whatever comes in its first seconds, this line too.
+        // Forgets the priority of the death line, which would hold back every line in the first seconds of the new life.
         currentPriority = -1;
         var lead = ObjectivesDestroyedBy(ViewHelper.blueHeroViews) - ObjectivesDestroyedBy(ViewHelper.redHeroViews);
         PlayVoice((ViewHelper.localTeam == Team.Red ? -lead : lead) > 0 ? RespawnAdvantageVoicedId : RespawnVoicedId);
@@ -209,7 +209,7 @@ public sealed unsafe class VoiceOverController : Behaviour
         var hasWon = ended.WinningTeam == ViewHelper.localTeam;
         if (hasWon && IsLocalAndAlive)
             PlayVoice(PlayerWinVoiceId);
-        // Also for the dead: a nexus mostly falls while those who should defend it wait to come back.
+        // Dead players hear it too: a nexus mostly falls while its defenders wait to come back.
         PlayMusicGame(musicSource, hasWon ? winMusic : defeatMusic);
     }
 }

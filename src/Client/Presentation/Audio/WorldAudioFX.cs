@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>A sound in the world that rises, holds and fades, and then takes its object away or parks it.</summary>
+/// <summary>A sound in the world that fades in and out, and then destroys its object or leaves it for reuse.</summary>
 public sealed class WorldAudioFX : Behaviour
 {
     public AudioSource? AudioSource;
@@ -14,7 +14,7 @@ public sealed class WorldAudioFX : Behaviour
 
     public float AudioVolume = 1;
 
-    /// <summary>The object is switched off at the end, for whoever will use it again.</summary>
+    /// <summary>The object is only deactivated at the end, to be used again.</summary>
     public bool RecycleOnDisable;
 
     private double _start;

@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Plays the short sounds of the world where they happen. They go on when whatever made them is gone.</summary>
+/// <summary>Plays the short sounds of the world where they happen. They play on when the object that made them is gone.</summary>
 public static class WorldSounds
 {
     private static readonly List<AudioSource> Sources = [];
@@ -14,7 +14,7 @@ public static class WorldSounds
     {
         var source = TakeSource();
         source.Transform.Position = position;
-        // Never quite the same: repeated blows would sound like a machine.
+        // The pitch varies, or repeated hits would sound mechanical.
         (source.Clip, source.Volume, source.Pitch) = (clip, volume, Dice.Range(0.94f, 1.06f));
         source.Play();
     }

@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Takes a mark on the ground through a gradient, once each time that it is enabled.</summary>
+/// <summary>Runs the colour of a mark on the ground through a gradient, once each time that this is enabled.</summary>
 public sealed class ProjectorFade : Behaviour
 {
     /// <summary>The one on the same object when not set.</summary>

@@ -32,8 +32,8 @@ public sealed class CameraComponetValues
 }
 
 /// <summary>
-/// The eye of the match. It follows the player's hero; without one, whoever drags the world moves it about. Sounds are heard
-/// from the place that it looks at.
+/// The camera of the match. It follows the player's hero; with nobody to follow, players move it by dragging the world. Sounds
+/// are heard from the place that it looks at.
 /// </summary>
 public sealed class CameraController : Behaviour
 {
@@ -51,7 +51,7 @@ public sealed class CameraController : Behaviour
     public CameraComponetValues TopDownCamValues = new();
     public CameraComponetValues GameplayCamValues = new();
 
-    /// <summary>Shows on the map what a camera looks at that follows nobody.</summary>
+    /// <summary>Shows on the map what the camera looks at while it follows nobody.</summary>
     public MappableTransformEntity? mappableEntity;
 
     private Camera mainCam = null!;
@@ -71,10 +71,10 @@ public sealed class CameraController : Behaviour
     public static BrakkaAction<bool> ActivateTopDownCamera { get; } = new();
     public static BrakkaAction<CameraShakeData> CameraShakeSignal { get; } = new();
 
-    /// <summary>The player's own hero is dead: a tap on the world lets go of whom the camera follows.</summary>
+    /// <summary>The player's own hero is dead, so a tap on the world frees the camera from whom it follows.</summary>
     public static bool playerDead { get; set; }
 
-    /// <summary>Somebody moves the camera on the small map and it leaves the rest alone.</summary>
+    /// <summary>The player moves the camera on the small map, so nothing else moves it.</summary>
     public bool IsMapDragging { get; set; }
 
     public Transform? FollowTarget => followTarget.OrNothing();
@@ -151,7 +151,7 @@ public sealed class CameraController : Behaviour
         {
             if (curCamMode == CameraMode.TopDown)
                 return;
-            // Also during a cutscene, whose camera hangs below this one.
+            // Also during a cutscene, whose camera is a child of this one.
             Move();
         }
         if (curCamMode != CameraMode.Default)
@@ -181,7 +181,7 @@ public sealed class CameraController : Behaviour
             noFollowTargetPos = Bound(place);
     }
 
-    /// <summary>The world follows the finger.</summary>
+    /// <summary>Moves the camera so that the world follows the finger.</summary>
     private void Drag(bool isHeld)
     {
         if (!isHeld || IsOnInterface)

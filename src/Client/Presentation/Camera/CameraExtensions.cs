@@ -6,7 +6,7 @@ namespace Thornmaw.Client;
 /// <summary>Turns places of the world into places on the screen and back.</summary>
 public static class CameraExtensions
 {
-    /// <summary>Takes a place to the screen's pixels; x and y are still to be divided by w.</summary>
+    /// <summary>Transforms places of the world to pixels of the screen; x and y are still to be divided by w.</summary>
     public static Matrix4x4 GetWorldToScreenMatrix(this Camera camera)
     {
         var size = camera.PixelSize;
@@ -14,7 +14,7 @@ public static class CameraExtensions
             * Matrix4x4.CreateScale(size.X, size.Y, 0);
     }
 
-    /// <summary>The depth goes from -1 at the nearest that is seen to 1 at the farthest.</summary>
+    /// <summary>The depth goes from -1 at the near plane to 1 at the far plane.</summary>
     public static Vector3 WorldToNormalizedViewportPoint(this Camera camera, Vector3 point)
     {
         var seen = camera.WorldToViewport(point);

@@ -17,10 +17,10 @@ public sealed class CameraShakeData
     /// <summary>Seconds.</summary>
     public float CamShakeTime;
 
-    /// <summary>Full strength up to here.</summary>
+    /// <summary>Metres up to which the shaking has its full strength.</summary>
     public float CamShakeDistanceMin = 2;
 
-    /// <summary>Nothing beyond.</summary>
+    /// <summary>Metres beyond which nothing shakes.</summary>
     public float CamShakeDistanceMax = 10;
 
     [NotStored] public Vector3 ShakeSourcePosition;

@@ -59,7 +59,7 @@ public sealed unsafe class CharacterOnHitEffect : Behaviour
         PoolController.SetInstanceActive(burst.SceneObject, true);
     }
 
-    /// <summary>The view may show somebody else than before.</summary>
+    /// <summary>Reads the size of the body again when the pooled view shows another character.</summary>
     private bool TryMeasure()
     {
         if (_measured == entityRoot!.EntityRef)

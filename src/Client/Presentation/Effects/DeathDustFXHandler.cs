@@ -9,7 +9,7 @@ public sealed class DeathDustFXHandler : Behaviour
 
     public void SpawnDeathDustFX()
     {
-        // That of a hidden body would wait, and rise when the body is next seen.
+        // On a hidden body the dust would wait, and rise only when the body is seen again.
         if (deathDustParticleSystem is { IsActiveAndEnabled: true })
             deathDustParticleSystem.Play();
     }

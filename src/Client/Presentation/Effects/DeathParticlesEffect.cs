@@ -14,7 +14,7 @@ public sealed class DeathParticlesEffect : Behaviour
     /// <summary>Orbs of experience.</summary>
     public ParticleSystem? xpParticleSystem;
 
-    /// <summary>How strongly an orb flies home, by the seconds that it has left.</summary>
+    /// <summary>How strongly an orb is drawn to the killer, by the seconds that it has left.</summary>
     public Curve followParticleLerpCurve = Curve.Parse("0 1, 1 0.8, 2 0.1");
 
     public float orbitalSpeed = 0.05f;
@@ -23,7 +23,7 @@ public sealed class DeathParticlesEffect : Behaviour
     /// <summary>Lifts young orbs: metres a second for each second that they have left.</summary>
     public Vector3 VelocityByYouth = Vector3.UnitY * 3;
 
-    /// <summary>Orbs set out when they have so many seconds left.</summary>
+    /// <summary>Orbs set out for the killer when they have this many seconds left.</summary>
     public float remainingAgeActivation = 2;
 
     public AudioClip? rootParticleAudio;
@@ -56,7 +56,7 @@ public sealed class DeathParticlesEffect : Behaviour
         Emit(rootParticleSystem, body);
     }
 
-    /// <summary>A death that was seen bursts, and runs to its end although the match soon hides the dead. Any other shows nothing.</summary>
+    /// <summary>Shows a death that the player saw, even after the match has hidden the body. Others show nothing.</summary>
     public void RunKillEffect()
     {
         if (!IsActiveAndEnabled || !(_diedInSight || IsInSight))
@@ -124,7 +124,7 @@ public sealed class DeathParticlesEffect : Behaviour
             (system.Shape, system.Target) = (EmitterShape.Surface, surface);
     }
 
-    /// <summary>The rig goes in the next frame, and its sounds would go with it.</summary>
+    /// <summary>Not played by the rig, which is gone in the next frame together with its sounds.</summary>
     private void PlaySound(AudioClip? clip)
     {
         if (clip != null)

@@ -11,7 +11,7 @@ public enum MessageDirection
     BroadcastMessageDown,
 }
 
-/// <summary>Calls a method at a moment of an animation: the end of a fall lets the body go.</summary>
+/// <summary>Calls a method at a set moment of an animation, such as OnDespawn at the end of a fall.</summary>
 public sealed class DeathStateMachineBehaviour : StateBehaviour
 {
     /// <summary>The moment, as a part of the state's length.</summary>
@@ -19,7 +19,7 @@ public sealed class DeathStateMachineBehaviour : StateBehaviour
 
     public bool repeatOnLoop;
 
-    /// <summary>Whoever leaves the state before the moment hears the message then.</summary>
+    /// <summary>Also sends the message when the state is left before that moment.</summary>
     public bool ForceCallOnExit;
 
     public string Function = "";
@@ -27,7 +27,7 @@ public sealed class DeathStateMachineBehaviour : StateBehaviour
 
     public override string CalledMethod => Function;
 
-    // All animators share this object. Their entries go with them.
+    // All animators share this behaviour. The table drops an animator's entry together with the animator.
     private readonly ConditionalWeakTable<Animator, StrongBox<float>> NormalizedTimePerAnimator = [];
 
     public override void OnStateEnter(Animator animator, AnimatorStateInfo state) => TimeOf(animator).Value = -1;
@@ -44,7 +44,7 @@ public sealed class DeathStateMachineBehaviour : StateBehaviour
             if (!repeatOnLoop)
                 previous = now;
         }
-        // What fell exactly on the time before has been told.
+        // A moment exactly at the previous time was reported in the last update.
         if (previous < eventNormalizedTime && eventNormalizedTime <= now)
             Send(animator, required: false);
         seen.Value = state.NormalizedTime;

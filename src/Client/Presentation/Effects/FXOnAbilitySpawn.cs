@@ -6,8 +6,8 @@ using Thornmaw.Utilities;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Spawns an effect when an ability appears: as large as the ability's damage and its user's body, and in the colours of a
-/// hero's first, second or third ability.
+/// Spawns an effect when an ability appears. Its size follows the ability's damage and the user's body, its colours whether the
+/// ability is a hero's first, second or third.
 /// </summary>
 public sealed unsafe class FXOnAbilitySpawn : Behaviour
 {
@@ -23,7 +23,7 @@ public sealed unsafe class FXOnAbilitySpawn : Behaviour
     public string defaultSizeProfile = "medium_medium";
     public string defaultColorProfile = basicAttackColorProfile;
 
-    /// <summary>Otherwise somebody calls <see cref="SpawnFX"/>.</summary>
+    /// <summary>When false, the effect comes only with a call of <see cref="SpawnFX"/>.</summary>
     public bool spawnOnEnable = true;
 
     public SizeCategoryElement[] sizeCategories = SizeCategoryElement.Usual;
@@ -55,7 +55,7 @@ public sealed unsafe class FXOnAbilitySpawn : Behaviour
             SpawnFX();
     }
 
-    /// <summary>What begins at its user is cast there: the middle of the area may lie metres ahead.</summary>
+    /// <summary>An area that begins at its user shows the effect there: its middle may lie metres ahead.</summary>
     private static Vector3 PlaceOf(Ability* ability, AOEAbilityData area) =>
         area.PinnedToCenter && ability->Sender.TryGetPrefabInstance(out var sender) ? sender.Transform.Position : AbilitySight.PlaceOf(ability);
 

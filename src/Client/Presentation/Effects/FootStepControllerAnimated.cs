@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Makes steps heard and seen. The clips of walking and running call it.</summary>
+/// <summary>Plays the sounds and effects of footsteps. Called by the clips of walking and running.</summary>
 public sealed class FootStepControllerAnimated : Behaviour
 {
     public TargetMap? _targetMap;

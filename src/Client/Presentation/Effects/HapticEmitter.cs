@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Lets an effect be felt when it appears near the player.</summary>
+/// <summary>Vibrates the gamepad when an effect appears near the player.</summary>
 public sealed class HapticEmitter : Behaviour
 {
     /// <summary>Tags the place that the player looks at.</summary>

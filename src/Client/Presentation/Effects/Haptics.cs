@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>What can be felt in the hand.</summary>
+/// <summary>The vibrations that a gamepad can play.</summary>
 public enum HapticType
 {
     Selection = 0,
@@ -15,7 +15,7 @@ public enum HapticType
     NexusExplosion = 7,
 }
 
-/// <summary>Lets the gamepad shake that the player is using, unless energy is to be saved.</summary>
+/// <summary>Vibrates the gamepad that the player is using, unless the battery is to be saved.</summary>
 public static class Haptics
 {
     private static readonly Dictionary<HapticType, Shake[]> Patterns = new()

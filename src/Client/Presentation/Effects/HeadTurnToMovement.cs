@@ -8,7 +8,7 @@ public sealed class HeadTurnToMovement : Behaviour
 {
     private static readonly int HeadOffset = Animator.Hash("HeadOffset");
 
-    /// <summary>How many frames' time the head takes.</summary>
+    /// <summary>The frames that the head takes to turn.</summary>
     public float _turnMultiplier = 4;
 
     private Animator? _animator;

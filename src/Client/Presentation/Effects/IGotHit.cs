@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Plays on whoever is hit by an ability how that looks.</summary>
+/// <summary>Plays the reaction of a character that an ability hits.</summary>
 public interface IGotHit
 {
     void OnGotHit(SequenceController? controller, SceneObject source, SceneObject? target);
@@ -14,7 +14,7 @@ public abstract class GotHitImpl : Behaviour, IGotHit
     public abstract void OnGotHit(SequenceController? controller, SceneObject source, SceneObject? target);
 }
 
-/// <summary>Everybody reacts alike.</summary>
+/// <summary>The same reaction for every rig.</summary>
 public sealed class GotHitGeneric : GotHitImpl
 {
     public Sequence? GotHitSequence;
@@ -31,7 +31,7 @@ public sealed class RigBasedSequence
     public Sequence? GotHitSequence;
 }
 
-/// <summary>Each kind of rig reacts in its own way.</summary>
+/// <summary>A reaction of its own for each kind of rig.</summary>
 public sealed class GotHitRigBased : GotHitImpl
 {
     public List<RigBasedSequence> GotHitSequence = [];

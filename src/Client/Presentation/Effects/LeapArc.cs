@@ -10,7 +10,7 @@ public sealed unsafe class LeapArc : Behaviour
     /// <summary>Metres of height for each metre of a jump's length.</summary>
     private const float Steepness = 0.3f;
 
-    /// <summary>Metres a second, once the match has ended the jump: a view arrives a little later than its character.</summary>
+    /// <summary>Metres a second after the jump has ended in the match: a view lands a little later than its character.</summary>
     private const float FallSpeed = 16;
 
     public EntityPrefabRoot root = null!;

@@ -11,7 +11,7 @@ public sealed partial class SequenceController
 
     public void SetAudioRootTransform(Transform root) => _audioRootTransform = root;
 
-    /// <summary>Never quite the same pitch twice: repeated blows would sound like a machine.</summary>
+    /// <summary>The pitch varies, or repeated hits would sound mechanical.</summary>
     public void SeqPlaySound(AudioClip? clip, float volume)
     {
         if (clip == null || !IsActiveAndEnabled)

@@ -7,12 +7,12 @@ namespace Thornmaw.Client;
 // What the steps of sequences do.
 public sealed partial class SequenceController
 {
-    /// <summary>Effects that were put at a point, and stay behind from the end of the frame on.</summary>
+    /// <summary>Effects that were placed at a point of the rig, and are detached from it at the end of the frame.</summary>
     private readonly List<SceneObject> _detached = [];
 
     private SceneObject? clone;
 
-    /// <summary>Makes one step now.</summary>
+    /// <summary>Carries out one step now.</summary>
     public void SendMessageToSequenceController(SequenceData step, SceneObject self, SceneObject? other)
     {
         var volume = step.Float > 0 ? step.Float : 1;
@@ -79,7 +79,7 @@ public sealed partial class SequenceController
     public void SeqSetActive(EffectTarget target, bool active, TargetMap? map) =>
         GetTransformFromEffectTarget(target, map)?.SceneObject.SetActive(active);
 
-    /// <summary>Adds a copy to the rig for good. Such templates end by themselves.</summary>
+    /// <summary>Adds a copy to the rig and never removes it, because such effects end by themselves.</summary>
     public void SeqAttachPrefab(SceneObject template, EffectTarget target, TargetMap? map)
     {
         if (map == null)

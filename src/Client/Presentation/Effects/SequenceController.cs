@@ -3,8 +3,8 @@ using Thornmaw.Engine;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Plays sequences on a rig, on three channels beside each other. Whether a new one may interrupt what its channel plays is
-/// a matter of priority.
+/// Plays sequences on a rig, on three parallel channels. Priorities decide whether a new sequence may interrupt what its
+/// channel plays.
 /// </summary>
 public sealed partial class SequenceController : Behaviour
 {
@@ -57,7 +57,7 @@ public sealed partial class SequenceController : Behaviour
         return false;
     }
 
-    /// <summary>Ends what a channel plays. Steps that must not be left out are made at once.</summary>
+    /// <summary>Ends what a channel plays. Steps that must not be left out are carried out at once.</summary>
     public void Abandon(SequenceChannel channel)
     {
         var running = _sequenceState[(int)channel];
@@ -108,7 +108,7 @@ public sealed partial class SequenceController : Behaviour
         StopSounds();
     }
 
-    /// <summary>Makes the step that is due, at most one in a frame; false when there is none left.</summary>
+    /// <summary>Carries out the step that is due, at most one in a frame; false when there is none left.</summary>
     private bool Advance(SequenceState state)
     {
         if (!state.IsDue)

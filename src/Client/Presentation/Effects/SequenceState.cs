@@ -2,16 +2,16 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>How often the steps between two marks are still repeated.</summary>
+/// <summary>How often the steps between a BeginLoop and its EndLoop are still repeated.</summary>
 internal struct LoopInfo
 {
     public int Count;
 
-    /// <summary>Place of the first mark.</summary>
+    /// <summary>The index of the BeginLoop.</summary>
     public int Index;
 }
 
-/// <summary>A sequence that runs on a rig. Used again and again, since rigs begin several a second.</summary>
+/// <summary>A sequence that runs on a rig. The objects are pooled, because rigs begin several sequences a second.</summary>
 internal sealed class SequenceState
 {
     private static readonly Stack<SequenceState> Spare = new();
@@ -27,7 +27,7 @@ internal sealed class SequenceState
     /// <summary>The step that comes next.</summary>
     public int CurrentSequenceData { get; private set; }
 
-    // Frame times add up with rounding errors: a hair's breadth must not cost a frame.
+    // Frame times add up with rounding errors, which must not delay a step by a frame.
     public bool IsDue =>
         CurrentSequenceData < Sequence!.SequenceData.Count
         && _lastFrame != Clock.FrameCount
@@ -54,7 +54,7 @@ internal sealed class SequenceState
             LoopCount.TryAdd(step.String, new() { Count = step.Int, Index = CurrentSequenceData });
     }
 
-    /// <summary>Moves on from a step that was made; false at the end.</summary>
+    /// <summary>Moves on after a step was carried out; false at the end.</summary>
     public bool GoOn(SequenceData step)
     {
         _lastFrame = Clock.FrameCount;

@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Spins a part of a projectile, always from the same position on.</summary>
+/// <summary>Spins a part of a projectile, from the same angle each time that the projectile appears.</summary>
 public sealed class SpinningProjectile : Behaviour
 {
     public Vector3 SpinAxis = Vector3.UnitX;

@@ -22,7 +22,7 @@ public sealed class TargetMap : Behaviour
     public Dictionary<EffectTarget, Transform> Targets =>
         _targets ??= _targetList.Where(target => target.Transform != null).ToDictionary(target => target.EffectTarget, target => target.Transform!);
 
-    /// <summary>Below this, all rigs put the effects that they leave behind.</summary>
+    /// <summary>The parent of the effects that rigs leave behind.</summary>
     public Transform GetPoolTransform() =>
         pool = pool.OrNothing() ?? SceneObject.GetComponentInParent<BrakkaEntityPrefabViewUpdater>()?.Transform ?? Transform.Root;
 }

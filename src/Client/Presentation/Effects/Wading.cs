@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Lets a body stand on the bed of rivers and lakes. In the match all ground is level.</summary>
+/// <summary>Lowers a body to the bed of rivers and lakes. In the match all ground is level.</summary>
 public sealed class Wading : Behaviour
 {
     /// <summary>Metres from the top of the bank to the water.</summary>
@@ -20,6 +20,6 @@ public sealed class Wading : Behaviour
             Transform.LocalPosition = new(0, depth, 0);
     }
 
-    // The stages of the menu have a ground of their own, and stand above it.
+    // None for bodies on the menu's stages, which stand above the arena and have a ground of their own.
     private static GroundMap? BedOf(Vector3 place) => LockstepGame.Running && place.Y < 1 ? Ground.Current?.Map : null;
 }

@@ -6,7 +6,7 @@ namespace Thornmaw.Client;
 /// <summary>Lets a bot taunt the hero that it has killed. Every machine sees the same kill, so nothing is sent.</summary>
 public sealed unsafe class AIEmotes : Behaviour
 {
-    /// <summary>Found below when not set.</summary>
+    /// <summary>Found among the children when not set.</summary>
     public EmoteMessageManager? emoteManager;
 
     private readonly KillNews _taunts = new();

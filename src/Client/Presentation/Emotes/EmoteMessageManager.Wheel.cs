@@ -37,7 +37,7 @@ public sealed partial class EmoteMessageManager : IPointerDownHandler, IPointerC
             data.PointerDrag = null;
     }
 
-    /// <summary>Over the button nothing is chosen; between the slots the choice stays.</summary>
+    /// <summary>Pointing at the button chooses nothing; between the slots the last choice stays.</summary>
     public void OnDrag(PointerEventData data)
     {
         if (data.PointerId != pointerID)
@@ -87,7 +87,7 @@ public sealed partial class EmoteMessageManager : IPointerDownHandler, IPointerC
     {
         if (Devices.LastController == ControllerType.Joystick)
             return new(player.RawAxis("AbilityHorizontal"), player.RawAxis("AbilityVertical"));
-        // Only a key that goes down now: the hero may be running all the while.
+        // Only a key that goes down now counts, because the hero may be running all the while.
         var keys = WalkKeys;
         var pressed = (keys - _lastWalkKeys) * Vector2.Abs(keys);
         _lastWalkKeys = keys;

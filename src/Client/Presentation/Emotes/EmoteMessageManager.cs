@@ -11,7 +11,7 @@ public sealed unsafe partial class EmoteMessageManager : View
 {
     private const string Target = "Emotes";
 
-    /// <summary>Seconds by which two emotes may come closer to each other on their way.</summary>
+    /// <summary>Seconds by which the network may shorten the time between two emotes.</summary>
     private const float JitterSeconds = 0.25f;
 
     /// <summary>Seconds between two emotes of one player.</summary>
@@ -69,7 +69,7 @@ public sealed unsafe partial class EmoteMessageManager : View
     protected override void OnInjected() =>
         LoadEmotes(m_playerData.LoadoutConfig.ConfigItems.Where(static item => item.Type == LoadoutConfig.Emote).Select(static item => item.ItemId));
 
-    // Not only while enabled: who has no emotes still sees those of the others.
+    // Also heard while disabled: a player without emotes still sees those of the others.
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -95,7 +95,7 @@ public sealed unsafe partial class EmoteMessageManager : View
 
     private static CatalogItem? FindEmote(string? id) => ShopService.Instance?.Shop.FindItem(id) is { ItemClass: LoadoutConfig.Emote } emote ? emote : null;
 
-    /// <summary>A peer speaks for its own hero only, and no more often than anybody else.</summary>
+    /// <summary>Accepts an emote only for the sender's own hero, and not before the sender's cooldown is over.</summary>
     private void Called(string target, string method, IReadOnlyList<object?> arguments, int sender)
     {
         if (target != Target || method != nameof(ReceiveEmote) || arguments is not [string id, int team, int portraitIndex, int runtimeIndex]

@@ -50,7 +50,7 @@ public sealed class EndButton : Behaviour
 
     private void OnDrop(PointerEventData data)
     {
-        // Whatever else is dragged over the screen may end here too.
+        // Other things that are dragged over the screen may be dropped here too.
         if (data.PointerDrag == manager?.SceneObject)
             Send();
     }

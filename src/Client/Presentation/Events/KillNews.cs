@@ -3,7 +3,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Tells a new kill from one that was foreseen, taken back and has now happened a few ticks later.</summary>
+/// <summary>Tells a new kill from one that was predicted, taken back, and has now happened a few ticks later.</summary>
 public sealed class KillNews
 {
     /// <summary>Longer than any prediction, and shorter than any respawn.</summary>

@@ -3,7 +3,7 @@ using ZindleTools.Events;
 
 namespace Thornmaw.Client;
 
-/// <summary>Hands on what becomes of camps.</summary>
+/// <summary>Forwards the events of camps.</summary>
 public sealed class LockstepCampEventDistributor : LockstepEntityEventDistributor
 {
     public ZindleEventOnCampReward OnCampReward = new();

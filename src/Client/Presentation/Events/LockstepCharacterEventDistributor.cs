@@ -3,7 +3,7 @@ using ZindleTools.Events;
 
 namespace Thornmaw.Client;
 
-/// <summary>Hands on what befalls characters.</summary>
+/// <summary>Forwards the events of characters.</summary>
 public sealed class LockstepCharacterEventDistributor : LockstepEntityEventDistributor
 {
     public ZindleEventOnCharacterAppliedUpgrade OnAppliedUpgrade = new();

@@ -3,7 +3,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Hands on what befalls a kind of entities, or only the one that a view shows.</summary>
+/// <summary>Forwards the events of one kind of entity, or only of the one that a view shows.</summary>
 public abstract class LockstepEntityEventDistributor : LockstepEventDistributor
 {
     /// <summary>The view whose entity counts; without one, all do.</summary>

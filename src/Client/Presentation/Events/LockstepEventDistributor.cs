@@ -2,10 +2,10 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Hands events of the match on to what is wired to them in a scene.</summary>
+/// <summary>Forwards events of the match to whatever is wired to them in a scene.</summary>
 public abstract class LockstepEventDistributor : Behaviour;
 
-// These have nothing to hand on.
+// These forward nothing.
 
 /// <inheritdoc/>
 public sealed class LockstepAbilityEventDistributor : LockstepEventDistributor;

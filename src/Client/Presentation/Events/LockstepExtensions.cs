@@ -5,7 +5,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Looks through the events that a frame raised, for those who began to listen only after them.</summary>
+/// <summary>Searches the events that a frame has raised, for listeners that came too late to hear them.</summary>
 public static class LockstepExtensions
 {
     /// <summary>Finds the first event of a kind.</summary>

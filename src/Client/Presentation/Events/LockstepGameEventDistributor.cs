@@ -3,7 +3,7 @@ using ZindleTools.Events;
 
 namespace Thornmaw.Client;
 
-/// <summary>Hands on how the match begins and ends.</summary>
+/// <summary>Forwards the events of the match's beginning and end.</summary>
 public sealed class LockstepGameEventDistributor : LockstepEventDistributor
 {
     public ZindleEventOnGameIntro OnGameIntro = new();

@@ -11,7 +11,7 @@ public sealed class FOWHelper : Behaviour
     /// <summary>Raised after the fog was switched.</summary>
     public static BrakkaAction UpdateFOWAction { get; } = new();
 
-    /// <summary>Whoever switched the fog off also wants its traces gone.</summary>
+    /// <summary>Clears what is left of the fog when it is off.</summary>
     public void UpdateFOW()
     {
         if (!FogOfWar.Enabled)

@@ -6,7 +6,7 @@ namespace Thornmaw.Vision;
 /// <summary>Lifts the fog around its object for the team that the object belongs to.</summary>
 public class FogOfWarRevealer : Behaviour
 {
-    /// <summary>How far it sees beyond its range, as from a hill.</summary>
+    /// <summary>Metres that the object sees beyond its range, as from a hill.</summary>
     public float UpVision;
 
     private FogRevealer? _Revealer;

@@ -7,7 +7,7 @@ namespace Thornmaw.Client;
 
 /// <summary>
 /// Wires the highlights of characters, and holds its context back until the match has left its setup, so that no view of the
-/// context meets a half-made match. Whatever has to happen before that must not stand below it.
+/// context meets a half-made match. Views that are needed earlier must not be placed below it.
 /// </summary>
 public sealed class BrakkaLockstepContext : ContextPlugin
 {

@@ -23,13 +23,13 @@ public sealed class CharacterHighlightData : DataAsset
     /// <summary>Seconds of a flash.</summary>
     public float highlightLifetime = 0.3f;
 
-    /// <summary>Whoever the player attacks.</summary>
+    /// <summary>For characters that the player attacks.</summary>
     public Color targetingColor = new(1, 0.92156863f, 0.015686275f);
 
-    /// <summary>The player hurts somebody.</summary>
+    /// <summary>For characters that the player hurts.</summary>
     public Color enemyDamagedColor = Color.White;
 
-    /// <summary>The player is hurt.</summary>
+    /// <summary>For the player's own hero when it is hurt.</summary>
     public Color playerDamagedColor = new(1, 0, 0);
 
     public Color healedColor = new(0, 1, 0);
@@ -37,10 +37,10 @@ public sealed class CharacterHighlightData : DataAsset
     public Color speedBuffColor = new(0, 1, 1);
     public Color specialBuffColor = new(0.5f, 0, 1);
 
-    /// <summary>Over the whole flash.</summary>
+    /// <summary>From 0 to 1 over the whole flash.</summary>
     public Gradient tintHighlightOverLifetime = Gradient.Parse("0 #FFFFFF, 1 #808080");
 
-    /// <summary>Over the flash's seconds.</summary>
+    /// <summary>By the seconds since the flash began.</summary>
     public Curve highlightBrightnessOverLifetime = Curve.Parse("0 1.5, 0.3 1");
 
     public Sprite? targetingMatCapTexture;

@@ -52,7 +52,7 @@ public sealed class CharacterHighlightView : View
         }
     }
 
-    /// <summary>For bodies that come later than their view.</summary>
+    /// <summary>Sets what lights up, for bodies that are created later than their view.</summary>
     public void SetHighlightedSceneobjects(SceneObject[] objects)
     {
         ClearHighlight();
@@ -82,7 +82,7 @@ public sealed class CharacterHighlightView : View
             base.ScheduleViewEvent(type);
     }
 
-    // A pooled view must not come back in the light of its former life, and may get another body.
+    // A pooled view must not come back with its old highlight, and may get another body.
     protected override void OnDisabled()
     {
         base.OnDisabled();
@@ -112,7 +112,7 @@ public sealed class CharacterHighlightView : View
             Restore();
     }
 
-    /// <summary>Where a body can have a line around it, its colours stay as they are. A hidden one must not come back with its mark.</summary>
+    /// <summary>A body with an outline keeps its colours. Hidden surfaces are marked too, or would keep an old mark.</summary>
     private void MarkForOutline(bool marked)
     {
         var surfaces = (EntityRoot?.SceneObject ?? SceneObject).GetComponentsInChildren<MaterialTagController>(includeInactive: true);
@@ -180,7 +180,7 @@ public sealed class CharacterHighlightView : View
     {
         foreach (var material in surface?.Materials ?? [])
         {
-            // A shield would turn solid.
+            // The highlight would turn a see-through shield solid.
             if (material.Shader != Shader.Field)
                 hightlightedMaterials.Add((material, new(material.Shader, material.GetTexture(ShaderProperty.MatCap), material.Color, material.Brightness)));
         }

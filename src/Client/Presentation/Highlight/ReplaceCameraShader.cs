@@ -133,7 +133,7 @@ public sealed class ReplaceCameraShader : Behaviour, ICameraListener
         FitBuffers(camera);
         maskCamera.CopySettings(camera);
         (maskCamera.ClearColor, maskCamera.LayerMask, maskCamera.Target) = (Color.Black, mask, maskTexture);
-        // The finished picture goes straight to the screen, which has smooth edges, and the line is laid over it there.
+        // The finished picture is drawn straight to the screen, which is antialiased, and the outline is laid over it there.
         if (mode == PassMode.final)
             return;
         Fit(ref sceneTexture, (int)camera.PixelSize.X, (int)camera.PixelSize.Y, 16, RenderFormat.Color);
@@ -155,7 +155,7 @@ public sealed class ReplaceCameraShader : Behaviour, ICameraListener
     protected override void OnEnabled()
     {
         _sceneCamera = GetComponent<Camera>();
-        // One of its own: it goes with the effect, and whatever camera hangs here already is needed after that.
+        // A camera of its own, because it is destroyed with the effect, and other cameras here are still needed then.
         maskCamera = maskCamera.OrNothing() ?? new SceneObject("Image Effects Camera", Transform).AddComponent<Camera>();
         maskCamera.Transform.SetParent(Transform);
         (maskCamera.Transform.LocalPosition, maskCamera.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);

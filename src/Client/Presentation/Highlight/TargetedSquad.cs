@@ -2,7 +2,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Whoever belongs to the character that the local hero attacks.</summary>
+/// <summary>The characters that belong with the one that the local hero attacks.</summary>
 internal static unsafe class TargetedSquad
 {
     /// <summary>Heroes are their own squad, their pets belong to it, and the mobs of a camp share one.</summary>

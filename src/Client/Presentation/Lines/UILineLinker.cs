@@ -14,7 +14,7 @@ public sealed class UILineLinker : MeshGraphic
     public LineGradientMode gradientMode;
     public float width = 1;
 
-    /// <summary>Drawn in place of the one line between the own two targets.</summary>
+    /// <summary>Drawn instead of the one line between the two targets below.</summary>
     public LineLink[] links = [];
 
     /// <summary>Joins each link to the next.</summary>
@@ -23,7 +23,7 @@ public sealed class UILineLinker : MeshGraphic
     private readonly List<(Edge Start, Edge End)> _segments = [];
     private readonly List<(Edge Start, Edge End)> _drawn = [];
 
-    /// <summary>The own rectangle when not set.</summary>
+    /// <summary>This object's own rectangle when not set.</summary>
     [Stored] public RectTransform? lineStartTarget { get; set; }
 
     [Stored] public RectTransform? lineEndTarget { get; set; }

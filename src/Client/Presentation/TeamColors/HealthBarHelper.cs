@@ -12,7 +12,7 @@ public static unsafe class HealthBarHelper
 
     public static void SetActiveTemplate(HealthBarTemplate template) => CurrentTemplate = template;
 
-    /// <summary>For bars, rings, paint and the map alike. Who only watches sees two sides, blue and red as their buildings are.</summary>
+    /// <summary>For bars, rings, paint and the map alike. Spectators see two sides, blue and red like their buildings.</summary>
     public static Color ColorOf(CharacterView view, Character* character) =>
         LockstepGame.WatchingMatch ? GetSpectatorTeamColor(SideOf(character->CharacterStatus.Team)) : GetColorBasedOnTeamAndType(view, character);
 
@@ -30,7 +30,7 @@ public static unsafe class HealthBarHelper
         var team = character->CharacterStatus.Team;
         var isOwn = team == ViewHelper.localTeam;
         var data = character->CharacterData;
-        // A boss counts as an objective too: what it is in particular comes first.
+        // A boss is an objective too, so the more special types come first.
         return (data.Type(), data.SubType()) switch
         {
             (CharacterType.Hero, _) => view == ViewHelper.localPlayerView ? colours.SelfPlayer : isOwn ? colours.TeamPlayer : colours.EnemyPlayer,

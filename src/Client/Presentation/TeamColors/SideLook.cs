@@ -3,7 +3,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Dresses a team's part of the HUD like its buildings: blue for the own side, red for the other.</summary>
+/// <summary>Colours a team's part of the HUD like its buildings: blue for the player's side, red for the other.</summary>
 public sealed class SideLook : Behaviour
 {
     public Team team;
@@ -12,12 +12,12 @@ public sealed class SideLook : Behaviour
     /// <summary>Says whose part it is.</summary>
     public Text? title;
 
-    /// <summary>Moves the own side to the head of the list that it stands in.</summary>
+    /// <summary>Moves the part of the player's side to the head of its list.</summary>
     public bool leadsWhenOwn;
 
     private Team? _shownFor;
 
-    // The own team is known only once the heroes have their views.
+    // The player's team is known only once the heroes have their views.
     protected override void OnLateFrame()
     {
         if (_shownFor == ViewHelper.localTeam)

@@ -12,7 +12,7 @@ public sealed class AlertFeedLine : Behaviour, IPoolable
     private static readonly Color Good = new(0.7f, 1, 0.62f);
     private static readonly Color Bad = new(1, 0.56f, 0.48f);
 
-    /// <summary>Over the time that the line stays, on top of its own colour.</summary>
+    /// <summary>Multiplied with the line's own colour, over the time that it stays.</summary>
     public Gradient fadeCurve = Gradient.Parse("0 #FFFFFF, .75 #FFFFFF, 1 #FFFFFF00");
 
     public Text textLabel = null!;
@@ -39,7 +39,7 @@ public sealed class AlertFeedLine : Behaviour, IPoolable
         set => textLabel.Value = textBgAnim.Value = value;
     }
 
-    /// <summary>The message is about the own team.</summary>
+    /// <summary>The message is good news for the player's team.</summary>
     public bool IsTeamMessage
     {
         get => fontColor == Good;

@@ -5,15 +5,15 @@ using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>Gives everything in the match that can be seen a view, moves the views, and takes back those of what has gone.</summary>
+/// <summary>Creates, moves and removes the views of the match's visible entities.</summary>
 public sealed unsafe class BrakkaEntityPrefabViewUpdater : LockstepCallbacks
 {
     private static readonly Dictionary<EntityRef, EntityPrefabRoot> _activePrefabs = new(256);
 
-    /// <summary>All views are put below it.</summary>
+    /// <summary>The parent of all views.</summary>
     public Transform? poolContainer;
 
-    /// <summary>Metres in one tick from which on a move is a leap that nobody should see as a slide.</summary>
+    /// <summary>A view doesn't slide over a move of this many metres in one tick, but jumps.</summary>
     public float teleportThreshold = 20;
 
     private readonly HashSet<EntityRef> _activeEntities = [];
@@ -83,7 +83,7 @@ public sealed unsafe class BrakkaEntityPrefabViewUpdater : LockstepCallbacks
 
     private static void DespawnPrefab(EntityRef entity)
     {
-        // A view that freed itself may show something else by now.
+        // A view that was released earlier may show another entity by now.
         if (_activePrefabs.Remove(entity, out var root) && root.IsAlive() && root.DespawnAutomaically && root.EntityRef == entity)
             PoolController.DespawnInstance(root.SceneObject);
     }

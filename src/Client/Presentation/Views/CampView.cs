@@ -14,10 +14,10 @@ public unsafe class CampView : Behaviour, IPoolable
     public EntityPrefabRoot entityPrefabRoot = null!;
     public Animator? chestAnimator;
 
-    /// <summary>Bursts out of the chest and streams into who has taken the camp.</summary>
+    /// <summary>Bursts out of the chest and streams into the character that has taken the camp.</summary>
     public ParticleSystem? chestOpenParticleSystem;
 
-    /// <summary>How far a particle is drawn, over the seconds that it has left.</summary>
+    /// <summary>How strongly a particle is drawn to that character, by the seconds that it has left.</summary>
     public Curve buffParticleLerpCurve = Curve.Parse("0 1, 1 0");
 
     /// <summary>Glows while there is something to win.</summary>
@@ -27,14 +27,14 @@ public unsafe class CampView : Behaviour, IPoolable
     public AudioSource? RespawnAudio;
     public AudioSource? BuffAudio;
 
-    /// <summary>Not set where what stands in the camp counts down by itself.</summary>
+    /// <summary>False where the content of the camp, such as a health pot, has its own countdown.</summary>
     public bool showsTimer = true;
 
     private bool isRespawning;
     private bool isVisible;
     private EntityRef lastCaptor;
 
-    /// <summary>The own team sees the camp, or no longer does.</summary>
+    /// <summary>Raised when the player's team gains or loses sight of the camp.</summary>
     public BrakkaAction<bool> OnVisionStateChanged { get; } = new();
 
     public EntityRef EntityRef => entityPrefabRoot.EntityRef;
@@ -69,7 +69,7 @@ public unsafe class CampView : Behaviour, IPoolable
         }
         isVisible = false;
         OnVisionStateChanged.Invoke(false);
-        // Who comes late finds the chest as it is by now.
+        // Players who join late find the chest as it is by now.
         isRespawning = camp->CampStatus.IsDead;
         RefreshVisibility(camp);
         ShowChest();
@@ -106,7 +106,7 @@ public unsafe class CampView : Behaviour, IPoolable
 
     private Camp* Find() => LockstepGame.Frame is { } frame ? frame.GetCamp(EntityRef) : null;
 
-    /// <summary>A capture is shown as soon as it is foreseen. What then happens otherwise is put right here.</summary>
+    /// <summary>A capture is shown as soon as it is predicted. This corrects the view if the prediction was wrong.</summary>
     private void FollowFrame(Camp* camp)
     {
         (isRespawning, lastCaptor) = (camp->CampStatus.IsDead, EntityRef.None);
@@ -118,7 +118,7 @@ public unsafe class CampView : Behaviour, IPoolable
     private void RefreshVisibility(Camp* camp)
     {
         var team = ViewHelper.localTeam;
-        // Those who watch have no team and see every camp.
+        // Spectators have no team and see every camp.
         var visible = team == Team.None
             ? LockstepGame.WatchingMatch
             : team == camp->CampStatus.Team || ((int)camp->CampStatus.visionFlag >> (int)team & 1) != 0;

@@ -4,7 +4,8 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-// What the match tells of characters. Every view hears of everybody, so each answer begins with whether it is the own one.
+// How the view reacts to events of the match. Every view hears the events of all characters, so each handler first checks
+// whether its own is concerned.
 public unsafe partial class CharacterView
 {
     private static readonly int IsDeadParameter = Animator.Hash("IsDead");
@@ -55,7 +56,7 @@ public unsafe partial class CharacterView
         }
     }
 
-    /// <summary>An ability without a look of its own is at least seen to be used.</summary>
+    /// <summary>An ability without a look of its own still plays an attack animation.</summary>
     private void Strike(AbilityData ability)
     {
         var special = Find(EntityRef)->CharacterData is HeroData hero ? Array.FindIndex(hero.SpecialAbilities, link => link.Guid == ability.Guid) : -1;
@@ -80,7 +81,7 @@ public unsafe partial class CharacterView
         if (!Shows(damaged.Character) || !IsVisible || DamageNumbersManager.Instance.OrNothing() is not { } numbers || damaged.Damage == 0)
             return;
         var amount = FPMath.Abs(damaged.Damage);
-        // Wounds that close by themselves would keep a number over the hero for minutes.
+        // Wounds heal slowly by themselves, which would keep a number over the hero for minutes.
         if (damaged.Damage < 0 && amount < SlowestShownHealing && damaged.Sender == damaged.Character)
             return;
         if (IsPlayedHere(EntityRef))

@@ -14,7 +14,7 @@ namespace Thornmaw.Client;
 /// </summary>
 public unsafe partial class CharacterView : Behaviour, IPoolable
 {
-    /// <summary>Seconds for which a return is still heard: the match shows who has come back only a moment later.</summary>
+    /// <summary>Seconds after a respawn in which its sound may start: the character comes into sight a moment later.</summary>
     private const float RespawnSoundDelay = 0.5f;
 
     public EntityPrefabRoot entityPrefabRoot = null!;
@@ -49,7 +49,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
     public EntityRef EntityRef => entityPrefabRoot.EntityRef;
     public Vector2 UI_Offset => ui_Offset;
 
-    /// <summary>The largest surface of the rig: bursts of death come from it, and fly to the winner's.</summary>
+    /// <summary>The largest surface of the rig. The effects of a death burst out of it, and fly to that of the killer.</summary>
     public Renderer? MainRenderer { get; protected set; }
 
     /// <summary>The bar above the character, which registers itself here.</summary>
@@ -63,7 +63,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
     /// <summary>The pool asks every part of a view whether the view is in use.</summary>
     public bool IsActive => entityPrefabRoot.IsActive;
 
-    /// <summary>Whether the own team sees the character.</summary>
+    /// <summary>Whether the player's team sees the character.</summary>
     public bool IsVisible => visionHandler?.GetIsShowing != false;
 
     public static GameState GetLockstepGameState() => LockstepGame.Frame is { } frame ? frame.Global->GameController.State : GameState.Setup;
@@ -78,7 +78,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
         Unregister();
     }
 
-    /// <summary>The death has been played, and the body may go. Sent by the rig's animator.</summary>
+    /// <summary>Called by the rig's animator when the death has been played and the body may disappear.</summary>
     public void OnDespawn() => this.RestartCoroutine(DespawnRoutine(), ref despawnHandle);
 
     /// <summary>Runs for each character that the view is used for, once the match is under way.</summary>
@@ -87,7 +87,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
         FindRig(characterGraphic);
         charcterViewAnimatorController?.Setup(characterAnimator, entityPrefabRoot);
         MainRenderer ??= characterGraphic?.GetComponentInChildren<MeshRenderer>(includeInactive: true);
-        // Creatures burst from all over their bodies; buildings come down from the ground up.
+        // The effects of a death come from the whole body of a creature, but from the foot of a building.
         if (SequenceController != null)
             deathParticlesEffect?.SetTarget(MainRenderer);
         var character = Find(EntityRef);
@@ -98,7 +98,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
 
     protected virtual void UpdateLoop() { }
 
-    /// <summary>What collars, armbands and crystals wear.</summary>
+    /// <summary>The colour of collars, armbands and crystals.</summary>
     protected virtual Color SideColor(Character* character) => HealthBarHelper.ColorOf(this, character);
 
     protected virtual void VisionChanged(bool on) => uiBar.OrNothing()?.VisionChange(on);
@@ -114,7 +114,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
         IsDead = true;
         deathParticlesEffect?.SetKiller(((EntityRef)death.Sender).TryGetCharacterView(out var killer) && killer is HeroView ? killer.MainRenderer : null);
         fowRevealer?.TurnOff();
-        // A rig that can fall says itself when it lies.
+        // A rig that can fall calls OnDespawn itself, at the end of its animation.
         if (characterAnimator?.HasParameter(IsDeadParameter) != true)
             OnDespawn();
     }
@@ -126,7 +126,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
         characterGraphic?.SetActive(false);
     }
 
-    /// <param name="respawn">Nothing when a death was taken back that had been foreseen wrongly.</param>
+    /// <param name="respawn">Null when the death was only predicted and is taken back.</param>
     protected virtual void Respawn(EventOnCharacterRespawn? respawn)
     {
         IsDead = false;
@@ -220,12 +220,12 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
         visionHandler?.Refresh();
         ViewHelper.EntityRefToCharacterView[EntityRef] = this;
         ViewHelper.OnCharacterAdded.Invoke(this);
-        // Bar and portrait have only just come.
+        // The bar and the portrait have only just been created, and don't know yet that the character is hidden.
         if (!IsVisible)
             VisionChanged(false);
     }
 
-    /// <summary>A death is shown as soon as it is foreseen. What then happens otherwise is put right here.</summary>
+    /// <summary>A death is shown as soon as it is predicted. This corrects the view if the prediction was wrong.</summary>
     private void FollowLife()
     {
         var character = Find(EntityRef);
@@ -237,7 +237,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
             ShowAsDead();
     }
 
-    /// <summary>Somebody who came late finds the character dead: nothing is left to play.</summary>
+    /// <summary>Shows the character as dead without playing the death, as for players who join late.</summary>
     protected virtual void ShowAsDead()
     {
         IsDead = true;
@@ -245,7 +245,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
         characterGraphic?.SetActive(false);
     }
 
-    /// <summary>A boss that is won over sees for its new side.</summary>
+    /// <summary>A boss that is tamed lifts the fog for its new team.</summary>
     private void FollowSide()
     {
         var character = Find(EntityRef);
@@ -253,7 +253,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
             fowRevealer?.ChangeFaction(_side = character->CharacterStatus.Team);
     }
 
-    // Whose side somebody is on depends on who looks, and pets and bosses can be won over.
+    // The colour may change: it depends on the player's team, and pets and bosses can change sides.
     private void WearSideColor()
     {
         var character = Find(EntityRef);

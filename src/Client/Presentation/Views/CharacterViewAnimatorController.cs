@@ -3,7 +3,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Tells a rig's animator how its character moves and fares.</summary>
+/// <summary>Tells a rig's animator how its character moves, and whether it is knocked down or dead.</summary>
 public unsafe class CharacterViewAnimatorController : Behaviour
 {
     private static readonly int MoveSpeed = Animator.Hash("MoveSpeed");
@@ -15,7 +15,7 @@ public unsafe class CharacterViewAnimatorController : Behaviour
 
     private static readonly int MoveState = Animator.Hash("Move");
 
-    // Slower than this and a character can't walk at all.
+    // The speed, as a raw fixed-point value, below which a character can't walk at all.
     private const long Rooted = 1024;
 
     private readonly Dictionary<int, bool> parameterCache = [];
@@ -36,7 +36,7 @@ public unsafe class CharacterViewAnimatorController : Behaviour
         headTurn = animator?.GetComponent<HeadTurnToMovement>();
         headTurn?.Setup(animator);
         TrySetInt(RandomInt, Random.Shared.Next(100));
-        // A herd that breathes in step looks like a machine.
+        // Starts at a random moment, because a herd that breathes in step looks mechanical.
         if (animator is { IsActiveAndEnabled: true } && animator.HasState(MoveState))
             animator.Play(MoveState, normalizedTime: Random.Shared.NextSingle());
     }
@@ -117,7 +117,7 @@ public unsafe class CharacterViewAnimatorController : Behaviour
             return;
         var frame = LockstepGame.Frame!;
         var speed = character->CharacterData.Speed(frame, character).AsFloat;
-        // The end of the match holds everybody where they were, which must not look like running on the spot.
+        // At the end of the match characters stop but keep their velocity, which must not look like running on the spot.
         var target = speed == 0 || frame.Global->GameController.State == GameState.Ended ? 0 : character->DynamicBody.Velocity.Magnitude.AsFloat / speed;
         var step = 4 * Clock.SmoothFrameTime;
         currentSpeedModifier = Math.Clamp(target, currentSpeedModifier - step, currentSpeedModifier + step);
@@ -153,7 +153,7 @@ public unsafe class CharacterViewAnimatorController : Behaviour
         if (LockstepGame.Frame is not { } frame || !entityPrefabRoot.IsAlive())
             return;
         var ability = frame.GetAbility(triggered.Ability);
-        // Attacks come in variants, and nobody should strike the same way twice.
+        // Picks another variant of the attack animation, so that attacks don't all look the same.
         if (ability != null && ability->Sender == entityPrefabRoot.EntityRef)
             TrySetInt(RandomInt, Random.Shared.Next(100));
     }

@@ -4,7 +4,7 @@ using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>Shows a character only while the own team sees it.</summary>
+/// <summary>Shows a character only while the player's team sees it.</summary>
 public unsafe class CharacterViewVisionHandler : Behaviour
 {
     public EntityPrefabRoot? prefabRoot;
@@ -16,11 +16,11 @@ public unsafe class CharacterViewVisionHandler : Behaviour
 
     public bool GetIsShowing => isShowing;
 
-    /// <summary>Those who watch have no team and see everybody.</summary>
+    /// <summary>Spectators have no team and see everybody.</summary>
     public static bool VisibleCheck(Character* character) => character != null && ViewHelper.localTeam switch
     {
         Team.None => true,
-        // The match begins to look only when play begins.
+        // The match works out who sees whom only once play has begun.
         var own when CharacterView.GetLockstepGameState() == GameState.Intro => character->CharacterStatus.Team == own,
         Team.Red => character->VisionStatus.VisibleToRedTeam,
         Team.Blue => character->VisionStatus.VisibleToBlueTeam,

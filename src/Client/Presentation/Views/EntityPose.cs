@@ -28,7 +28,7 @@ internal readonly record struct EntityPose(Vector3 Position, Quaternion Rotation
     private static Quaternion Turn(FP radians) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, -radians.AsFloat);
 }
 
-/// <summary>Takes points of the match into the drawn world.</summary>
+/// <summary>Converts points of the match to the drawn world.</summary>
 public static class WorldPoints
 {
     public static Vector3 ToWorld(this FPVector2 point, float height = 0) => new(point.X.AsFloat, height, point.Y.AsFloat);

@@ -9,7 +9,7 @@ public sealed class GateViewVisual : Behaviour
 {
     private static readonly int Open = Animator.Hash("Open");
 
-    /// <summary>The part of the ground around the gate, x and z, where the door stands open for somebody.</summary>
+    /// <summary>The door is open while a hero of its team stands in this part of the ground, x and z from the gate.</summary>
     public Vector2 minBoundsCorner = new(-5, -5);
 
     public Vector2 maxBoundsCorner = new(5, 5);
@@ -23,7 +23,7 @@ public sealed class GateViewVisual : Behaviour
 
     private Team team;
 
-    // The door shuts in the first frame unless somebody stands there.
+    // True at first, so that the door shuts in the first frame unless a hero stands there.
     private bool gateOpen = true;
 
     public void ShieldOff() => shieldObject?.SetActive(false);

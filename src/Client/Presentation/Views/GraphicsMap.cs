@@ -13,7 +13,7 @@ public sealed class GraphicsMap : Behaviour
     /// <summary>The surfaces that wear a skin's colours.</summary>
     public List<SkinnedMeshRenderer> skinMeshses = [];
 
-    /// <summary>Hidden with the rig. Its attach points are added by themselves, so that no effect appears at them meanwhile.</summary>
+    /// <summary>Hidden with the rig. Its attach points are added automatically, so that no effects appear at them.</summary>
     public List<SceneObject> gameObjs = [];
 
     private Tread? _tread;
@@ -30,7 +30,7 @@ public sealed class GraphicsMap : Behaviour
     public void SetMeshesEnabled(bool enabled)
     {
         IsShown = enabled;
-        // Grass that parts would show where somebody lies in wait.
+        // Grass that moves would give a hidden character away.
         _tread?.Enabled = enabled;
         foreach (var surface in meshRenderers)
             surface.Enabled = enabled;

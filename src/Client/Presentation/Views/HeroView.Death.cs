@@ -10,10 +10,10 @@ public sealed unsafe partial class HeroView
 {
     private readonly KillNews _banners = new();
 
-    /// <summary>The number of the death that was last reported: one that is foreseen, taken back and foreseen again counts once.</summary>
+    /// <summary>The last reported death's number: one that is predicted, taken back and predicted again counts once.</summary>
     private int _reportedDeath = -1;
 
-    /// <summary>Follows the first hero of the own team that lives.</summary>
+    /// <summary>Lets the camera follow the first living hero of the player's team.</summary>
     public static void SetCamToTeammate()
     {
         if (LockstepGame.Frame is not { } frame)
@@ -82,7 +82,7 @@ public sealed unsafe partial class HeroView
         BrakkaUIMediator.SetUIState.Invoke(UIState.InGame);
     }
 
-    /// <summary>The player's own hero is gone: after a last look around, the match is seen from a team mate.</summary>
+    /// <summary>Called when the player's own hero is dead: after a last look around, the camera follows a team mate.</summary>
     private void Leave()
     {
         BrakkaUIMediator.SetUIState.Invoke(UIState.Dead);

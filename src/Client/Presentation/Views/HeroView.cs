@@ -4,13 +4,13 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Shows a hero in its skin. The one that is played here also leads camera, sight and interface.</summary>
+/// <summary>Shows a hero in its skin. That of the local player also directs the camera, the fog and the interface.</summary>
 public sealed unsafe partial class HeroView : CharacterView
 {
     /// <summary>Above the other heroes, so that players find themselves in a crowd, and below the marks of camera and mission.</summary>
     private const int OwnOrderOnMap = 15;
 
-    /// <summary>The rig is put below it.</summary>
+    /// <summary>The parent of the rig.</summary>
     public Transform? graphicsParent;
 
     /// <summary>The hero's icon on the map.</summary>
@@ -24,10 +24,10 @@ public sealed unsafe partial class HeroView : CharacterView
 
     public Sequence? _respawnSequence;
 
-    /// <summary>The sources of the voice and music of whoever plays the hero.</summary>
+    /// <summary>The sources of voice and music, which only the hero's own player hears.</summary>
     public AudioMapper? _audioMapper;
 
-    /// <summary>Leaves part for somebody.</summary>
+    /// <summary>Plays when the hero steps into brush.</summary>
     public AudioSource? RustleAudio;
 
     private readonly Dictionary<SkinDataAsset, SceneObject> _rigs = [];
@@ -47,7 +47,7 @@ public sealed unsafe partial class HeroView : CharacterView
     /// <summary>The hero's picture at the top of the screen, which registers itself here.</summary>
     public MatchInfoPortrait? infoPortrait { get; set; }
 
-    /// <summary>Whoever stands at the end of a match cheers, or lets the head hang.</summary>
+    /// <summary>Lets a hero that is alive at the end of the match cheer, or hang its head.</summary>
     public void ShowResult(bool won)
     {
         if (!IsDead)
@@ -106,7 +106,7 @@ public sealed unsafe partial class HeroView : CharacterView
     {
         base.VisionChanged(on);
         infoPortrait.OrNothing()?.SetVisible(on);
-        // A corpse that has gone stays gone, whoever looks.
+        // A corpse that has disappeared stays hidden when its place comes into sight again.
         if (IsDead && despawnHandle == null)
             graphicsMap?.SetMeshesEnabled(false);
         ShowRing(on && !IsDead);
@@ -210,7 +210,7 @@ public sealed unsafe partial class HeroView : CharacterView
 
     private void MarkTarget(EntityRefContainer target)
     {
-        // Who has slipped into brush is hidden, and who has fallen is no target any more.
+        // A target that has slipped into brush or has fallen is no longer marked.
         var place = !target.IsNull && target.Ref.TryGetCharacterView(out var view) && view is { IsVisible: true, IsDead: false } ? view.Transform : null;
         if (place == targetLastFrame)
             return;

@@ -17,7 +17,7 @@ public sealed class NexusView : ObjectiveView
         EndGameExplosionObject?.SetActive(true);
         Haptics.Play(HapticType.NexusExplosion);
         _formerCameraTarget = CameraController.instance?.FollowTarget;
-        // Wherever the player is, this is what the match was about.
+        // Every player sees the explosion, wherever the camera was.
         CameraController.SetCameraTarget.Invoke(Transform);
     }
 

@@ -8,8 +8,8 @@ internal static unsafe class PlayerNames
     public const string Unknown = "Unknown Player";
 
     /// <summary>
-    /// The name that the match began with; a member of the room that is still there has its present one. A bot that has taken a
-    /// player's place says so.
+    /// The player's name at the start of the match, or the present one of a player who is still in the room. A bot that has
+    /// taken a player's place is marked as one.
     /// </summary>
     public static string Of(Character* hero)
     {
@@ -24,6 +24,6 @@ internal static unsafe class PlayerNames
             : seats?.ElementAtOrDefault(seat)?.Username ?? config.aiPlayers?.ElementAtOrDefault(seat)?.Username ?? Unknown;
     }
 
-    /// <summary>Tells a bot by its name, for those who look after the game.</summary>
+    /// <summary>Marks a bot's name for the telemetry.</summary>
     public static string Marked(Character* hero, string name) => hero != null && hero->AICharacterStatus.IsAI ? "BOT " + name : name;
 }

@@ -2,7 +2,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Notes what the player's hero does, with the time of the match.</summary>
+/// <summary>Reports what the player's hero does to the server, with the time of the match.</summary>
 internal static unsafe class PlayerTelemetry
 {
     /// <summary>Whether this is the player's hero, in a match that counts for challenges.</summary>
@@ -14,11 +14,11 @@ internal static unsafe class PlayerTelemetry
         return character != null && LockstepGame.IsLocalPlayer(character->Player);
     }
 
-    /// <summary>Into the next batch, which makes the server look at the challenges.</summary>
+    /// <summary>Adds an event to the next batch, for which the server checks the challenges.</summary>
     public static void Enqueue(string name, params (string Key, object? Value)[] body) =>
         TelemetryService.Instance?.EnqueueEvent(new() { Name = name, Payload = Timed([.. body, ("BackendId", BackendAuthService.BackendId)]) });
 
-    /// <summary>By way of the interface, which hears of it in every match.</summary>
+    /// <summary>Hands an event to the interface, which sends it on in matches that count for challenges.</summary>
     public static void Report(string name, params (string Key, object? Value)[] body) => BrakkaUIMediator.WritePlayerEvent.Invoke(name, Timed(body));
 
     private static Dictionary<string, object?> Timed((string Key, object? Value)[] body)

@@ -6,8 +6,8 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Turns a beast that rests in its camp to the camera, each a little differently. The match itself lets them all look the
-/// same way, and shows again as soon as there is something to do.
+/// Turns beasts that rest in their camp to the camera, each a little differently. In the match they all face the same way,
+/// which shows again as soon as a beast has something to do.
 /// </summary>
 public sealed unsafe class RestingStance : Behaviour
 {
@@ -16,7 +16,7 @@ public sealed unsafe class RestingStance : Behaviour
     public EntityPrefabRoot entityPrefabRoot = null!;
     public Transform body = null!;
 
-    /// <summary>Seconds from rest to the way that the match has the beast look.</summary>
+    /// <summary>Seconds that a beast takes to turn to where it faces in the match.</summary>
     public float turnDuration = 0.25f;
 
     private float _rest = 1;
@@ -35,7 +35,7 @@ public sealed unsafe class RestingStance : Behaviour
         LockstepGame.Frame!.GetCharacter(beast->Target) == null
         && FPVector2.Distance(beast->Transform2D.Position, beast->AICharacterStatus.SpawnLocation).AsFloat < HomeRadius;
 
-    /// <summary>Half turned to the camera. Whoever stands left of the camp's middle looks left, so that no two stick their heads together.</summary>
+    /// <summary>Half turned to the camera and away from the camp's middle, so that no two heads overlap.</summary>
     private static float DegreesAtRest(Character* beast)
     {
         var camp = LockstepGame.Frame!.GetCamp(beast->Owner);

@@ -21,17 +21,17 @@ public sealed unsafe class ViewHelper : Behaviour
     public static List<HeroView> redHeroViews { get; } = [];
     public static List<HeroView> blueHeroViews { get; } = [];
 
-    /// <summary>Whose sight is shown; a watcher has no team and sees everything.</summary>
+    /// <summary>The team through whose eyes the match is shown; spectators without a team see everything.</summary>
     public static Team localTeam { get; set; }
 
     /// <summary>
-    /// Who wears the colours of the own side. In a replay that is the side of whoever kept it, and for other watchers Blue,
-    /// whichever hero is followed.
+    /// The team that is shown in the colours of the player's side. In a replay that is the team of the player who saved it, and
+    /// for other spectators Blue, whichever hero they follow.
     /// </summary>
     public static Team FriendlyTeam =>
         LockstepGame.ReplayedTeam is var kept and not Team.None ? kept : localTeam == Team.None || LockstepGame.WatchingMatch ? Team.Blue : localTeam;
 
-    /// <summary>The hero of whoever sits at this machine.</summary>
+    /// <summary>The view of the local player's hero.</summary>
     public static HeroView? localPlayerView { get; set; }
 
     public static EntityRef LocalPlayerEntityRef =>
@@ -42,11 +42,11 @@ public sealed unsafe class ViewHelper : Behaviour
 
     public static bool IsLocalPlayer(EntityRef entity) => localPlayerView.IsAlive() && localPlayerView.EntityRef == entity;
 
-    /// <summary>The own hero's record in the newest frame, or null.</summary>
+    /// <summary>The local player's hero in the newest frame, or null.</summary>
     public static Character* GetLocalLockstepCharacter() =>
         LockstepGame.Frame is { } frame && localPlayerView.IsAlive() ? frame.GetCharacter(localPlayerView.EntityRef) : null;
 
-    /// <summary>Who sits at this machine, as the match began with them.</summary>
+    /// <summary>The local player, as the match was set up with them.</summary>
     public static RuntimePlayer? GetLocalRuntimePlayer()
     {
         if (LockstepGame.Frame?.RuntimeConfig is not { } config)
@@ -97,7 +97,7 @@ public sealed unsafe class ViewHelper : Behaviour
             hero.ShowResult(won: ended.WinningTeam == Team.Blue);
         foreach (var hero in redHeroViews)
             hero.ShowResult(won: ended.WinningTeam == Team.Red);
-        // The interface reads who has won when it changes to its last state.
+        // The winner comes first, because the interface reads it when it changes to its last state.
         BrakkaUIMediator.SetWinner.Invoke(ended.WinningTeam == localTeam, ended.WinningTeam);
         BrakkaUIMediator.SetUIState.Invoke(UIState.Over);
     }

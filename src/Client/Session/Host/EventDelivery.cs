@@ -3,7 +3,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Sees to it that the client hears each event once, however often its tick is simulated.</summary>
+/// <summary>Delivers each event to the client once, however often its tick is simulated.</summary>
 internal sealed class EventDelivery
 {
     private readonly Dictionary<int, HashSet<int>[]> _delivered;
@@ -14,12 +14,12 @@ internal sealed class EventDelivery
         TriggeredSetPool.Init(rollbackWindow);
     }
 
-    /// <param name="isLongPast">Blows that fell minutes ago aren't shown: their effects would take longer than the ticks themselves.</param>
+    /// <param name="isLongPast">Leaves out hits, whose effects would hold up a session that has to catch up.</param>
     public void Deliver(Frame frame, bool isLongPast)
     {
         if (!_delivered.Remove(frame.Number, out var delivered))
             delivered = TriggeredSetPool.Alloc();
-        // A listener may leave the match, and with it the frame: the rest is nobody's business any more.
+        // A listener may end the match, which clears the current frame. The remaining events are dropped then.
         for (var raised = frame.EventsHead; raised != null && LockstepGame.Frame == frame; raised = raised.Next)
         {
             if (isLongPast && raised is EventOnAbilityUsed or EventOnCharacterHit or EventOnCharacterDamaged)

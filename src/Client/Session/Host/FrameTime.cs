@@ -3,8 +3,8 @@ using Thornmaw.Engine;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// The time of the drawn frames, for matches on this machine alone: they stand still when the game does, and after a hitch
-/// they go on from where they were.
+/// The time of the drawn frames, for matches on this machine alone. Such a match pauses when the game does, and after a long
+/// frame it continues where it was.
 /// </summary>
 public sealed class FrameTime : TimeProvider
 {

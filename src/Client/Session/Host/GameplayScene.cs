@@ -10,7 +10,7 @@ public sealed class GameplayScene : Scene
     protected override void OnCreated()
     {
         base.OnCreated();
-        // What was pooled stood in the scene of the match before.
+        // The pools still list objects of the previous match's scene.
         SceneObjectEditorExtension.ClearAllPools();
     }
 

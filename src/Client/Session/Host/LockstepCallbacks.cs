@@ -21,7 +21,7 @@ public abstract class LockstepCallbacks : Behaviour
     protected override void OnEnabled() => Listening.Add(this);
     protected override void OnDisabled() => Listening.Remove(this);
 
-    /// <summary>From the last one to the first, so that one that leaves on the way makes nobody miss its turn.</summary>
+    /// <summary>Goes from the last component to the first, so that none is skipped when another is removed.</summary>
     internal static void Tell<T>(T news, Action<LockstepCallbacks, T> call)
     {
         for (var i = Listening.Count - 1; i >= 0; i--)

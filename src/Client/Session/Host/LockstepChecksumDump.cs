@@ -8,7 +8,7 @@ namespace Thornmaw.Client;
 /// <summary>Reports a match whose machines no longer agree, with everything that this one knows of the tick.</summary>
 public sealed class LockstepChecksumDump : LockstepCallbacks
 {
-    /// <summary>Tells the reports of several clients apart; 0 while nobody listens.</summary>
+    /// <summary>A random number that tells the reports of several clients apart; 0 while this component is disabled.</summary>
     public static uint clientID { get; private set; }
 
     /// <summary>How many differences this component has reported.</summary>
@@ -33,7 +33,7 @@ public sealed class LockstepChecksumDump : LockstepCallbacks
             ["checksumDump"] = text,
         });
 
-    /// <summary>Keeps a report beside the player's other files.</summary>
+    /// <summary>Writes a report into the folder of the player's files.</summary>
     public void WriteToFile(ChecksumError error, string report)
     {
         var path = Path.Combine(Application.PersistentFolder, $"desync_id{clientID}_no{desyncNum}_frame{error.Tick}.txt");

@@ -44,7 +44,7 @@ public sealed partial class LockstepGame
     /// <summary>The player watches somebody else's match.</summary>
     public static bool IsSpectator { get; set; }
 
-    /// <summary>The side of whoever kept the replay that is shown; none in any other match.</summary>
+    /// <summary>The team of the player who saved the replay that is shown; none in any other match.</summary>
     public static Team ReplayedTeam =>
         RuntimeConfig?.Replay is DeterministicReplayProvider replay && RuntimeConfig.aiPlayers?.ElementAtOrDefault(replay.OwnSeat) is { } keeper
             ? keeper.Team
@@ -53,7 +53,7 @@ public sealed partial class LockstepGame
     public static bool IsReplayFinished { get; private set; }
     public static bool RecordReplaysEnabled { get; private set; }
 
-    /// <summary>Raise it to keep a replay of the running match. What keeps it from being written is thrown.</summary>
+    /// <summary>Raise it to save a replay of the running match. The caller gets the exception if that fails.</summary>
     public static BrakkaAction SaveReplay { get; } = new();
 
     public static bool Running => Frame != null;

@@ -75,7 +75,7 @@ public sealed partial class LockstepGame : ISessionHost
             SimulationLog.Error("## Input Code Threw Exception ##");
             SimulationLog.Exception(exception);
         }
-        // The others guess that a repeatable input goes on, and would spend a point or a killstreak in every guessed tick.
+        // Others predict that a repeatable input continues, and would spend an upgrade or a killstreak in every predicted tick.
         if (input.UpgradeInput.Upgrade || input.killstreakInput.KillstreakButton)
             flags &= ~InputFlags.Repeatable;
         Input.Write(_localInput, input);
@@ -87,7 +87,7 @@ public sealed partial class LockstepGame : ISessionHost
         var match = (Frame)frame;
         try
         {
-            // Verified ticks come once each, and with the input that counted in the end.
+            // Each tick is verified once, with its final inputs.
             if (match.IsVerified)
                 Recording?.Record(match);
             match.ReadInputs();
@@ -149,7 +149,7 @@ public sealed partial class LockstepGame : ISessionHost
         return _session.ActorToPlayer(player.ActorNumber);
     }
 
-    /// <summary>Whoever hears an event finds the frame that raised it as the current one.</summary>
+    /// <summary>While events are delivered, <see cref="Frame"/> is the one that raised them.</summary>
     private void InvokeEvents(Frame frame)
     {
         var current = Frame;

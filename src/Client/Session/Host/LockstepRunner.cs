@@ -5,7 +5,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Holds the session of the running match and moves it on every frame.</summary>
+/// <summary>Holds the session of the running match, and updates it every frame.</summary>
 public sealed class LockstepRunner : Behaviour
 {
     private static bool _initialised;
@@ -23,8 +23,8 @@ public sealed class LockstepRunner : Behaviour
     public Exception? Failure { get; private set; }
 
     /// <summary>
-    /// Starts a match. In a relay room the master's configuration counts, and the match begins when it has arrived; that of
-    /// a replay comes with the replay.
+    /// Starts a match. In a relay room, it begins when the master's configuration has arrived, which replaces this one. A replay
+    /// brings its own.
     /// </summary>
     public static void StartGame(RuntimeConfig config, string replayId = "", SimulationConfig? settings = null)
     {
@@ -70,8 +70,8 @@ public sealed class LockstepRunner : Behaviour
     }
 
     /// <summary>
-    /// Lets the simulation speak through the engine's log. Done once, unless forced; only whether anybody reads what bots
-    /// think is asked each time, because those texts are many.
+    /// Sends the simulation's messages to the engine's log. This is done once, unless forced. Only the information, of which bots
+    /// write a lot, is switched on or off each time, depending on the log's level.
     /// </summary>
     public static void Init(bool force)
     {
@@ -91,7 +91,7 @@ public sealed class LockstepRunner : Behaviour
         Session?.Update();
     }
 
-    /// <summary>Whoever is the master while no match has begun publishes its configuration: the first master may have left.</summary>
+    /// <summary>Until the match begins, whichever player is the master publishes the configuration.</summary>
     private void AwaitMatch(RuntimeConfig config)
     {
         if (MatchServices.Relay is not { InRoom: true } relay)

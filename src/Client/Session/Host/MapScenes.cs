@@ -25,12 +25,12 @@ internal sealed class MapScenes
             return;
         LockstepCallbacks.Tell(0, static (listener, _) => listener.OnMapChangeBegin());
         _map = map;
-        // The loading of a match builds its land beforehand.
+        // Usually the scene is open already, because the loading of the match has built its land.
         _load = new(map.Name, SceneLoadMode.Additive, allowActivation: true);
         _scene = _load.Scene;
     }
 
-    /// <summary>The match is over, and its map goes with it.</summary>
+    /// <summary>Unloads the map's scene, when the match is over.</summary>
     public void Close()
     {
         if (_scene != null)

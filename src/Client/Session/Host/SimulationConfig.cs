@@ -11,7 +11,7 @@ public sealed class SimulationConfig
     /// <summary>Whether the match itself opens the scene that is named like its map.</summary>
     public bool LoadSceneFromMap { get; init; }
 
-    /// <summary>Matches without other players follow the game's own time, and so stand still when it does.</summary>
+    /// <summary>The settings for a kind of match. One without other players pauses with the game.</summary>
     public static SimulationConfig For(GameMode mode, bool loadSceneFromMap = true) => new()
     {
         Session = mode == GameMode.Multiplayer ? new() { Time = Clock.Real } : new() { Time = new FrameTime() },

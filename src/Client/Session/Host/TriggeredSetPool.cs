@@ -2,14 +2,12 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>
-/// Sets that remember, for one tick, which events have been delivered: one set of hashes for each kind of event.
-/// </summary>
+/// <summary>Pools the sets that remember which events of a tick have been delivered: one for each kind of event.</summary>
 internal static class TriggeredSetPool
 {
     private static readonly Stack<HashSet<int>[]> Pool = new();
 
-    /// <summary>Makes sure that so many are there before the match begins.</summary>
+    /// <summary>Fills the pool up to this size before the match begins.</summary>
     public static void Init(int size)
     {
         while (Pool.Count < size)

@@ -3,7 +3,7 @@ using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
-/// <summary>The one way from a match, or from its loading, back to the menu.</summary>
+/// <summary>The only way from a match, or from its loading, back to the menu.</summary>
 public sealed class MatchExit
 {
     private Promise? leavingGame;
@@ -13,10 +13,10 @@ public sealed class MatchExit
     [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
 
-    /// <summary>From the first request to leave until the menu is there.</summary>
+    /// <summary>True from the first request to leave until the menu is open.</summary>
     public bool IsUnderWay => leavingGame is { IsPending: true };
 
-    /// <summary>For players who say that they want to leave, and for matches that are over: there is no way back.</summary>
+    /// <summary>Leaves for good: for players who have chosen to leave, and for matches that are over.</summary>
     /// <returns>Resolves when the menu is there.</returns>
     public Promise GiveUpSeat()
     {
@@ -24,7 +24,7 @@ public sealed class MatchExit
         return Leave(keepsSeat: false);
     }
 
-    /// <summary>For everybody else: the menu offers the way back.</summary>
+    /// <summary>Leaves for any other reason; the menu then offers to rejoin the match.</summary>
     /// <returns>Resolves when the menu is there.</returns>
     public Promise KeepSeat() => Leave(keepsSeat: true);
 

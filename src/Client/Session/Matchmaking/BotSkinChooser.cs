@@ -6,7 +6,7 @@ namespace Thornmaw.Client;
 /// <summary>A skin that a bot may wear, by its item id.</summary>
 public sealed record ClassSkin(string Skin);
 
-/// <summary>Dresses bots in skins that nobody around them wears.</summary>
+/// <summary>Chooses skins for bots that no other player of the match has.</summary>
 public sealed class BotSkinChooser
 {
     [Inject] public GameDataManager GameDataManager { get; set; } = null!;

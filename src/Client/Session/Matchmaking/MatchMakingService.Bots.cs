@@ -11,7 +11,7 @@ public sealed partial class MatchMakingService
     private void PopulateGroupBots()
     {
         _run.HasWrittenGroupBots = true;
-        // Whoever has inherited the creator's seat keeps the bots that the group has already been shown.
+        // If the group's creator has left, the player who takes over keeps the bots that the group has already been shown.
         List<MockRelayPlayer> bots = [.. _run.GroupBots];
         FillTeam(bots, RelayTeam.Red, GroupSize);
         _run.Group!.Child(MatchRecords.Bots).ProposeRawJson(MockRelayPlayer.WriteList(bots));
@@ -28,7 +28,7 @@ public sealed partial class MatchMakingService
         {
             [RoomKeys.Red] = redHumans,
             [RoomKeys.Blue] = blueHumans,
-            // The server gives its rooms one.
+            // Rooms that the server has opened have a seed already.
             [RoomKeys.Seed] = RoomProperties.GetValueOrDefault(RoomKeys.Seed) ?? (int)(Clock.UtcNow.Ticks & int.MaxValue),
             [RoomKeys.StartTime] = (float)Relay.ServerTime,
             [RoomKeys.BotPlayers] = json,
@@ -44,7 +44,7 @@ public sealed partial class MatchMakingService
     private void FillTeam(List<MockRelayPlayer> bots, RelayTeam team, int humans)
     {
         var seats = Math.Max(0, MaxTeamSize - humans);
-        // A player who came late takes the seat back from the bot.
+        // A human who has joined late takes the seat of a bot.
         foreach (var surplus in bots.FindAll(bot => bot.Team == team).Skip(seats))
             bots.Remove(surplus);
         for (var taken = bots.Count(bot => bot.Team == team); taken < seats; taken++)

@@ -3,10 +3,10 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-// Entry, group and game: what the matcher writes, and the heartbeat with which a group's creator answers.
+// The matcher's records of the player's entry, group and game, and the counters with which a group's creator answers them.
 public sealed partial class MatchMakingService
 {
-    /// <summary>Counters run on a little past the wait.</summary>
+    /// <summary>Seconds for which the counters run on after the wait is over.</summary>
     private const int CounterOverrun = 2;
 
     private const string TitleId = "Thornmaw";
@@ -89,8 +89,8 @@ public sealed partial class MatchMakingService
         return entry;
     }
 
-    // Newcomers play their first matches alone among bots, and the next ones with others against bots. A server for friends names
-    // 0 for both, so that they meet in their first.
+    // Newcomers play their first matches alone among bots, and the next ones with other players against bots. A server for
+    // friends sets both thresholds to 0, so that friends meet in their very first match.
     private bool TryEnterPrivateRoom(string playerId, int gamesPlayed)
     {
         var groupThreshold = TitleData.GroupMatchCountThreshold >= 0 ? TitleData.GroupMatchCountThreshold : DefaultGroupThreshold;
@@ -121,7 +121,7 @@ public sealed partial class MatchMakingService
             AssignToGroup(groupId);
     }
 
-    // The server drops the entry of a player whose line is cut, so the matcher will never answer it.
+    // The server drops the entry of a player who loses the connection, so the matcher will never answer it.
     private void OnLineCut()
     {
         if (State is >= RozarozirState.Entry and < RozarozirState.ConnectToRelay)
@@ -144,7 +144,7 @@ public sealed partial class MatchMakingService
         _run.IsSquadMode = group.Child(MatchRecords.IsSquad).Value is true;
         if (State == RozarozirState.HaveGroup && group.Child(MatchRecords.Counter).Value is long counter and >= 0)
         {
-            // Whoever inherits the creator's seat counts on from here.
+            // If the group's creator leaves, the player who takes over continues counting from here.
             _run.GroupSeconds = Math.Max(_run.GroupSeconds, counter);
             RoomTick.Invoke(NotifyType.Timer, MatchRecords.GroupWaitSeconds - (int)counter);
         }
@@ -163,7 +163,7 @@ public sealed partial class MatchMakingService
         _run.GameEntry.ValueChanged += OnGameEntryChanged;
     }
 
-    // Two who chose in the same moment have not seen each other's choice: the earlier seat keeps the skin. A bot can't choose again.
+    // Two players may choose a skin at the same moment: the earlier seat keeps it, and so does a bot, which can't choose again.
     private bool HasLostSkin(DataSnapshot group) => Screen?.ApprovedSkinId is { } skin && skin == GetCurrentSkinId()
         && (group.Child(MatchRecords.Skins).KeyOf(skin) != _run.Seat || _run.GroupBots.Exists(bot => bot.Skin == skin));
 
@@ -234,7 +234,7 @@ public sealed partial class MatchMakingService
         }
         if (!_run.IsRoomCreator)
             return;
-        // The bots go first: the matcher takes the group's first counter as the sign that they are there.
+        // The bots are written first, because the matcher takes the group's first counter as the sign that they are there.
         if (!_run.HasWrittenGroupBots)
             PopulateGroupBots();
         _run.GameSeconds = Math.Min(_run.GameSeconds + Clock.FrameTime, MatchRecords.GameWaitSeconds + CounterOverrun);

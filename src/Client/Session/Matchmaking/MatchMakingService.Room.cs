@@ -4,14 +4,14 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-// The relay room: getting in, taking a side, and waiting until the humans that are there match the bots that the master has chosen.
+// The relay room: entering it, taking a side, and waiting until the humans and the bots that the master has chosen add up.
 public sealed partial class MatchMakingService
 {
     private const float GroupReadSeconds = 10;
     private const float WaitForOthersSeconds = 2;
     private const float EnterGameSeconds = 8;
 
-    /// <summary>Leads a watcher into a match. An id that comes before the service is enabled is kept until then.</summary>
+    /// <summary>Leads a spectator into a match. An id that comes before the service is enabled is kept until then.</summary>
     public void MatchForSpectator(string matchId)
     {
         SpectatorMatchId = matchId;
@@ -28,14 +28,14 @@ public sealed partial class MatchMakingService
         {
             notice.CloseCallback = () => _run.Notice = null;
             _run.Notice = MessageManager.ShowMessage(MessageType.Success, notice);
-            // A watcher never creates the room: it would be the master of a match that it knows nothing about.
+            // A spectator never creates the room, as this client would become the master of a match that it knows nothing about.
             Relay.JoinRoom(RelayUtils.GetCasualLobbyName(matchId));
         });
     }
 
     private void EnterPrivateRoom(string playerId)
     {
-        // The ending keeps the replays and history rows of a player's private matches apart.
+        // The random ending tells a player's private matches apart, in the replays and in the history.
         var matchId = $"{MatchRecords.PrivatePrefix}{playerId}_{Guid.NewGuid().ToString()[..8]}";
         (_run.GameId, _run.Team, _run.SecondsInRoom) = (matchId, RelayTeam.Red, WaitForOthersSeconds);
         _run.Expected[playerId] = RelayTeam.Red;
@@ -55,7 +55,7 @@ public sealed partial class MatchMakingService
 
     private static RelayTeam TeamOf(string? groupKey) => groupKey == MatchRecords.GameCreator ? RelayTeam.Red : RelayTeam.Blue;
 
-    // Everybody reads the bots too, since anybody may turn out to be the master.
+    // Every client reads the bots too, since any of them may turn out to be the master.
     private IEnumerator ReadGroupsAndJoin(DataSnapshot groupIds)
     {
         var run = _run;
@@ -162,8 +162,8 @@ public sealed partial class MatchMakingService
             Enter(RozarozirState.DroppedPlayer, RelayTimeout);
     }
 
-    // The server may set right what the master has just written of the bots, and all show what it says.
-    // A match that runs already is entered whoever has left it since, but only by watchers and by those who have a seat in it.
+    // While the master's list of bots is on its way, the match can't start: the server may still correct it. A match that runs
+    // already can be entered even if players have left it, but only by spectators and by those with a seat in it.
     private bool CanStart(RelayRoom room) => Relay.Match is { } match
         ? IsSpectating || match.Actors.Contains(Relay.LocalPlayer.ActorNumber)
         : BotsFitHumans(room) && !room.IsChanging && room.Competitors().All(static player => player.CustomProperties.ContainsKey(PlayerKeys.IsReady));
@@ -171,7 +171,7 @@ public sealed partial class MatchMakingService
     private static bool BotsFitHumans(RelayRoom room) =>
         room.TryGetProperty(RoomKeys.ExpectedUserCount, out int expected) && expected == room.Competitors().Count();
 
-    // The master is asked for in every frame: the one who dropped may have been it.
+    // Whether this client is the master is checked in every frame, as the player who dropped out may have been the master.
     private void StepDroppedPlayer(RelayRoom room)
     {
         if (Relay is { IsMasterClient: true, Match: null } && !BotsFitHumans(room))

@@ -13,7 +13,7 @@ public sealed partial class MatchMakingService
 {
     public const int MaxTeamSize = 3;
 
-    /// <summary>Seconds that a step in the relay may take, beyond the title's margin.</summary>
+    /// <summary>Seconds that a step in the relay may take, without the margin that the server's title data adds.</summary>
     public const float RelayTimeout = 12;
 
     private const float LeaveTimeout = 2;
@@ -57,12 +57,12 @@ public sealed partial class MatchMakingService
     /// <summary>What the room looks like if this client is the one to create it.</summary>
     public RoomOptions RoomOptions { get; set; } = RelayUtils.GetCasualRoomOptions();
 
-    /// <summary>The match that a watcher is to enter.</summary>
+    /// <summary>The match that a spectator is to enter.</summary>
     public string? SpectatorMatchId { get; set; }
 
     public RozarozirState State => _run.State;
 
-    /// <summary>This run leads a watcher into somebody else's match.</summary>
+    /// <summary>Whether this run leads a spectator into somebody else's match.</summary>
     public bool IsSpectating => _run.IsSpectator;
 
     /// <summary>The matcher's game, or the id of an early player's private match.</summary>
@@ -73,7 +73,7 @@ public sealed partial class MatchMakingService
     /// <summary>The player's seat in the group.</summary>
     public string? MyNameInGroup => _run.Seat;
 
-    /// <summary>Setting sends the table to the room, where it is merged.</summary>
+    /// <summary>The properties of the room. Setting it sends the table to the room, where it is merged into them.</summary>
     public PropertyTable RoomProperties
     {
         get => Relay.CurrentRoom?.CustomProperties ?? [];
@@ -177,7 +177,7 @@ public sealed partial class MatchMakingService
 
     public void SetRoomProperties(PropertyTable changes) => Relay.CurrentRoom?.SetCustomProperties(changes);
 
-    /// <summary>Where the run stands, for the report of one that took too long.</summary>
+    /// <summary>The state of this run, to report one that took too long.</summary>
     public Dictionary<string, object?> GetDebugData() => new()
     {
         ["_matchState"] = State,
@@ -191,7 +191,7 @@ public sealed partial class MatchMakingService
         ["_gameTimer"] = _run.GameSeconds,
     };
 
-    /// <summary>Follows the relay and learns the skins that bots may wear.</summary>
+    /// <summary>Starts listening to the relay, and collects the skins that bots may wear.</summary>
     public void Init()
     {
         Destroy();
@@ -210,7 +210,7 @@ public sealed partial class MatchMakingService
     /// <summary>Lets <see cref="HasFoundGame"/> be raised again in this run.</summary>
     public void Reset() => _run.HasFiredHasGame = false;
 
-    /// <summary>Stops following the relay.</summary>
+    /// <summary>Stops listening to the relay.</summary>
     public void Destroy()
     {
         PublishToAllPlayers.RemoveAllListeners();

@@ -4,10 +4,10 @@ using ZindleTools.UI;
 
 namespace Thornmaw.Client;
 
-/// <summary>Offers the timer that watches over the way into a match, the bots' skins and the rating matcher to all contexts.</summary>
+/// <summary>Offers the time limit for entering a match, the bots' skins and the matchmaking by rating to all contexts.</summary>
 public sealed class MatchmakingManagerContextPlugin : ContextPlugin
 {
-    /// <summary>The name under which the timer is bound. Lobby, matchmaking and loading set it anew at each of their steps.</summary>
+    /// <summary>The name under which the timer is bound. Lobby, matchmaking and loading restart it at each step.</summary>
     public const string ResetBattleTimer = "ResetBattleTimer";
 
     public MatchmakingManager? MatchmakingManager;

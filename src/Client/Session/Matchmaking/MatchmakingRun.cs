@@ -3,13 +3,13 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-/// <summary>All that one attempt to enter a match has learnt. Each attempt gets a new one, so nothing carries over.</summary>
+/// <summary>The state of one attempt to enter a match. Each attempt gets a new object, so that nothing carries over.</summary>
 internal sealed class MatchmakingRun
 {
     public RozarozirState State = RozarozirState.Null;
     public bool IsSpectator;
 
-    /// <summary>Answers that arrive from now on are ignored.</summary>
+    /// <summary>Once set, answers that still arrive are ignored.</summary>
     public bool IsOver;
 
     public DatabaseReference? Entry;
@@ -29,7 +29,7 @@ internal sealed class MatchmakingRun
     public DatabaseReference? Game;
     public string? GameId;
 
-    /// <summary>The own group's key among the groups of the game.</summary>
+    /// <summary>The key of the player's own group among the groups of the game.</summary>
     public string? GroupKey;
 
     public bool SkipsGameMatching;
@@ -38,7 +38,7 @@ internal sealed class MatchmakingRun
     public float GameSeconds;
     public int WrittenGameCounter = -1;
 
-    /// <summary>The popup that tells a watcher what is going on. It must not lie over the match.</summary>
+    /// <summary>The popup that tells a spectator what is going on. It closes with the run.</summary>
     public SceneObject? Notice;
 
     public Routine? Joining;
@@ -53,7 +53,7 @@ internal sealed class MatchmakingRun
     public bool IsInRoom;
     public float SecondsInRoom;
 
-    /// <summary>Spent once: after a refill the counts have to match at once.</summary>
+    /// <summary>Seconds of waiting for expected players. Never reset, so a later drop-out is replaced without a wait.</summary>
     public float SecondsEntering;
 
     public bool IsRoomCreator => Seat == MatchRecords.RoomCreator;

@@ -2,7 +2,7 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-/// <summary>A bot as the players of a match tell each other about it.</summary>
+/// <summary>A bot, in the form in which the clients of a match exchange it.</summary>
 public sealed class MockRelayPlayer
 {
     public string Id = Guid.NewGuid().ToString();

@@ -13,7 +13,7 @@ public interface IRejoinScreen
     void HideFailed();
 }
 
-/// <summary>Lets everybody reach the rejoin screen by injection.</summary>
+/// <summary>Makes the rejoin screen available by injection.</summary>
 public interface IRejoinScreenService : IRejoinScreen;
 
 /// <inheritdoc cref="IRejoinScreenService"/>

@@ -3,7 +3,7 @@ using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
-/// <summary>Takes a player's seat in a room again, however often the line is cut on the way.</summary>
+/// <summary>Returns the player to their seat in a room. It tries again whenever the connection is lost on the way.</summary>
 public sealed class SeatReturn
 {
     private string _room = "";
@@ -17,7 +17,7 @@ public sealed class SeatReturn
     public bool IsUnderWay => _seated is not null;
 
     /// <param name="seated">The player is in the room again.</param>
-    /// <param name="refused">The server has the room or the seat no longer.</param>
+    /// <param name="refused">The room or the seat no longer exists.</param>
     /// <param name="connected">The server answers. May be called several times.</param>
     public void Begin(string room, Action seated, Action refused, Action? connected = null)
     {
@@ -44,7 +44,7 @@ public sealed class SeatReturn
 
     private void OnJoinRoomFailed(int code, string message)
     {
-        // The line was cut before the room could answer, so nobody has refused anything.
+        // The connection was lost before the answer came, which is no refusal.
         if (code == ServiceError.ConnectionLost)
             Connect();
         else

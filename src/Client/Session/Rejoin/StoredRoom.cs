@@ -22,7 +22,10 @@ public static class StoredRoom
     /// <summary>The room of the match that started last, whether it can be rejoined or not.</summary>
     public static string MatchId => Preferences.GetString(MatchIdKey);
 
-    /// <summary>Notes the room of a match that starts. One with nobody else in it closes with its player, and a watcher has no seat to take again.</summary>
+    /// <summary>
+    /// Stores the room of a match that starts. It is not offered for rejoining if nobody else is in it, because it closes when
+    /// its player leaves, nor to spectators, who have no seat to return to.
+    /// </summary>
     public static void Track(RelayClient relay)
     {
         if (relay.CurrentRoom is not { } room)
@@ -36,7 +39,7 @@ public static class StoredRoom
             Preferences.SetString(PlayerKey, relay.LocalPlayer.UserId);
         }
         Preferences.SetString(MatchIdKey, room.Name);
-        // A game that is killed saves nothing on its way out.
+        // Saved at once, because a game that is killed can't save on exit.
         Preferences.Save();
     }
 

@@ -4,14 +4,14 @@ using Thornmaw.Utilities;
 
 namespace Thornmaw.Client;
 
-/// <summary>Passes on everything that the relay reports, as events that services and screens join and leave at will.</summary>
+/// <summary>Forwards everything that the relay reports, as events for services and screens.</summary>
 public sealed class MenuRelayManager : Behaviour
 {
     public readonly BrakkaAction _OnConnectedToRelay = new();
     public readonly BrakkaAction _OnDisconnectedFromRelay = new();
     public readonly BrakkaAction<DisconnectCause> _OnFailedToConnectToRelay = new();
 
-    /// <summary>A connection that stood was lost.</summary>
+    /// <summary>An established connection was lost.</summary>
     public readonly BrakkaAction<DisconnectCause> _OnConnectionFail = new();
 
     /// <summary>The client is connected and in no room: after connecting, and after leaving a room.</summary>
@@ -53,14 +53,14 @@ public sealed class MenuRelayManager : Behaviour
     /// <summary>For matchmaking, which follows the relay of its own manager. Everybody else finds it in <see cref="MatchServices"/>.</summary>
     public RelayClient Relay { get; private set; } = null!;
 
-    /// <summary>Where the relay stands, like "eu"; empty until it has been reached once.</summary>
+    /// <summary>The relay's region, such as "eu"; empty until the relay has been reached once.</summary>
     public string RegionKey => Relay.Region;
 
     public void OnReconnectToRoom() => _OnReconnectToRoom.Invoke();
 
     public void OnCantReconnectToRoom() => _OnCantReconnectToRoom.Invoke();
 
-    /// <summary>To be called once. The relay client and its manager both last the run, so neither lets go.</summary>
+    /// <summary>To be called once. The listeners are never removed, as relay and manager last as long as the program.</summary>
     public void Follow(RelayClient relay)
     {
         Relay = relay;

@@ -29,7 +29,7 @@ public sealed class MenuRelayManagerContextPlugin : ContextPlugin
     {
         var matchmaking = context.InjectionBinder.GetInstance<MatchMakingService>();
         Listen(matchmaking.RealtimeDatabaseService.OnObservedMatchFound, matchmaking.MatchForSpectator);
-        // One short visit after the sign-in tells the region, which matchmaking needs before it connects.
+        // Connects once after the sign-in, only to learn the relay's region, which matchmaking needs before it connects itself.
         matchmaking.RelayUtils.ConnectToRelay(null, MenuRelayManager!.Relay.Disconnect);
     }
 

@@ -32,7 +32,7 @@ public static class RelayProperties
         return found;
     }
 
-    /// <summary>Those who are there and on a team, by actor number: no watchers, and nobody who has dropped out.</summary>
+    /// <summary>The players on a team, by actor number: no spectators, and nobody who has dropped out.</summary>
     public static IEnumerable<RelayPlayer> Competitors(this RelayRoom room) =>
         room.Players.Where(static player => !player.IsInactive && player.Team != RelayTeam.None);
 

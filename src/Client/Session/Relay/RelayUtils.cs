@@ -4,12 +4,12 @@ using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
-/// <summary>Gets the client into the relay's lobby, and says what match rooms and their players look like.</summary>
+/// <summary>Connects to the relay's lobby, and defines the initial properties of match rooms and players.</summary>
 public sealed class RelayUtils
 {
     public const string MainLobby = "Main_Relay_Lobby";
 
-    /// <summary>Six heroes and one watcher.</summary>
+    /// <summary>Six players and one spectator.</summary>
     public const int MatchRoomSize = RoomOptions.MatchSize;
 
     private const int SeatKeptMilliseconds = 120_000;
@@ -24,7 +24,7 @@ public sealed class RelayUtils
 
     public RelayUtils() => Instance = this;
 
-    /// <summary>For code that nobody injects.</summary>
+    /// <summary>For code that can't have it injected.</summary>
     public static RelayUtils? Instance { get; private set; }
 
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
@@ -98,8 +98,8 @@ public sealed class RelayUtils
         return waitTillConnected;
     }
 
-    /// <summary>Replaces all that the local player has carried so far by what the account says.</summary>
-    /// <param name="isSpectator">As the simulation host says, unless given.</param>
+    /// <summary>Replaces all relay properties of the local player by defaults and by the values of the account.</summary>
+    /// <param name="isSpectator">Null takes <see cref="LockstepGame.IsSpectator"/>.</param>
     public void SetDefaultPlayerProperties(bool? isSpectator = null)
     {
         var account = PlayerAccountData;
@@ -135,7 +135,7 @@ public sealed class RelayUtils
         Relay.CreateRoom(null, new() { MaxPlayers = 1, CustomRoomProperties = properties });
     }
 
-    /// <summary>Gives up a connection that is on its way; nobody is called back.</summary>
+    /// <summary>Cancels connecting to the relay, or leaving a room. No callback runs.</summary>
     public void Reset()
     {
         StopConnecting();
@@ -202,7 +202,7 @@ public sealed class RelayUtils
         MenuRelayManager._OnJoinedLobby.RemoveListener(OnJoinedLobby);
         var callback = _joinLobbyCallback;
         _joinLobbyCallback = null;
-        // A disconnection that was asked for just before has taken effect in between.
+        // A disconnection that was requested just before may have taken effect only now.
         if (!Relay.IsConnected)
             ConnectToRelay(MainLobby, callback);
         else
@@ -221,7 +221,7 @@ public sealed class RelayUtils
         ConnectToRelay(MainLobby, StopLeaving());
     }
 
-    // Whichever of the two handlers did not run would otherwise enter the old room at some later time.
+    // Removes both handlers, though only one has run. The other would run at some later event, and enter an unwanted room.
     private Action? StopLeaving()
     {
         MenuRelayManager._OnConnectedToMaster.RemoveListener(OnLeftRoom);

@@ -4,7 +4,7 @@ namespace Thornmaw.Client;
 
 /// <summary>Feeds recorded input to a session, tick by tick.</summary>
 /// <param name="seats">For each seat the encoded input of each tick, from tick 0; null is the empty input.</param>
-/// <param name="ownSeat">Where the player sat who kept the recording; −1 for one who only watched.</param>
+/// <param name="ownSeat">The seat of the player who saved the replay; −1 for a spectator.</param>
 public sealed class DeterministicReplayProvider(IReadOnlyList<IReadOnlyList<byte[]?>> seats, int ownSeat = -1) : IReplayProvider
 {
     private readonly int _frames = seats.Count > 0 ? seats[0].Count : 0;

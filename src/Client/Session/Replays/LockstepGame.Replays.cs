@@ -11,7 +11,7 @@ public sealed partial class LockstepGame
 
     private void SaveGameReplay()
     {
-        // What an earlier version has left can't be watched, and may no longer have a row that would find that out.
+        // Replays of earlier versions can't be watched, and the match history finds and deletes only those that it still lists.
         LockstepReplay.ClearOlderReplays(BundleVersionCode.GetBundleVersion());
         LockstepReplay.SaveReplay(StoredRoom.MatchId, Recording!.Seats, _config, _session.LocalPlayers.FirstOrDefault(-1));
         StoredRoom.Forget();

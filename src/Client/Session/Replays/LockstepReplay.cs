@@ -12,7 +12,7 @@ public static class LockstepReplay
     internal static string Folder => Path.Combine(Application.PersistentFolder, "Replays");
 
     /// <exception cref="IOException">The file could not be written.</exception>
-    /// <exception cref="UnauthorizedAccessException">The same.</exception>
+    /// <exception cref="UnauthorizedAccessException">The file or its folder is write-protected.</exception>
     public static void SaveReplay(string matchId, IReadOnlyList<IReadOnlyList<byte[]?>> inputs, RuntimeConfig config, int ownSeat = -1)
     {
         var path = PathOf(matchId, Extension) ?? throw new IOException($"The match's id '{matchId}' is no file name.");
@@ -29,7 +29,7 @@ public static class LockstepReplay
 
     /// <summary>
     /// Replaces the configuration with the recorded one, input included, and gives the assets their recorded values until
-    /// <see cref="Unload"/>. Without a replay that this version can play, nothing changes and nothing is returned.
+    /// <see cref="Unload"/>. Without a replay that this version can play, nothing changes and null is returned.
     /// </summary>
     public static ReplayData? LoadReplay(string matchId, ref RuntimeConfig config)
     {
@@ -64,7 +64,7 @@ public static class LockstepReplay
         }
     }
 
-    /// <summary>Null for an id that would lead out of the folder, or is no file name on some system: other players name rooms too.</summary>
+    /// <summary>Null for an id that is no safe file name. Ids may come from the clients of other players.</summary>
     internal static string? PathOf(string? matchId, string extension) =>
         string.IsNullOrEmpty(matchId) || matchId.Any(static letter => char.IsControl(letter) || "/\\:*?\"<>|".Contains(letter))
             ? null

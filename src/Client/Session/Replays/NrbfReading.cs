@@ -3,10 +3,10 @@ using System.Runtime.Serialization;
 
 namespace Thornmaw.Client;
 
-/// <summary>Takes decoded MS-NRBF records for what they are expected to be, and refuses all others. No stored type is ever created.</summary>
+/// <summary>Reads decoded MS-NRBF records, and throws for unexpected types. It never instantiates a stored type.</summary>
 internal static class NrbfReading
 {
-    /// <summary>Nine hours of ticks. A few bytes can claim a list of any length.</summary>
+    /// <summary>Nine hours of ticks. Without a limit, a few bytes could claim a list of any length.</summary>
     private const int MaxItems = 2_000_000;
 
     public static SerializationRecord Decode(byte[]? bytes) => NrbfDecoder.Decode(new MemoryStream(bytes ?? []));

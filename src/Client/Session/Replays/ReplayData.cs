@@ -4,7 +4,7 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Client;
 
 /// <summary>All that is needed to play a match again: how it started, the values of its assets, and each seat's input in each tick.</summary>
-/// <param name="OwnSeat">Where the player sat who kept it; −1 for one who only watched.</param>
+/// <param name="OwnSeat">The seat of the player who saved the replay; −1 for a spectator.</param>
 public sealed record ReplayData(
     RuntimeConfig Config, IReadOnlyList<SerializedAssetObject> Assets, IReadOnlyList<IReadOnlyList<byte[]?>> Inputs, int OwnSeat)
 {

@@ -4,8 +4,8 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-/// <summary>The outer record of a replay: who wrote it, and the match as bytes that only the same version may read.</summary>
-/// <param name="Fingerprint">Of the simulation and its content; two builds of one version may differ in it.</param>
+/// <summary>The outer record of a replay: its version, and the match as bytes that only that version may read.</summary>
+/// <param name="Fingerprint">Identifies the simulation and its content, in which two builds of one version may differ.</param>
 internal sealed record ReplayFile(string Version, string Fingerprint, byte[] Data)
 {
     public bool WasWrittenBy(string version) => Version == version && Fingerprint == ContentFingerprint.Current;
@@ -14,13 +14,13 @@ internal sealed record ReplayFile(string Version, string Fingerprint, byte[] Dat
     {
         var record = NrbfReading.Decode(File.ReadAllBytes(path)).AsClass(nameof(ReplayFile));
         var data = record.GetBytes("data");
-        // One changed input would still decode, and play a match that never was.
+        // With a damaged input, the file would still decode, but play a match that never happened.
         if (!record.GetBytes("hash").SequenceEqual(SHA256.HashData(data)))
             throw new SerializationException("Its content has changed since it was written.");
         return new(record.GetString("version") ?? "", record.GetString("fingerprint") ?? "", data);
     }
 
-    /// <summary>An older file of that name stays until the new one is whole.</summary>
+    /// <summary>Writes to a temporary file first, so that only a complete replay replaces an older one.</summary>
     public void Write(string path)
     {
         var record = new NrbfObject(nameof(ReplayFile), ("version", Version), ("fingerprint", Fingerprint), ("data", Data), ("hash", SHA256.HashData(Data)));

@@ -3,7 +3,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>A start configuration as a replay stores it: with nothing of the room in which it was played.</summary>
+/// <summary>A start configuration as a replay stores it, without anything that belongs to the relay room of the match.</summary>
 internal static class SerilizableRuntimeConfig
 {
     private const string PlayerClass = "SerilizableRuntimePlayer";
@@ -71,7 +71,7 @@ internal static class SerilizableRuntimeConfig
 
     private static RuntimePlayer ReadPlayer(SerializationRecord? record)
     {
-        // A seat without anybody.
+        // An empty seat.
         if (record == null)
             return null!;
         var player = record.AsClass(PlayerClass);

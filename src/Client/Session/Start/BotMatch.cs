@@ -4,8 +4,8 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Puts a match of six bots together out of the loaded content, or of five and whoever sits here. Bots are dealt as matchmaking
-/// deals them: no skin twice, so a team may have a hero twice, and no killstreaks.
+/// Configures a match of six bots, or of one player and five bots, with the loaded content. As in matchmaking, no two bots have
+/// the same skin, but a team may have the same hero twice, and bots have no killstreaks.
 /// </summary>
 public static class BotMatch
 {
@@ -16,8 +16,8 @@ public static class BotMatch
 
     public static IEnumerable<KillstreakData> Killstreaks => Choosable<KillstreakData>();
 
-    /// <param name="player">The hero of the one human; nothing lets bots play alone.</param>
-    /// <param name="tier">A smaller match on the same map, such as "beginner"; nothing has everything in it.</param>
+    /// <param name="player">The hero of the only human; null for a match of bots.</param>
+    /// <param name="tier">A smaller match on the same map, such as "beginner"; null for the full one.</param>
     public static RuntimeConfig Create(int seed, string? mapName = null, HeroData? player = null, string? tier = null)
     {
         var content = AssetDatabase.Current.All.ToArray();
@@ -59,7 +59,7 @@ public static class BotMatch
             content.OfType<T>().FirstOrDefault() ?? throw new ArgumentException($"The content holds no {typeof(T).Name}.");
     }
 
-    /// <summary>Gives a seat, the first one if not told otherwise, to a human in place of its bot.</summary>
+    /// <summary>Replaces the bot in a seat by a human.</summary>
     public static void SeatPlayer(RuntimeConfig config, HeroData hero, KillstreakData? killstreak, int seat = 0) =>
         config.aiPlayers![seat] = config.Players![seat] = new()
         {

@@ -10,7 +10,7 @@ public sealed partial class GamePlayConfig
     /// <summary>Seconds between two reports of the progress.</summary>
     private const float updateRate = 0.5f;
 
-    /// <summary>Reports come every <see cref="updateRate"/> even on a perfect line; the thresholds count from a little above that.</summary>
+    /// <summary>The thresholds count from here: even on a perfect line, reports are <see cref="updateRate"/> apart.</summary>
     private const int ReportMilliseconds = 600;
 
     private const byte ProgressEvent = 1;

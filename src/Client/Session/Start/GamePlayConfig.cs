@@ -14,13 +14,13 @@ public sealed partial class GamePlayConfig : DataAsset
 {
     public const string GameplayScene = "GameplayScene";
 
-    /// <summary>The part of the progress that is the sculpting of bodies, by far the longest step of a first start.</summary>
+    /// <summary>The share of the progress for generating bodies, by far the longest step of a first start.</summary>
     private const float BodiesShare = 0.5f;
     private const float LandShare = 0.25f;
 
     private const int LooksInAFrame = 24;
 
-    /// <summary>A session that is no further behind the match than this is shown.</summary>
+    /// <summary>The match is shown once its session is no further behind than this.</summary>
     private const double CaughtUpSeconds = 1;
     private const double LongestCatchUpSeconds = 15;
 
@@ -43,16 +43,16 @@ public sealed partial class GamePlayConfig : DataAsset
     [Inject] public MatchExit MatchExit { get; set; } = null!;
     [Inject] public MessageManager MessageManager { get; set; } = null!;
 
-    /// <summary>The land takes a while to build, and a match that nobody looks at runs as well without it.</summary>
+    /// <summary>Whether the map's land is built, which takes a while. A match that isn't shown can do without.</summary>
     public bool LoadsLand { get; set; } = true;
 
-    /// <summary>A match is on its way to the screen, or the player on the way back from a failure.</summary>
+    /// <summary>True while a match is loading, and while the player returns to the menu after a failure.</summary>
     public bool IsLoading => _loaded is { IsPending: true };
 
     /// <summary>Empty for a live match.</summary>
     public string ReplayID { get; private set; } = "";
 
-    /// <summary>The match's scene is there and has its services.</summary>
+    /// <summary>Raised when the match's scene is open and has its services.</summary>
     public BrakkaAction<RuntimeConfig> OnAllPlayersReady { get; } = new();
 
     private float LocalProgress =>
@@ -92,7 +92,7 @@ public sealed partial class GamePlayConfig : DataAsset
 
     private IEnumerator Load(RuntimeConfig config)
     {
-        // Once drawn, the loading screen stays through the long frames that follow.
+        // Lets the loading screen be drawn once, so that it is visible during the long frames that follow.
         yield return null;
         yield return WaitUntil(static () => Bodies.Prepared >= 1);
         if (LoadsLand && config.Map.Instance is { } map)
@@ -104,7 +104,8 @@ public sealed partial class GamePlayConfig : DataAsset
         status = new(gameplaySceneName, _land == null ? SceneLoadMode.Single : SceneLoadMode.Additive, allowActivation: false);
         yield return WaitUntil(() => status.IsLoaded);
         SendLoaded();
-        // The others have their own time to load. One who takes longer costs nobody else the match, and one that runs already waits for nobody.
+        // From here on, the other players have their own time limit, after which the match starts without them. A match that runs
+        // already doesn't wait for anybody.
         ResetBattleTimer.StopTimer();
         var deadline = Clock.RealSinceStart + loadingTimeout;
         yield return WaitUntil(() => IsAllConnectedReady() || MatchServices.Relay?.Match != null || Clock.RealSinceStart > deadline);
@@ -112,7 +113,7 @@ public sealed partial class GamePlayConfig : DataAsset
         ArmTimer();
         GiveUpOnFault(() => LockstepRunner.StartGame(config, ReplayID, SimulationConfig.For(config.GameMode, LoadsLand)));
         yield return WaitUntil(static () => LockstepGame.Running);
-        // The master's configuration counts, and a room that somebody comes back to may have changed since.
+        // The configuration that is played comes from the master, and may differ from this client's, for example after a rejoin.
         if (LockstepGame.RuntimeConfig!.GetHashCode() != config.GetHashCode())
         {
             LoadingScreen.SetPlayers(LockstepGame.RuntimeConfig);
@@ -131,7 +132,7 @@ public sealed partial class GamePlayConfig : DataAsset
         Reveal();
     }
 
-    /// <summary>New cards know nothing yet. Who comes back to a match waits for none of the others, so they count as loaded.</summary>
+    /// <summary>Marks the players of a match that runs already as loaded, because nobody waits for them.</summary>
     private void ShowWhoPlaysAlready()
     {
         foreach (var actor in MatchServices.Relay?.Match?.Actors ?? [])
@@ -151,7 +152,10 @@ public sealed partial class GamePlayConfig : DataAsset
         }
     }
 
-    /// <summary>Who comes late would see the match rush by. A machine too slow ever to catch up shows what it has.</summary>
+    /// <summary>
+    /// Waits until the session has caught up with the match, which would otherwise be shown in fast motion. There is a time
+    /// limit, in case the machine is too slow ever to catch up.
+    /// </summary>
     private static IEnumerator CatchUp()
     {
         var deadline = Clock.RealSinceStart + LongestCatchUpSeconds;
@@ -161,7 +165,7 @@ public sealed partial class GamePlayConfig : DataAsset
         while (LockstepRunner.Current is { Session.AccumulatedTime: > CaughtUpSeconds } && Clock.RealSinceStart < deadline);
     }
 
-    /// <summary>Keeps the others informed while it waits, and gives up when what it waits for can no longer come.</summary>
+    /// <summary>Waits for a condition, reports progress to the other players, and cancels the loading after a failure.</summary>
     private IEnumerator WaitUntil(Func<bool> condition)
     {
         while (true)
@@ -187,7 +191,7 @@ public sealed partial class GamePlayConfig : DataAsset
         return LockstepRunner.Current?.Failure;
     }
 
-    /// <summary>What a routine throws is only logged, and the player would wait for the time-out.</summary>
+    /// <summary>Cancels the loading if the step throws. A routine would only log the exception, and go no further.</summary>
     private void GiveUpOnFault(Action step)
     {
         try
@@ -216,7 +220,8 @@ public sealed partial class GamePlayConfig : DataAsset
     }
 
     /// <summary>
-    /// A watcher begins with a human's hero and drags the world to look elsewhere. A replay shows the own one, and what its team saw.
+    /// A spectator begins with the hero of a human player, and can drag the view elsewhere. A replay follows the hero of the
+    /// player who saved it, and shows what that team saw.
     /// </summary>
     private void FollowAPlayer()
     {
@@ -274,18 +279,18 @@ public sealed partial class GamePlayConfig : DataAsset
 
     private IEnumerator ReturnToMenu(Exception error)
     {
-        // The failure may have been told from inside the scene that is about to go.
+        // The failure may have been reported from inside the scene that is about to be unloaded.
         yield return null;
         foreach (var scene in new[] { status?.Scene, _land?.Scene }.OfType<Engine.Scene>())
             Scenes.Unload(scene);
         (_land, status) = (null, null);
-        // There is nothing to come back to when the master has not begun the match in all that time.
+        // If the master has not even started the match by now, there is nothing to rejoin.
         var menu = MatchServices.Relay is { InRoom: true, Match: null } ? MatchExit.GiveUpSeat() : MatchExit.KeepSeat();
         LockstepGame.IsSpectator = false;
         LockstepReplay.Unload();
         while (menu.IsPending)
             yield return null;
-        // A faulty file is named by the first line that doesn't point to another one.
+        // Lines of the message that end in a colon only introduce the next one. The first other line names the cause.
         var cause = (error.InnerException ?? error).Message.ReplaceLineEndings("\n").Split('\n').FirstOrDefault(static line => !line.EndsWith(':'));
         ShowProblem($"An issue occurred while loading into the match, you have been returned to the menu\n\n{cause}");
         _loaded!.Reject(error);

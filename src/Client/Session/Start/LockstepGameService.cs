@@ -22,7 +22,7 @@ public sealed class LockstepGameService
     [Inject] public ILoadingScreen LoadingScreen { get; set; } = null!;
     [Inject] public MatchMakingService MatchMakingService { get; set; } = null!;
 
-    /// <summary>The humans and the bots, with the boosts that they bring along.</summary>
+    /// <summary>Raised with the humans and the bots, before their stat boosts are balanced.</summary>
     public BrakkaAction<RuntimePlayer?[], RuntimePlayer?[]> BeforeModifyStats { get; } = new();
 
     private static RelayClient Relay => MatchServices.Relay ?? throw new InvalidOperationException("Not connected to relay");
@@ -47,13 +47,13 @@ public sealed class LockstepGameService
         PlayerAccountData.PlayerState |= PlayerOnlineState.InGame;
         SquadInviteService.StopListening();
 
-        // Nobody waits for a watcher, and who comes back waits for nobody.
+        // Nobody waits for spectators, and a player who rejoins doesn't wait for the others.
         var awaited = (isReconnect ? [] : Room.Competitors()).Append(Relay.LocalPlayer).Select(static player => player.ActorNumber);
         GamePlayConfig.LoadMatch(GamePlayConfig.GameplayScene, awaited, config).Done(rejected: error => onError?.Invoke(error));
         return config;
     }
 
-    /// <summary>Takes up the match of a room that the client has come back to.</summary>
+    /// <summary>Enters the running match of a room to which the client has returned.</summary>
     public RuntimeConfig ReJoinGame(string? matchId, bool isAIEnabled, Action<Exception>? onError = null) =>
         StartGame(matchId, isAIEnabled, isReconnect: true, mission: null, onError);
 

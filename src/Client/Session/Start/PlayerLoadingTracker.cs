@@ -24,7 +24,7 @@ public sealed class PlayerLoadingTracker(DateTime now)
 
     public void Report(float progress, DateTime now)
     {
-        // Machines begin to load at different times, so the wait for the first message says nothing about the line.
+        // Machines begin to load at different times, so the wait for the first message says nothing about the connection.
         if (_hasReported)
             SmoothPing = float.Lerp(SmoothPing, (float)(now - LastUTCHandshake).TotalMilliseconds, 0.5f);
         (_hasReported, LastUTCHandshake, SceneLoadProgress) = (true, now, progress);

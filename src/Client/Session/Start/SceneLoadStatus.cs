@@ -36,7 +36,7 @@ public sealed class SceneLoadStatus
     /// <summary>The scene doesn't exist or couldn't be built.</summary>
     public bool HasFailed => Scene == null || !Scenes.All.Contains(Scene);
 
-    /// <summary>Names the faulty file, where it was one.</summary>
+    /// <summary>If a faulty file has made the scene fail, the exception that names it.</summary>
     public Exception? Fault => _load?.Fault;
 
     public void AllowActivation() => _load?.AllowActivation = true;

@@ -11,7 +11,7 @@ public sealed class AdMediator : Mediator
     private bool _isRegistered;
     private bool _isGranting;
 
-    /// <summary>A video has been seen to its end, and its chest has not come yet: nobody has to watch another for it.</summary>
+    /// <summary>A watched video's chest has not arrived yet. The next press asks for it without another video.</summary>
     private bool _isChestDue;
     private (int Seconds, bool CanWatch, bool IsGranting)? _shown;
 

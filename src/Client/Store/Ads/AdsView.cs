@@ -9,7 +9,7 @@ public sealed class AdsView : View
 {
     public ChestRarity chestRarity = ChestRarity.Red;
 
-    /// <summary>For a server that has no text of its own.</summary>
+    /// <summary>The button's text if the server's title data has none.</summary>
     public string AdReadyText = "";
 
     public string AdTimerText = "";

@@ -4,7 +4,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>The rewarded video: three heroes, others each time, run into a glade and show off one by one, and then cheer together.</summary>
+/// <summary>The rewarded video: three random heroes show off in a glade one after another, then cheer together.</summary>
 public sealed class HeroClip : Behaviour
 {
     private const float RunSeconds = 1;
@@ -62,7 +62,7 @@ public sealed class HeroClip : Behaviour
             End(ShowResult.Finished);
     }
 
-    // The scene has gone, and the clip with it.
+    // The clip may be destroyed with its scene before it has ended.
     protected override void OnDestroyed()
     {
         if (Ended.IsPending)
@@ -114,7 +114,7 @@ public sealed class HeroClip : Behaviour
         caption.SetActive(false);
     }
 
-    // Body and animator alone: the rest of a rig expects a match.
+    // Uses only the body and the animator of the hero's rig, because the other components need a running match.
     private Animator Enter(SkinDataAsset skin)
     {
         var rig = skin.GraphicPrefab!;

@@ -42,7 +42,7 @@ public sealed class WatchAdEndGame : View
             StateButton(activeButton: true, activeWaitForCallBack: false);
         });
 
-        // The event tells the server that the video was watched, and goes ahead of each request: a cut line may have lost the one before.
+        // Tells the server that the video was watched. Sent before every request, as the previous one may have been lost.
         Promise<EndChestRewardResponse?> RewardWatchAd()
         {
             Record("player_ad_rewarded");

@@ -5,7 +5,7 @@ using Vexil.extensions.signal;
 
 namespace Thornmaw.Client;
 
-/// <summary>Offers the chest rig, its services and its signals to all contexts: the menu, the tutorial and a match's report share them.</summary>
+/// <summary>Offers the 3D chest, its services and its signals to all contexts, which share them.</summary>
 public sealed class ChestCameraContext : ContextPlugin
 {
     public const string IconMapName = "ChestIconMap";
@@ -13,7 +13,7 @@ public sealed class ChestCameraContext : ContextPlugin
     public const string CameraName = "ChestCamera";
     public const string TextureName = "ChestRenderTexture";
 
-    /// <summary>Only skins have a rarity of their own.</summary>
+    /// <summary>Shown for items other than skins, which have no rarity of their own.</summary>
     private const int PlainItemRarity = 1;
 
     private const int TextureSize = 256;
@@ -68,7 +68,7 @@ public sealed class ChestCameraContext : ContextPlugin
         context.MediationBinder!.Unbind<ChestRewardView>();
     }
 
-    // Whatever the server can grant stands in its catalogue of goods, so no item is ever without a record.
+    // The server's catalogue of goods has every item that can be granted, so all of them get a name and a picture here.
     private void AddItems(string? catalogName, CatalogResult result)
     {
         if (catalogName is not (null or "" or Shop.MainCatalog))

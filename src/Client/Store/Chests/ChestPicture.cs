@@ -4,7 +4,7 @@ using Vexil.extensions.mediation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Shows the chest rig on a screen. The rig's camera runs only while such a picture is active.</summary>
+/// <summary>Shows the 3D chest on a screen. The chest's camera runs only while such a picture is active.</summary>
 public sealed class ChestPicture : View
 {
     public CameraImage image = null!;

@@ -63,7 +63,7 @@ public sealed class ChestProxyService(AnimatorDictionary chestMap) : IChestAnima
             ResetTriggers(_current);
             _current.SetTrigger(trigger);
 
-            // An animator that has never run takes its trigger only in its first step.
+            // Steps the animator once, because one that has never run takes its triggers only in its first step.
             _current.Step(0);
         }
         return WaitForClip();

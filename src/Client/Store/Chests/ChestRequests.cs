@@ -3,7 +3,7 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-/// <summary>Asks the server for a chest and has the rewards screen reveal it. Whatever happens, the chest's claim ends.</summary>
+/// <summary>Asks the server for a chest and has the rewards screen reveal it. The chest's claim always ends.</summary>
 public sealed class ChestRequests(
     RequestClaimsTrackerData claims, IRewardItemService items, SetRewardScreenVisibleSignal showScreen, OnRequestChestErrorSignal failed,
     MessageManager messages)
@@ -13,10 +13,10 @@ public sealed class ChestRequests(
         ? "There is no connection to the server. Nothing has been spent: try again when it is back."
         : failure.PlayerMessage();
 
-    /// <summary>For a chest that the player has pressed.</summary>
+    /// <summary>Tells the player why a chest that they have pressed stays closed.</summary>
     public void TellFailure(Exception failure) => messages.ShowError("The chest stays closed", ReasonOf(failure));
 
-    /// <summary>Resolves with the chest's contents, or with nothing when the answer had none; a refused request rejects.</summary>
+    /// <summary>Resolves with the chest's contents, or with null when the answer had none; a refused request rejects.</summary>
     /// <param name="missingMessage">Why the claim fails when the answer has no contents.</param>
     public Promise<List<ChestReward>?> Open(ChestRarity rarity, string title, Func<Promise<List<ChestReward>?>> request, string missingMessage = "")
     {

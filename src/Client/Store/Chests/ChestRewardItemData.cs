@@ -20,7 +20,7 @@ public struct ChestRewardItemData
     /// <summary>The kind of an item, as players read it; currencies have none.</summary>
     public string? itemClass;
 
-    /// <summary>Of an item, from 0 to 4.</summary>
+    /// <summary>The rarity of an item, from 0 to 4.</summary>
     public int rarity;
 
     public Sprite? RewardIcon;
@@ -33,7 +33,7 @@ public struct ChestRewardItemData
 
     public int amount;
 
-    /// <summary>Where this is the price of an item that the player owns already, that item's name.</summary>
+    /// <summary>If this was paid in place of an item that the player owned already, the name of that item.</summary>
     public string? ownedName;
 
     /// <summary>The amount to print before the name: none for a single item.</summary>

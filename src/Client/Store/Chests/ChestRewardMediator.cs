@@ -8,7 +8,7 @@ namespace Thornmaw.Client;
 /// <summary>Switches the chest overlay between hidden, waiting and showing. It leaves alone a chest that another screen is opening.</summary>
 public sealed class ChestRewardMediator : Mediator
 {
-    /// <summary>The row flies at once, so the chest's clip begins just before its lid does.</summary>
+    /// <summary>Where the chest's clip starts: just before the lid opens, because the rewards fly out at once.</summary>
     private const float BurstPartOfClip = 0.73f;
 
     private Animator? _ownChest;

@@ -64,7 +64,7 @@ public sealed class ChestVFX : Behaviour
         vfxOpen.SetActive(false);
     }
 
-    // A skip switches on what may be on already, and must not sound twice.
+    // When the player skips the animation, an effect may be switched on that is on already. Its sound must not play twice.
     private void Switch(SceneObject effect, bool on, AudioClip clip)
     {
         if (on && !effect.ActiveSelf)

@@ -24,7 +24,7 @@ public sealed class DailyChestMediator : Mediator
         OnFrame();
     }
 
-    // Read from the account in every frame, the countdown is right also after the tile has been hidden.
+    // Calculated from the account in every frame, so that the countdown is right even after the tile was hidden.
     protected override void OnFrame()
     {
         if (!_isRegistered || PlayerAccountData.PromiseLoaded.IsPending)

@@ -4,7 +4,7 @@ using Vexil.extensions.mediation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Shows how far the battle tokens reach, and trades them for a chest.</summary>
+/// <summary>Shows how many battle tokens the player has towards a chest, and trades them for it.</summary>
 public sealed class RewardChestMediator : Mediator
 {
     private bool _isOpening;
@@ -47,7 +47,7 @@ public sealed class RewardChestMediator : Mediator
         Audio.SendPlayRequest(View.clickSound);
         Chests.Open(View.rarity, "Battle Chest Rewards", static () => PromiseCloudScript.RequestBattleChest(null).Then(static reply => reply?.Reward))
             .Then(_ => ChargeTokens(), Chests.TellFailure)
-            // Shows a won item in the loadout; after a refusal, the tokens that the player really has.
+            // Puts a won item into the loadout. After a refusal, it corrects the number of tokens that is shown.
             .Then(PlayerAccountData.RefreshUserInventoryAndCurrency)
             .Finally(() => _isOpening = false)
             .CatchAndDone();

@@ -21,7 +21,7 @@ public sealed class RewardChestUIAnimator : Behaviour
     public Vector2 targetChestOffset = new(0, -90);
     public float awardAnimationDuration = 0.5f;
 
-    /// <summary>The part of its flight that an element has behind it when the next starts.</summary>
+    /// <summary>How much of its flight a reward has completed when the next one starts, from 0 to 1.</summary>
     public float perAwardDelay = 0.25f;
 
     public Curve alphaCurve = Curve.Linear(0, 0, 1, 1);
@@ -81,7 +81,7 @@ public sealed class RewardChestUIAnimator : Behaviour
         OnRewardAnimationComplete.Invoke(this);
     }
 
-    /// <param name="time">Counted in flights.</param>
+    /// <param name="time">In units of one flight's duration.</param>
     private void Show(float time)
     {
         OpenChestButton.RectTransform.AnchoredPosition = targetChestOffset * ChestOffsetCurve.Evaluate(MathF.Min(time, 1));

@@ -48,7 +48,7 @@ public sealed class MissionScreenListElement : Behaviour
     public MissionData data { get; private set; } = new();
     public string guid { get; private set; } = "";
 
-    /// <summary>Nothing for a tier.</summary>
+    /// <summary>Null for a tier.</summary>
     public CampaignDataAsset? Campaign { get; private set; }
 
     public MissionProgress Progress => _progress.Clone();
@@ -102,7 +102,7 @@ public sealed class MissionScreenListElement : Behaviour
         CompletionAmtSlider.NormalizedValue = Math.Clamp((float)(amount - least) / Math.Max(1, most - least), 0, 1);
     }
 
-    /// <summary>What has been collected is not promised any longer.</summary>
+    /// <summary>Shows the rewards' icons, or none if the chest has been collected.</summary>
     private void ShowRewards(IEnumerable<ChestReward> rewards)
     {
         var row = RewardIcon.Transform.Parent!;

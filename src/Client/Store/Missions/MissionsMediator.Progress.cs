@@ -6,12 +6,12 @@ namespace Thornmaw.Client;
 // The stored progress, and the chests that it earns.
 public sealed partial class MissionsMediator
 {
-    /// <summary>The missions whose chest has been asked for and not yet answered.</summary>
+    /// <summary>The missions whose chest has been requested, without an answer yet.</summary>
     private readonly HashSet<string> _claiming = [];
 
     private int? _checkedMaxTier;
 
-    // After a match the menu opens before the account's new tier has arrived.
+    // After a match, the menu opens before the new tier has arrived, so the progress is checked again when it does.
     private void OnStatisticsChanged()
     {
         if (_checkedMaxTier < PlayerAccountData.MaxTier)
@@ -29,7 +29,8 @@ public sealed partial class MissionsMediator
             if (progress[mission.guid] is { Status: MissionStatus.Completed, CollectedRewards: false })
                 ClaimChest(mission.guid, mission.missionData);
         }
-        // A lesson ends at home, where nothing tells of its chest, and the first hero of the store needs that gold.
+        // After a lesson the player is on the home screen, which doesn't show that a chest waits. It is claimed here without a
+        // press, because the player needs its gold for a first hero.
         foreach (var mission in GameDataManager.Missions)
         {
             if (!_isShown && !mission.IsSlideshowMission && progress[mission.Guid].Status == MissionStatus.GrantRewards)
@@ -103,7 +104,7 @@ public sealed partial class MissionsMediator
         {
             Log.Warning($"The chest of '{guid}' was not granted. {failure.Message}");
             claim.Fail(failure.Message);
-            // What no press has asked for, the next check asks for again.
+            // The player is told only of a chest that they have pressed. Any other is requested again by the next check.
             var isCollected = failure.PlayerMessage() == ServerMission.AlreadyRewarded;
             if (isPressed && !isCollected)
                 Chests.TellFailure(failure);

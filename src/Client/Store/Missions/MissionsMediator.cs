@@ -19,7 +19,7 @@ public sealed partial class MissionsMediator : WindowMediator, IOnShow, IOnHide
     /// <summary>Claims the chest of the mission with this guid.</summary>
     public static BrakkaAction<string, MissionData> ClaimCampaignRewards { get; } = new();
 
-    /// <summary>The request for the chest of the mission with this guid has ended, well or not.</summary>
+    /// <summary>The request for the chest of the mission with this guid has ended, successfully or not.</summary>
     public static BrakkaAction<string> onCompleteTier { get; } = new();
 
     [Inject] public MissionsView View { get; set; } = null!;

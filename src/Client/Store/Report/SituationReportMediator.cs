@@ -3,7 +3,7 @@ using Vexil.extensions.mediation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Ties the report to the HUD's context. The report asks the server by itself, so there is nothing else to pass on.</summary>
+/// <summary>The mediator of the match report. It has nothing to do, because the view asks the server itself.</summary>
 public sealed class SituationReportMediator : Mediator
 {
     [Inject] public SituationReportView View { get; set; } = null!;

@@ -35,7 +35,7 @@ public sealed partial class SituationReportView
 
     private void ProcessRankXP(MatchStats stats)
     {
-        // The answer refreshes the account, after which the old tier is gone.
+        // Noted now, because the account is read again after the answer, and then has the new tier.
         _before = (PlayerAccountData.ELO, PlayerAccountData.Tier);
         var account = PlayerAccountData;
         Ask(() => PromiseCloudScript.PostGameUpdatePlayerRank(stats)).Done(progress =>

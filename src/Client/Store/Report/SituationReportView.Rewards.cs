@@ -28,10 +28,10 @@ public sealed partial class SituationReportView
     /// <summary>Takes the place of the rewards when the server has sent none.</summary>
     public SceneObject noRewardsNotice = null!;
 
-    /// <summary>Takes the place of the rewards while the server is away.</summary>
+    /// <summary>Takes the place of the rewards while there is no connection to the server.</summary>
     public SceneObject lineCutNotice = null!;
 
-    /// <summary>Takes the place of the rewards while the server can't write the match down.</summary>
+    /// <summary>Takes the place of the rewards while the server can't store the match.</summary>
     public SceneObject serverStuckNotice = null!;
 
     public Transform RewardFlyFromPosition = null!;
@@ -100,7 +100,7 @@ public sealed partial class SituationReportView
             yield return Raise(item);
             if (RewardHistoryElements.ElementAtOrDefault(index) is { } slot)
             {
-                // A currency is known by its picture.
+                // A currency is shown without its name, because players know its picture.
                 slot.LoadToUI(item.amount > 0 ? item with { displayName = "" } : item);
                 slot.SceneObject.SetActive(true);
             }

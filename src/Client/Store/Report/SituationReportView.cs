@@ -20,10 +20,10 @@ public sealed partial class SituationReportView : View
     /// <summary>Seconds from the match's end; the outro and the banner come first.</summary>
     public float sitRepShowDelay = 3;
 
-    /// <summary>Seconds that the server may take for its part of the report before the way home shows without it.</summary>
+    /// <summary>Seconds to wait for the server's part of the report, before the buttons that leave it show anyway.</summary>
     public float answerPatience = 10;
 
-    /// <summary>Seconds until a server that could not write is asked again.</summary>
+    /// <summary>Seconds until a server that could not store the match is asked again.</summary>
     public float stuckServerPause = 3;
 
     public float fadeInDuration = 0.5f;
@@ -45,7 +45,7 @@ public sealed partial class SituationReportView : View
 
     public InterpelatedTextCounter scoreCounter = null!;
 
-    /// <summary>The page of the own figures and the chest. The scoreboard is the other one, and comes into <see cref="statsPage"/>.</summary>
+    /// <summary>The page of the player's figures and the chest. The other, <see cref="statsPage"/>, is the scoreboard.</summary>
     public CanvasGroup summaryPage = null!;
 
     public RectTransform statsPage = null!;
@@ -54,7 +54,7 @@ public sealed partial class SituationReportView : View
     public Button statsButton = null!;
     public Button _continueButton = null!;
 
-    /// <summary>Ways to other things. They come with the one that goes on, or whoever presses on would end up on one of them.</summary>
+    /// <summary>Buttons that lead elsewhere. They appear late, so that nobody who presses on hits one by accident.</summary>
     public SceneObject more = null!;
 
     private Routine? _reportRoutine;
@@ -65,10 +65,10 @@ public sealed partial class SituationReportView : View
     [Inject] public ServerConnection ServerConnection { get; set; } = null!;
     [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
 
-    /// <summary>What the server was told of the match; nothing for a match that doesn't count.</summary>
+    /// <summary>The result as it was sent to the server; null for a match that doesn't count.</summary>
     public MatchStats? m_matchStats { get; private set; }
 
-    /// <summary>Wired to the end of the match, which ends once.</summary>
+    /// <summary>Wired to the end of the match. Only the first call has an effect.</summary>
     public void HandleGameEnded(EventOnGameEnded ended)
     {
         // A mission ends with a panel of its own.
@@ -76,7 +76,7 @@ public sealed partial class SituationReportView : View
             StartRoutine(EndGameRoutine(ended.WinningTeam), out _reportRoutine);
     }
 
-    /// <summary>Kills, assists and objectives of the own hero, and what they come to.</summary>
+    /// <summary>Kills, assists and objectives of the player's own hero, and the score for them.</summary>
     public static unsafe int[] LoadSitRep(out int score)
     {
         var own = ViewHelper.GetLocalLockstepCharacter();
@@ -85,7 +85,7 @@ public sealed partial class SituationReportView : View
         return [stats.Kills, stats.Assists, stats.ObjectivesDestroyed];
     }
 
-    /// <summary>Nobody of the own team has done better. Unlike on the scoreboard, equals all are.</summary>
+    /// <summary>Whether nobody in the team has done better. Unlike on the scoreboard, there may be several MVPs.</summary>
     public static unsafe bool IsPlayerMVP()
     {
         var own = ViewHelper.GetLocalLockstepCharacter();
@@ -163,8 +163,8 @@ public sealed partial class SituationReportView : View
     }
 
     /// <summary>
-    /// Asks anew, as long as the report is open, when the line is back or the server may have found room to write: it answers
-    /// the same, and pays nothing twice.
+    /// Sends a request, and repeats it while the report is open if the connection was lost or the server could not store the
+    /// match. That is safe: the server gives the same answer again, and pays nothing twice.
     /// </summary>
     internal Promise<T?> Ask<T>(Func<Promise<T?>> ask) where T : class
     {
@@ -216,7 +216,7 @@ public sealed partial class SituationReportView : View
         scoreboard.SetOn(LockstepGame.WatchingMatch);
         sitRepCanvasGroup.SceneObject.SetActive(true);
 
-        // A watcher has no hero, and is shown one of the winners.
+        // A spectator has no hero, and is shown one of the winners.
         var figure = ViewHelper.localPlayerView.OrNothing() ?? scoreboard.WinningMVP?.view;
         hero.Show(figure.OrNothing()?.SkinDataAsset);
         hero.Play(hasWon || LockstepGame.WatchingMatch ? "Win" : "Lose");
@@ -252,7 +252,7 @@ public sealed partial class SituationReportView : View
 
     private IEnumerator FadeIn(CanvasGroup group) => Over(fadeInDuration, part => group.Alpha = fadeCurve.Evaluate(part));
 
-    /// <summary>Tells once a frame how much of a time has passed, from 0 to exactly 1.</summary>
+    /// <summary>Calls back once a frame with the part of the time that has passed, from 0 to exactly 1.</summary>
     private static IEnumerator Over(float seconds, Action<float> show)
     {
         for (var passed = 0f; passed < seconds; passed += Clock.SmoothFrameTime)

@@ -16,7 +16,7 @@ public sealed class AfterSituationReport : DataAsset
 
     public void Multiply(bool doubled) => afterSituation.MultiplyBy = doubled;
 
-    /// <summary>Takes the data: they count as shown from now on.</summary>
+    /// <summary>Returns the data, which count as shown from now on.</summary>
     public AfterSituationReportData GetAfterSituationData()
     {
         HaveData = false;

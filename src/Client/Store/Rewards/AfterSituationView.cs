@@ -10,7 +10,7 @@ public struct OrderReward
 {
     public string id;
 
-    /// <summary>The tag of the counter. It lies in another window, which no file can refer to.</summary>
+    /// <summary>The tag of the counter. That is in another window, to which this one's file can't refer.</summary>
     public string target;
 
     /// <summary>How much of the amount one flying icon stands for.</summary>
@@ -42,7 +42,7 @@ public sealed class AfterSituationView : WindowView
 
     private IEnumerator Play()
     {
-        // The header comes with the refreshed account, and chests that are due cover everything.
+        // Waits for the header, which shows when the account has been read again, and for chests, whose reveal covers everything.
         yield return Wait.Until(() => orderIcon.Exists(static entry => Counter(entry) is not null) && MainRewardsScreenMediator.Instance?.IsBusy != true);
         var (rewards, isDoubled) = AfterSituation.GetAfterSituationData();
 
@@ -62,7 +62,7 @@ public sealed class AfterSituationView : WindowView
         Content.SetActive(false);
     }
 
-    /// <summary>Whoever opens a page has seen enough: the panel would lie over it.</summary>
+    /// <summary>Waits while home shows. It ends early when the player opens a page, which the panel would cover.</summary>
     private static Wait AtHomeFor(float seconds)
     {
         var end = Clock.Now + seconds;

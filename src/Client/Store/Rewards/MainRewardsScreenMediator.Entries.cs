@@ -35,7 +35,7 @@ public sealed partial class MainRewardsScreenMediator
 
         private SlowRevealState slowRevealState;
 
-        /// <summary>A press has come since the last beat began.</summary>
+        /// <summary>Whether the player has pressed since the present part of the reveal began.</summary>
         private bool userInput;
 
         public override int Count => Items.Count;
@@ -84,7 +84,7 @@ public sealed partial class MainRewardsScreenMediator
                 context.DrawRewardGroup(item);
             }
 
-            // Whoever has been pressing through the pause still gets to see the cards.
+            // Presses during the pause must not skip the cards.
             userInput = false;
             while (context.IsDrawing && !userInput)
                 yield return null;
@@ -104,7 +104,7 @@ public sealed partial class MainRewardsScreenMediator
         protected override IReadOnlyList<ChestRewardItemData> Items { get; } = [.. rewards];
     }
 
-    /// <summary>The chest of a tier or mission is rare enough to be watched whole.</summary>
+    /// <summary>The chest of a tier or mission. It is rare, so its reveal can't be skipped.</summary>
     private sealed class TierReward(MissionData mission, RewardIconDictionary icons, IChestAnimator chestAnimator, ChestRarity rarity)
         : OpenedChest(chestAnimator, rarity, mission.RewardAnnotation is { Length: > 0 } title ? title : "TIER PROGRESS REWARD", canBeSkipped: false)
     {

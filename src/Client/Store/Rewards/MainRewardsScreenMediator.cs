@@ -9,21 +9,21 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
 {
     private const string MenuScene = "Menu";
 
-    // The account keeps its season rewards until the server has heard of the close; they must not come up again meanwhile.
+    // Season rewards that have been shown, and must not show again while the account still lists them.
     private readonly HashSet<(int Season, int Level, string Track, string Item)> _takenSeasonRewards = [];
 
     private RewardContext rewardsContext = null!;
     private bool _isLoading;
 
-    /// <summary>The claim that the screen is waiting for has no answer yet.</summary>
+    /// <summary>Whether the claim that the screen is waiting for has no answer yet.</summary>
     private Func<bool> _isAwaitingAnswer = static () => false;
 
-    /// <summary>Tells that the answer has to wait for the line, until it comes or the player has read it.</summary>
+    /// <summary>The popup that says that a chest has to wait for the connection; null when none is open.</summary>
     private SceneObject? _cutNotice;
 
     static MainRewardsScreenMediator() => GameLoop.WasReset += static () => Instance = null;
 
-    /// <summary>For code that nobody injects.</summary>
+    /// <summary>For code that can't have the mediator injected.</summary>
     public static MainRewardsScreenMediator? Instance { get; private set; }
 
     [Inject] public MainRewardsScreenView View { get; set; } = null!;
@@ -41,14 +41,14 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
 
     public bool ScreenIsVisible { get; private set; }
 
-    /// <summary>The screen is open, or waits for a claim and will be.</summary>
+    /// <summary>Whether the screen is open, or is going to open when a claim has been answered.</summary>
     public bool IsBusy => ScreenIsVisible || _isLoading;
 
     private IEnumerable<BattlePassReward> NewSeasonRewards => Scenes.Active.Name == MenuScene
         ? PlayerAccountData.PlayerBattlePassRewards.Where(reward => !_takenSeasonRewards.Contains(reward.Key))
         : [];
 
-    /// <summary>Takes the queued claims. While the screen is open they follow what it is showing.</summary>
+    /// <summary>Shows the queued claims. If the screen is open already, they follow what it is showing.</summary>
     public void OpenScreen()
     {
         // A load that is running takes the new claims too.
@@ -82,7 +82,7 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
             OpenScreen();
     }
 
-    // The server may take long to come back, and nobody should have to watch an empty veil until then.
+    // The connection may be lost for long, so the overlay that covers the wait gives way to a popup that the player can close.
     private void OnLineCut()
     {
         if (!_isAwaitingAnswer())
@@ -132,11 +132,11 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
             ShowChestRewardScreenSignal.Dispatch(false);
         }
 
-        // Items get their names and pictures from the catalogue, which has come when the account has.
+        // Items get their names and pictures from the catalogue, which has always arrived when the account has.
         while (PlayerAccountData.PromiseLoaded.IsPending)
             yield return null;
 
-        // The popup of a purchase that pays at once would hide the first of its rewards.
+        // An open popup, such as that of a purchase that brings rewards, would cover the first of them.
         while (MessageManager.IsAnyOpen && !ScreenIsVisible && (loaded.Count > 0 || NewSeasonRewards.Any()))
             yield return null;
         _isLoading = false;
@@ -198,7 +198,7 @@ public sealed partial class MainRewardsScreenMediator : WindowMediator
 
     private void Close()
     {
-        // Rewards that have come while a claim was awaited, or during a match, have not been seen yet.
+        // The server deletes all season rewards at once, which has to wait if some have arrived since and have not been seen.
         if (PlayerAccountData.PlayerBattlePassRewards.All(reward => _takenSeasonRewards.Contains(reward.Key)))
             RealtimeDatabaseService.ClearPlayerBattlePassRewards();
         Hide();

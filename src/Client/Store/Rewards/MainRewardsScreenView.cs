@@ -10,7 +10,7 @@ public sealed class MainRewardsScreenView : WindowView
     public Text screenTitleText = null!;
     public Text breadcrumbText = null!;
 
-    /// <summary>The one input of the screen; it covers all of it.</summary>
+    /// <summary>The screen's only control, which covers all of it.</summary>
     public Button continueButton = null!;
 
     public Text inputPromptText = null!;
@@ -31,7 +31,7 @@ public sealed class MainRewardsScreenView : WindowView
 
     private float _promptSeconds;
 
-    /// <summary>Names what a press does next. The prompt stays away for a second, and then pulses.</summary>
+    /// <summary>Names what a press does next. The prompt appears after a second, and then pulses.</summary>
     public void Prompt(string text) => (inputPromptText.Value, _promptSeconds) = (text, -PromptDelaySeconds);
 
     protected override void OnLateFrame()

@@ -16,7 +16,7 @@ public sealed class RewardAnimation : Behaviour
 {
     private const float RiseSeconds = 0.5f;
 
-    /// <summary>How fast a card that lies makes room for new ones; a part of the way that is left, each second.</summary>
+    /// <summary>How fast a card in the row makes room for new ones, as a share of the remaining distance per second.</summary>
     private const float ShiftRate = 7;
 
     public Animator animator = null!;
@@ -24,7 +24,7 @@ public sealed class RewardAnimation : Behaviour
     public Text kindText = null!;
     public Image icon = null!;
 
-    /// <summary>What takes the reward's colour.</summary>
+    /// <summary>The parts of the card that take the reward's colour.</summary>
     public Graphic[] lights = [];
 
     public AudioSource sound = null!;
@@ -82,7 +82,7 @@ public sealed class RewardAnimation : Behaviour
         _phase = Phase.Lying;
     }
 
-    /// <summary>Called by the clip, in the moment in which the face comes round.</summary>
+    /// <summary>Called by the animation clip at the moment in which the card's face comes into view.</summary>
     public void ShowFace() => sound.PlayOneShot(turnSound);
 
     protected override void OnFrame()

@@ -7,7 +7,7 @@ namespace Thornmaw.Client;
 /// <summary>Holds what is to be revealed, and reveals it step by step. Its enumeration is the sequence of steps.</summary>
 internal sealed class RewardContext(MainRewardsScreenView view, IChestAnimator chestAnimator) : IRewardContext, IEnumerable
 {
-    // While one list is gone through, whatever is loaded waits in the other.
+    // While the rewards in one list are shown, new ones are collected in the other.
     private readonly List<IActionableReward>[] m_actionableRewardsCache = [[], []];
     private int bufferIndex;
     private IEnumerator? currentEnumerator;

@@ -8,7 +8,7 @@ public sealed class RewardItemMenu : Behaviour
 {
     private const float SecondsBetweenIcons = 0.05f;
 
-    /// <summary>Still readable: the panel stays for a few seconds more, and would be empty.</summary>
+    /// <summary>The opacity of a reward whose icons have flown. It must stay readable for a few seconds more.</summary>
     private const float PaidAlpha = 0.55f;
 
     public Image icon = null!;

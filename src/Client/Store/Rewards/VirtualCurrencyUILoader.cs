@@ -6,7 +6,7 @@ namespace Thornmaw.Client;
 /// <summary>Draws a reward that is given as an id and an amount.</summary>
 public interface IVirtualCurrencyUILoader : IuiLoader<string, int>
 {
-    /// <param name="ownedName">Where the reward is the price of an item that the player owns already, that item's name.</param>
+    /// <param name="ownedName">The name of the item in whose place this was paid, as the player owned it already.</param>
     void LoadToUI(string? id, int amount, string? ownedName);
 }
 
@@ -30,7 +30,7 @@ public sealed class VirtualCurrencyUILoader : InjectedLoader, IVirtualCurrencyUI
 
     [Inject(ChestCameraContext.IconMapName)] public RewardIconDictionary ChestIconMap { get; set; } = null!;
 
-    /// <summary>How many cards the row will hold after this reveal. Those that lie in it already make room.</summary>
+    /// <summary>How many cards the row will hold after this reveal. Setting it moves the present ones to make room.</summary>
     public int QuantityRewards
     {
         get;
@@ -60,7 +60,7 @@ public sealed class VirtualCurrencyUILoader : InjectedLoader, IVirtualCurrencyUI
     public void CreateItemAnim(ChestRewardItemData item)
     {
         var card = rewardPrefab!.Instantiate(content);
-        // Behind the cards before it, which may still be turning.
+        // Drawn behind the earlier cards, which may still be turning.
         card.Transform.SiblingIndex = 0;
         card.InitAnimation(item, SecondsBetweenCards * rewardsAnims.Count(static other => other.IsMoving));
         card.PlaceInRow(currentReward, Math.Max(QuantityRewards, currentReward + 1));

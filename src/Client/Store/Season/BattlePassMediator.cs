@@ -47,7 +47,7 @@ public sealed class BattlePassMediator : Mediator, IOnShow, IOnHide
             RefreshUIWhenReady();
     }
 
-    // Showing refreshes, so a hidden window is spared the work.
+    // A hidden window needs no refresh, because it gets one when it shows.
     private void RefreshUIWhenReady()
     {
         if (_isShown)
@@ -56,7 +56,7 @@ public sealed class BattlePassMediator : Mediator, IOnShow, IOnHide
 
     private void RefreshUI()
     {
-        // It opens where the next reward is, and then stays where the player has turned it.
+        // The window opens on the page with the next reward. Later refreshes stay on the page to which the player has turned.
         var page = View.PagedView.PageCount > 0 ? View.PagedView.CurrentPage : PlayerAccountData.PassLevel / LevelsPerPage;
         View.PagedView.ClearPages();
         _shownProgress = Progress;

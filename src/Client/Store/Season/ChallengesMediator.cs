@@ -12,7 +12,7 @@ public sealed class ChallengesMediator : Mediator, IOnShow, IOnHide
     private int _knownWeek;
     private bool _isShown;
 
-    /// <summary>As the view's file has it, for whoever still has levels to reach.</summary>
+    /// <summary>The text about stars from the view's file. It is shown until the player has reached every level.</summary>
     private string? _starsLine;
 
     [Inject] public ChallengesView View { get; set; } = null!;
@@ -24,7 +24,7 @@ public sealed class ChallengesMediator : Mediator, IOnShow, IOnHide
     {
         (_isShown, _knownWeek) = (true, 0);
         RefreshUI();
-        // The week may have turned since the account was last read.
+        // A new week may have begun since the account was last read.
         PlayerAccountData.RefreshUserData().CatchAndDone();
     }
 

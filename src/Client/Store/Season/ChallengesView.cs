@@ -19,7 +19,7 @@ public sealed class ChallengesView : WindowView
     public List<ChallengeItem> TopTierChallengeItems = [];
     public List<ChallengeItem> BottomTierChallengeItems = [];
 
-    /// <summary>What stars are good for.</summary>
+    /// <summary>Explains what stars are good for.</summary>
     public Text StarsLine = null!;
 
     /// <summary>Shown to players without the pass.</summary>

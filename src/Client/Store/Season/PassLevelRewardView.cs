@@ -3,7 +3,7 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-/// <summary>One level of the pass: the free reward above, the pass's reward below, and the way between them.</summary>
+/// <summary>One level of the pass: the free reward above, the pass's reward below, and the progress bar between them.</summary>
 public sealed class PassLevelRewardView : Behaviour
 {
     public PassRewardTile RewardItemView = null!;
@@ -18,7 +18,7 @@ public sealed class PassLevelRewardView : Behaviour
     /// <summary>The ring around the player's own level.</summary>
     public SceneObject CurrentMark = null!;
 
-    /// <summary>This level's piece of the way; its number stands in the middle.</summary>
+    /// <summary>This level's part of the progress bar, with the level's number in its middle.</summary>
     public Image Way = null!;
 
     public PassBlock Standard = null!;

@@ -12,7 +12,7 @@ public sealed class SeasonPassMenuWidgetMediator : Mediator
 
     private readonly List<ChallengeSlice> _slices = [];
 
-    /// <summary>A reset is under way, or one has failed.</summary>
+    /// <summary>Whether the server is resetting challenges. Stays true after a failure, so that it isn't asked again.</summary>
     private bool hackOnce;
 
     [Inject] public SeasonPassMenuWidgetView View { get; set; } = null!;
@@ -33,7 +33,7 @@ public sealed class SeasonPassMenuWidgetMediator : Mediator
         Listen(View.OnShowWindowEvent, OnShowWindow, Until.Destroyed);
         Listen(View.SeasonPassButton.OnClick, OnSeasonPassButtonClick, Until.Destroyed);
         Refresh();
-        // The view was enabled before it had a mediator.
+        // The view has raised its event before it had this mediator.
         OnShowWindow();
     }
 
@@ -82,7 +82,7 @@ public sealed class SeasonPassMenuWidgetMediator : Mediator
         && (challenge.Type == SeasonTracks.Free || PlayerAccountData.HasBattlePass)
         && !challenge.IsComplete(PlayerAccountData.ProgressOf(challenge));
 
-    /// <summary>Pages are made anew only when their number changes: every change of the account comes by here.</summary>
+    /// <summary>Rebuilds the pages only when their number changes, because every change of the account leads here.</summary>
     private void ProvideSlices(int count)
     {
         var (pages, perPage) = (View.ChallengePagedView, View.ChallengeSlicePrefab.challengeSlices.Length);

@@ -3,7 +3,7 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-/// <summary>The two kinds of challenges and of pass rewards, and the way along them.</summary>
+/// <summary>The two kinds of challenges and of pass rewards, and the player's progress in them.</summary>
 public static class SeasonTracks
 {
     /// <summary>For everybody.</summary>
@@ -12,7 +12,7 @@ public static class SeasonTracks
     /// <summary>For owners of the pass.</summary>
     public const string Pass = "battle";
 
-    /// <summary>The last level is reached: further stars lead nowhere.</summary>
+    /// <summary>Whether the player has reached the last level, so that further stars have no effect.</summary>
     internal static bool IsPassComplete(this PlayerAccountData account, TitleData title) =>
         title.BattlePassMaxTiers > 0 && account.PassLevel >= title.BattlePassMaxTiers;
 

@@ -8,16 +8,16 @@ public abstract class BaseStoreVendor : InjectedLoader
 {
     public string storeID = "";
 
-    /// <summary>Alternatives; without any, every offer of the store is listed.</summary>
+    /// <summary>An offer is listed if any of these accepts it. Without filters, every offer of the store is listed.</summary>
     public List<OfferFilter> offerFilters = [];
 
-    /// <summary>So many of these offers have their place elsewhere.</summary>
+    /// <summary>How many of the first offers to leave out, because another list shows them.</summary>
     public int Skipped;
 
     /// <summary>Says why there are no cards.</summary>
     public ListStates? States;
 
-    /// <summary>Stands over the cards, and goes with the last.</summary>
+    /// <summary>The heading over the cards, hidden when there are none.</summary>
     public SceneObject? Caption;
 
     [Inject] public ShopService ShopService { get; set; } = null!;
@@ -27,7 +27,7 @@ public abstract class BaseStoreVendor : InjectedLoader
 
     public abstract void PopulateVendor(IUserInventory inventory);
 
-    /// <summary>In the store's order.</summary>
+    /// <summary>The offers to show, in the store's order.</summary>
     public virtual IEnumerable<Offer> GetFilteredOffers()
     {
         var store = ShopService.IsClosed(storeID) ? [] : ShopService.GetStoreItems(storeID);
@@ -57,7 +57,7 @@ public abstract class BaseStoreVendor : InjectedLoader
         WhenInjected(() =>
         {
             Refresh();
-            // A refusal may have come before anybody looked, and nothing else would ask again.
+            // The store may have failed to load before this list was shown, and nothing else would request it again.
             if (IsWaiting && !ShopService.ShopIsOpen.IsPending)
                 ShopService.Shop.GetStore(storeID);
         }, isShown: false);
@@ -70,7 +70,7 @@ public abstract class BaseStoreVendor : InjectedLoader
         Listen(ShopService.Shop.OnGetEmptyStore, RefreshIfOwn, Until.Destroyed);
         Listen(ShopService.Shop.OnGetStoreError, _ => ShowFailureIfWaiting(), Until.Destroyed);
         Listen(ShopService.Shop.OnGetItemsError, _ => ShowFailureIfWaiting(), Until.Destroyed);
-        // With the catalogue, all stores come again.
+        // A retry reads the catalogue, after which all stores are read again too.
         if (States?.RetryButton is { } retry)
             Listen(retry.OnClick, Retry, Until.Destroyed);
     }
@@ -123,7 +123,7 @@ public sealed class PooledVendor : BaseStoreVendor
 
     public override void PopulateVendor(IUserInventory inventory)
     {
-        // The cards that are there take the offers in order, so that selection and scrolling outlast a purchase.
+        // Existing cards are reused in their order, so that selection and scroll position survive a purchase.
         var cards = OffersContainer.Children.Select(static child => child.GetComponent<BaseOfferUI>()).OfType<BaseOfferUI>().ToList();
         var offers = GetFilteredOffers().ToList();
         for (var i = 0; i < Math.Max(cards.Count, offers.Count); i++)

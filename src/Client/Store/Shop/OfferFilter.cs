@@ -34,7 +34,7 @@ public sealed class OfferFilter
         public List<string> itemIds = [];
         public List<string> classFilters = [];
 
-        /// <summary>One of them is enough.</summary>
+        /// <summary>The item needs only one of these tags.</summary>
         public List<string> tags = [];
 
         /// <summary>What a flag of the item must be.</summary>

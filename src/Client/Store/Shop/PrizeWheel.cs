@@ -49,7 +49,7 @@ public sealed class WheelPrizeView : Behaviour
     public new Text Name = null!;
 
     /// <param name="startDegrees">Counterclockwise from the top.</param>
-    /// <param name="share">Of the whole wheel.</param>
+    /// <param name="share">The slice's part of the whole wheel, from 0 to 1.</param>
     public void Show(string name, Color color, float startDegrees, float share)
     {
         (Name.Value, Slice.Color, Slice.FillAmount) = (name, color, share);
@@ -74,7 +74,7 @@ public static class PrizeWheelTitleData
             PrizeWheelList = Json.Read<List<PrizeData>>(prizes) ?? [];
     }
 
-    /// <summary>Draws the index of a prize by weight; -1 when none has any.</summary>
+    /// <summary>Draws the index of a prize by weight; -1 when no prize has a weight.</summary>
     public static int GetPrize()
     {
         var mark = Dice.Range(0, maxWeight);

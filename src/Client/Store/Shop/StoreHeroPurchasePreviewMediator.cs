@@ -11,7 +11,7 @@ public sealed class StoreHeroPurchasePreviewMediator : Mediator
     private Offer? m_selectedOffer;
     private SkinDataAsset? m_selectedSkin;
 
-    /// <summary>The box has closed after the skin with this item id was bought.</summary>
+    /// <summary>Raised when the popup has closed after the skin with this item id was bought.</summary>
     public static BrakkaAction<string> onTutorialPurchase { get; } = new();
 
     [Inject] public StoreHeroPurchasePreview View { get; set; } = null!;
@@ -35,7 +35,7 @@ public sealed class StoreHeroPurchasePreviewMediator : Mediator
     private void OnSkinSelected(SkinDataAsset? skin)
     {
         m_selectedSkin = skin;
-        // Home selects skins too, and nobody looks at the panel then.
+        // Other screens, such as home, select skins too, while this panel isn't visible.
         if (skin is null || skin.CatalogItem.ItemId != m_selectedOffer?.ItemId)
             return;
         (View.heroName.Value, View.heroDescription.Value) = (skin.CatalogItem.DisplayName, skin.CatalogItem.Description);
@@ -53,7 +53,7 @@ public sealed class StoreHeroPurchasePreviewMediator : Mediator
         ShowOwnership();
     }
 
-    /// <summary>One blow at the first level, with all that lingers after it.</summary>
+    /// <summary>The damage of one attack at the first level, including all damage over time.</summary>
     private static float AttackOf(AbilityDataAsset? ability)
     {
         if (ability is null)
@@ -64,7 +64,7 @@ public sealed class StoreHeroPurchasePreviewMediator : Mediator
 
     private void OnOfferClicked(Offer? offer)
     {
-        // A second press on a card spares keys and gamepad the way across the others.
+        // A second press on a card selects the purchase button, which keys and gamepad can reach only across other cards.
         if (offer is not null && offer.ItemId == m_selectedSkin?.CatalogItem.ItemId && View.purchaseButton.IsActiveAndEnabled)
             View.purchaseButton.Select();
         m_selectedOffer = offer ?? m_selectedOffer;

@@ -6,7 +6,7 @@ namespace Thornmaw.Client;
 /// <summary>Turns the store's pages for its tabs and for other screens, and lists the episodes.</summary>
 public sealed class StoreMediator : WindowMediator, IOnShow, IOnHide
 {
-    /// <summary>All that it sells is listed.</summary>
+    /// <summary>The store of the episodes, all of which are listed.</summary>
     public const string EpisodeStore = "episodes";
 
     private bool _isShown;
@@ -58,7 +58,7 @@ public sealed class StoreMediator : WindowMediator, IOnShow, IOnHide
             Listen(tab.OnValueChanged, on => OnTabChanged(tab, on), Until.Destroyed);
     }
 
-    // The heroes' page has no use for an empty preview, and its cards may come later than the page.
+    // Selects a first skin on the heroes' page, so that its preview isn't empty. The cards may arrive after the page opens.
     protected override void OnLateFrame()
     {
         if (!_isShown || _hasSkin || !View.HeroesWindow.IsOn)

@@ -26,9 +26,9 @@ public sealed class StoreView : WindowView
     public Transform EpisodesRoot = null!;
     public SceneObject EpisodesCaption = null!;
 
-    /// <summary>A skin that is picked is previewed on the featured page.</summary>
+    /// <summary>Whether the preview of a selected skin opens beside the featured offers instead of the heroes.</summary>
     public bool isFeature = true;
 
-    /// <summary>For wires.</summary>
+    /// <summary>Meant for controls that are wired in files.</summary>
     public void ShowFeature(bool feature) => isFeature = feature;
 }

@@ -13,9 +13,9 @@ public enum CanvasMode
 }
 
 /// <summary>
-/// Draws the graphics below it, children over parents and later siblings over earlier ones. A canvas that carries no
-/// other one above it covers the screen and scales with it. What has not changed is replayed from a recording; give
-/// things that move all the time a canvas of their own.
+/// Draws the graphics below it, children over parents and later siblings over earlier ones. A canvas that isn't inside another
+/// one covers the screen and scales with it. What has not changed is replayed from a recording; give things that move all the
+/// time a canvas of their own.
 /// </summary>
 public sealed class Canvas : InterfaceBehaviour
 {
@@ -32,7 +32,7 @@ public sealed class Canvas : InterfaceBehaviour
     private bool _moved;
     private int _rested;
 
-    // Of the recording: whole pixels by which all of it has moved since, and whether the screen's edge has cut it.
+    // By how many whole pixels everything in the recording has moved since, and whether the edge of the screen cuts it off.
     private SKPointI _shift;
     private bool _isCut;
 
@@ -59,7 +59,7 @@ public sealed class Canvas : InterfaceBehaviour
         }
     }
 
-    /// <summary>An inner canvas with its own order leaves its place in the tree: a window over all menus.</summary>
+    /// <summary>Draws an inner canvas by its own <see cref="Order"/> instead of its place in the tree.</summary>
     [Stored]
     public bool OwnOrder
     {
@@ -107,7 +107,7 @@ public sealed class Canvas : InterfaceBehaviour
     /// <summary>Draws again in this frame, although nothing that the canvas knows of has changed.</summary>
     public void Redraw() => _drawingOld = true;
 
-    /// <summary>Something on the canvas has moved, or all of it.</summary>
+    /// <summary>Notes that something on the canvas has moved, or all of it.</summary>
     internal void Follow() => _moved = true;
 
     internal IReadOnlyList<CanvasEntry> Entries
@@ -120,7 +120,7 @@ public sealed class Canvas : InterfaceBehaviour
         }
     }
 
-    /// <summary>Graphics came, went or changed places around here.</summary>
+    /// <summary>Tells the nearest canvas that graphics were added, removed or reordered.</summary>
     internal static void Change(Transform? place)
     {
         if (Around(place) is { } canvas)
@@ -222,7 +222,7 @@ public sealed class Canvas : InterfaceBehaviour
             }
         }
 
-        // Only now: an object with a canvas of its own is drawn by that one, and must tell that one of its changes.
+        // Only after the loop, which returns at an object with a canvas of its own: that one draws it and hears of its changes.
         if (node is RectTransform rect)
             rect.DrawnBy = this;
         for (var i = 0; i < components.Count; i++)
@@ -249,13 +249,14 @@ public sealed class Canvas : InterfaceBehaviour
         target.RestoreToCount(saved);
     }
 
-    // Else a bar above somebody who walks would be drawn anew in every frame.
+    // Whether everything has moved by the same whole pixels, so that the recording only needs to be shifted. Otherwise a health
+    // bar above a walking hero would be redrawn in every frame.
     private bool HasMovedAsOne()
     {
         SKPointI? shift = null;
         foreach (var entry in _entries)
         {
-            // What has moved out of its clip may still be in the recording.
+            // Graphics outside their clip count too, because they may still be in the recording.
             if (entry.Nested is not null || !IsPainted(entry))
                 continue;
             if (_isCut || entry.Clip is not null || entry.Graphic!.WayMoved is not { } way || way != (shift ?? way))

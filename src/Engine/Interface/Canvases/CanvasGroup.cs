@@ -1,6 +1,6 @@
 namespace Thornmaw.Engine;
 
-/// <summary>Opacity and openness to input for everything below it. Groups inside one another add up.</summary>
+/// <summary>Opacity and interactivity of everything below it. Groups inside one another add up.</summary>
 public sealed class CanvasGroup : InterfaceBehaviour
 {
     private float _alpha = 1;
@@ -23,7 +23,7 @@ public sealed class CanvasGroup : InterfaceBehaviour
         }
     }
 
-    /// <summary>Buttons and the like below react to players.</summary>
+    /// <summary>Controls in this group react to players.</summary>
     [Stored]
     public bool Interactable
     {
@@ -31,7 +31,7 @@ public sealed class CanvasGroup : InterfaceBehaviour
         set => Set(ref _interactable, value);
     }
 
-    /// <summary>Pointers hit what lies below; otherwise they reach whatever is behind it.</summary>
+    /// <summary>Pointers hit the graphics in this group; otherwise they pass through to what lies behind.</summary>
     [Stored]
     public bool BlocksRaycasts
     {

@@ -21,7 +21,7 @@ internal sealed class CanvasLayer(SKPicture? picture, List<SKRectI> covered, Can
     private SKRectI _bounds;
     private int _replayed;
 
-    /// <param name="shift">Pixels by which the recording's graphics have moved together; a nested canvas knows its own way.</param>
+    /// <param name="shift">Pixels by which the recording has moved as a whole; a nested canvas keeps track of its own.</param>
     public void Draw(SKCanvas target, SKPointI shift)
     {
         if (nested is not null)
@@ -39,7 +39,7 @@ internal sealed class CanvasLayer(SKPicture? picture, List<SKRectI> covered, Can
             target.DrawPicture(picture!, shift);
             return;
         }
-        // Only where something is: a few things in the corners must not cost a whole screen of clear pixels.
+        // Draws only the pieces that hold something: a few graphics in the corners must not cost a whole screen of clear pixels.
         foreach (var piece in _pieces)
         {
             var source = SKRect.Create(piece.Left - _bounds.Left, piece.Top - _bounds.Top, piece.Width, piece.Height);
@@ -63,7 +63,7 @@ internal sealed class CanvasLayer(SKPicture? picture, List<SKRectI> covered, Can
     private bool IsWorthPainting { get; } = covered.Count >= FewestGraphics
         || covered.Sum(static area => (float)area.Width * area.Height) > Devices.ScreenSize.X * Devices.ScreenSize.Y * 1.5f;
 
-    // Only for a graphics card: a picture that is drawn by the processor is drawn once anyway.
+    // Only with a graphics card: pictures that the processor draws are needed just once, so a texture would never pay.
     private void Paint(SKCanvas target)
     {
         if (_paintedInFrame == Clock.FrameCount || target.Context is not { } context || !target.TotalMatrix.IsIdentity)

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Thornmaw.Engine;
 
-/// <summary>From the engine's numbers to those of the drawing library, whose y grows downwards.</summary>
+/// <summary>Converts the engine's values to those of the drawing library, whose y axis points down.</summary>
 internal static class Drawing
 {
-    /// <summary>Leads from a rectangle's upper left corner, y down, to the pixels of the screen, y down.</summary>
+    /// <summary>From points below the rectangle's upper left corner to pixels of the screen; y points down in both.</summary>
     public static SKMatrix DrawingMatrix(this RectTransform place)
     {
         var (rect, m) = (place.Rect, place.LocalToWorld);

@@ -62,7 +62,7 @@ public abstract class Graphic : InterfaceBehaviour
     /// <summary>The rectangle to draw, in the object's own space.</summary>
     public Rect PixelAdjustedRect => RectTransform.Rect;
 
-    /// <summary>Draws anew in this frame.</summary>
+    /// <summary>Has the graphic drawn again in this frame.</summary>
     public void Refresh()
     {
         _drawing?.Dispose();
@@ -73,14 +73,14 @@ public abstract class Graphic : InterfaceBehaviour
     /// <summary>Whether a pointer at this pixel of the screen hits the graphic.</summary>
     public virtual bool IsHitAt(Vector2 screen) => RectTransform.ContainsScreenPoint(screen);
 
-    /// <summary>Pixels of the screen for one unit, in steps, for pictures that are painted for their size.</summary>
+    /// <summary>Screen pixels for one unit, rounded up in steps, for pictures that are painted in the size shown.</summary>
     protected float PixelScale => _drawnScale;
 
     /// <summary>The pixels of the screen that the last drawing touches, with its shadows and outlines.</summary>
-    // With a tree in it, a recording knows the bounds of what it draws.
+    // Recorded with useRTree, a picture knows the bounds of what it draws.
     internal SKRectI DrawnPixels => SKRectI.Ceiling(_drawnAt.MapRect(_drawing!.CullRect), true);
 
-    /// <summary>Pixels from where it was last drawn; nothing when it was turned or scaled too, or lies between two pixels otherwise than then.</summary>
+    /// <summary>Whole pixels that the graphic has moved since it was drawn; null if it has changed in any other way.</summary>
     internal SKPointI? WayMoved
     {
         get

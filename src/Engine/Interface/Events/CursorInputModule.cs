@@ -2,10 +2,7 @@ using System.Numerics;
 
 namespace Thornmaw.Engine;
 
-/// <summary>
-/// Points with a rectangle on the screen in place of the mouse: a cursor that a gamepad moves. Submit presses what lies
-/// below it.
-/// </summary>
+/// <summary>Points with a cursor that a gamepad moves, not with the mouse. Submit presses what lies below it.</summary>
 public class CursorInputModule : PointerInputModule
 {
     [Stored] public RectTransform? Cursor { get; set; }

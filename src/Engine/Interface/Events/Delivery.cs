@@ -1,6 +1,9 @@
 namespace Thornmaw.Engine;
 
-/// <summary>Calls interfaces on objects: one object's enabled components, in their order, whatever any of them throws.</summary>
+/// <summary>
+/// Calls the handlers of an event on an object: all enabled components that implement its interface, in their order. One that
+/// throws doesn't stop the others.
+/// </summary>
 public static class Delivery
 {
     /// <summary>True when a handler was found and called.</summary>

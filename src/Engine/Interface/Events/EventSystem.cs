@@ -38,7 +38,7 @@ public sealed class EventSystem : Behaviour
         private set;
     }
 
-    /// <summary>The selection is on its way: handlers must not move it again.</summary>
+    /// <summary>True while handlers are being told of a new selection; they must not change it again.</summary>
     public bool IsChangingSelection { get; private set; }
 
     public InputModule? CurrentModule { get; private set; }
@@ -128,7 +128,7 @@ public sealed class EventSystem : Behaviour
         foreach (var module in _modules)
             if (module is { IsActiveAndEnabled: true, IsSupported: true } && module.ShouldActivate)
                 return module;
-        // Nobody asks for it: whoever worked so far goes on.
+        // No module asks to take over, so the current one continues.
         if (CurrentModule is { IsActiveAndEnabled: true, IsSupported: true })
             return CurrentModule;
         foreach (var module in _modules)

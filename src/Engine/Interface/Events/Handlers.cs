@@ -18,13 +18,13 @@ public interface IPointerDownHandler : IEventHandler
     void OnPointerDown(PointerEventData data);
 }
 
-/// <summary>Told on the object that was pressed, wherever the pointer is released.</summary>
+/// <summary>Sent to the object that was pressed, wherever the pointer is released.</summary>
 public interface IPointerUpHandler : IEventHandler
 {
     void OnPointerUp(PointerEventData data);
 }
 
-/// <summary>Told before the release when the system takes the pointer away: what it held must not happen.</summary>
+/// <summary>Called before the release when the system takes the pointer away: the press must then have no effect.</summary>
 public interface IPointerCancelHandler : IEventHandler
 {
     void OnPointerCancel(PointerEventData data);
@@ -50,7 +50,7 @@ public interface IBeginDragHandler : IEventHandler
     void OnBeginDrag(PointerEventData data);
 }
 
-/// <summary>Whoever wants any of the drag events needs this one: it makes an object something that can be dragged.</summary>
+/// <summary>Makes an object draggable. The other drag events are sent only to objects that have this handler.</summary>
 public interface IDragHandler : IEventHandler
 {
     void OnDrag(PointerEventData data);

@@ -1,6 +1,6 @@
 namespace Thornmaw.Engine;
 
-/// <summary>Reads devices and tells objects about it, while the event system lets it.</summary>
+/// <summary>Reads devices and tells objects what players do, while the event system has chosen this module.</summary>
 public abstract class InputModule : Behaviour
 {
     /// <summary>Whether the devices that it needs are connected.</summary>

@@ -2,10 +2,7 @@ using System.Numerics;
 
 namespace Thornmaw.Engine;
 
-/// <summary>
-/// Fingers, mouse, keys and sticks as everybody expects them to work. Classes derived from it may take the mouse's place
-/// with another pointer.
-/// </summary>
+/// <summary>The usual behaviour of fingers, mouse, keys and sticks. Derived classes may replace the mouse.</summary>
 public abstract class PointerInputModule : InputModule
 {
     private const double DoubleClickTime = 0.3;
@@ -57,7 +54,7 @@ public abstract class PointerInputModule : InputModule
 
     public override void Process()
     {
-        // Whoever stops typing with a key has used that key up.
+        // Read before the handler runs: the key that ends typing must not move the selection or press a control as well.
         var typing = Devices.IsTyping;
         Delivery.Call<IUpdateSelectedHandler, BaseEventData>(EventSystem.SelectedObject, EventSystem.PlainData,
             static (handler, data) => handler.OnUpdateSelected(data));
@@ -67,7 +64,7 @@ public abstract class PointerInputModule : InputModule
             ProcessMouse();
     }
 
-    /// <summary>Where the pointer is that takes the place of the mouse.</summary>
+    /// <summary>Position of the mouse, or of the pointer that a derived class uses instead.</summary>
     protected virtual Vector2 PointerPosition => Devices.CursorLocked ? new(-1) : Devices.MousePosition;
 
     /// <summary>Left 0, right 1, middle 2.</summary>
@@ -118,7 +115,7 @@ public abstract class PointerInputModule : InputModule
         EventSystem.Guard.FollowStep();
     }
 
-    // With nothing selected, or something that a window has covered since, keys begin anew with what is on top.
+    // Selects a control to start from when nothing is selected, or when a window has covered the selected control.
     private bool TakeFirst()
     {
         var selected = EventSystem.SelectedObject;
@@ -158,7 +155,7 @@ public abstract class PointerInputModule : InputModule
                 Drag(pointer);
                 continue;
             }
-            // Whoever is told of the release must know already what the finger has reached, and not yet that it is gone.
+            // Handlers of the release must already know what the finger has reached, and the finger leaves it only afterwards.
             Enter(pointer, pointer.CurrentRaycast.SceneObject);
             Drag(pointer);
             Release(pointer, touch.Phase == TouchPhase.Cancelled);
@@ -168,7 +165,7 @@ public abstract class PointerInputModule : InputModule
         return any;
     }
 
-    /// <summary>Fingers take the place of the mouse, whose own release would then go unheard.</summary>
+    /// <summary>Cancels presses of the mouse when fingers take over, since its release would go unnoticed.</summary>
     private void LetGoOfMouse()
     {
         for (var id = -3; id < 0; id++)
@@ -227,7 +224,7 @@ public abstract class PointerInputModule : InputModule
         pointer.CurrentRaycast = EventSystem.Raycast(position);
     }
 
-    /// <summary>A finger beside a small control means that one, if there is nothing else to press.</summary>
+    /// <summary>A finger just beside a small control presses it, if there is nothing else to press there.</summary>
     private RaycastResult? FindSmallControl(PointerEventData finger)
     {
         var target = finger.CurrentRaycast.SceneObject;
@@ -255,7 +252,8 @@ public abstract class PointerInputModule : InputModule
         (pointer.PressPosition, pointer.PressRaycast) = (pointer.Position, pointer.CurrentRaycast);
         pointer.PressCamera = pointer.CurrentRaycast.Module?.EventCamera;
 
-        // What must not be pressed yet can be dragged all the same, and the list around it. A line to type in only moves its caret.
+        // A control that may not be pressed yet, or the list around it, can still be dragged. Text inputs may always be pressed:
+        // that only moves the caret.
         if (target.OrNothing()?.GetComponentInParent<Selectable>() is { } control and IPointerClickHandler and not TextInput
             && !EventSystem.Guard.TryPress(control, pointer.Position))
         {

@@ -3,28 +3,31 @@ using System.Numerics;
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// Lets the controls of a screen answer only what a player can have meant: a press that begins after the control has been there,
-/// uncovered and at rest, for a moment, and only one for each gesture. Whoever clicks, taps or presses a key twice gets what once gives.
-/// It sleeps while no screen is open, as in a running match, where every press counts at once. What costs something or starts a match
-/// takes no press that was meant for whatever lay in its place before.
+/// Protects the controls of a screen against presses that the player didn't mean. A control answers only if it was there,
+/// uncovered and at rest, for a moment before the press, and only once for each gesture, so that a double click counts as one. A
+/// control that costs something or starts a match also ignores presses meant for what was in its place before. While no screen is
+/// open, as in a running match, every press counts.
 /// </summary>
 public sealed class PressGuard
 {
     /// <summary>Seconds: longer than the pause within a double click, shorter than it takes to read a button.</summary>
     private const double Pause = 0.3;
 
-    /// <summary>Seconds in which somebody who clicks on and on at one spot may not have noticed that the screen is another one.</summary>
+    /// <summary>Seconds in which a player who keeps clicking at one spot may not notice that the screen has changed.</summary>
     private const double TimeToNotice = 1;
 
     private const double LookInterval = 0.05;
 
-    /// <summary>Pixels, on a screen 1080 high: what moves less is at rest, and what is pressed as near is pressed again.</summary>
+    /// <summary>
+    /// Pixels, on a screen 1080 high. A control that has moved less is at rest; a press that is closer to the last one is at the
+    /// same spot.
+    /// </summary>
     private const float Nearby = 24;
 
-    /// <summary>Where keys and gamepads press, far from all pointers.</summary>
+    /// <summary>Stands for the position of presses by keys and gamepads, far from all pointers.</summary>
     private static readonly Vector2 Keys = new(-10000);
 
-    // The hand stays where it is when a scene gives way to another, which has an event system of its own.
+    // Static, because the player's hand stays where it is when another scene opens, which has an event system of its own.
     private static double _pressedAt = double.NegativeInfinity;
     private static Vector2 _pressedPlace;
     private static Selectable? _pressed;
@@ -42,7 +45,10 @@ public sealed class PressGuard
     /// <summary>A press has been answered in this frame.</summary>
     public bool HasAnswered => _answeredInFrame == Clock.FrameCount;
 
-    /// <summary>Whether this control would answer a press that began now, by whatever device. Without one: whether the screen would answer Cancel.</summary>
+    /// <summary>
+    /// Whether this control would answer a press that began now, by whatever device. Without a control: whether the screen would
+    /// answer Cancel.
+    /// </summary>
     public bool IsReady(Selectable? control)
     {
         Look();
@@ -71,10 +77,10 @@ public sealed class PressGuard
         return Note(TakesSubmit(control), control, Keys);
     }
 
-    /// <summary>The player has moved the selection, so it isn't new to anybody.</summary>
+    /// <summary>The player has moved the selection, so the newly selected control may answer at once.</summary>
     internal void FollowStep() => _selected = _system.SelectedObject;
 
-    /// <summary>Notices what has come, moved or been uncovered since the last look.</summary>
+    /// <summary>Notes which controls have appeared, moved or been uncovered since the last look.</summary>
     internal void Look()
     {
         var now = Clock.UnscaledNow;
@@ -99,7 +105,7 @@ public sealed class PressGuard
         var place = PlaceInList(control);
         if (Vector2.Distance(place, control.SteadyPlace) > Tolerance)
             (control.SteadyPlace, control.SteadySince) = (place, Clock.UnscaledNow);
-        // A control whose middle is always covered, by a part of its own card, answers all the same.
+        // The wait begins again when a control gets uncovered, so one that a part of its own card always covers still answers.
         var isOpen = control.IsInteractable && ControlSearch.IsReachable(control, control);
         if (isOpen && !control.WasOpen)
             control.ShownSince = control.SteadySince = Clock.UnscaledNow;
@@ -108,7 +114,7 @@ public sealed class PressGuard
 
     private static Vector2 PlaceOnScreen(Selectable control) => control.RectTransform.ScreenRect.Center;
 
-    // A list that somebody scrolls takes its controls along: they are still where they were in it.
+    // The position within the scrolled content, so that scrolling a list doesn't count as a movement of its controls.
     private static Vector2 PlaceInList(Selectable control) =>
         control.Transform.Parent?.SceneObject.GetComponentInParent<ScrollView>()?.Content.OrNothing() is { } content
             ? PlaceOnScreen(control) - content.ScreenRect.Center

@@ -43,7 +43,7 @@ public sealed class GridLayout : LayoutGroup
     {
         if (axis == 0)
         {
-            // Without a fixed number, a shape near a square is as good as any; one column is enough to exist.
+            // Without a fixed number of columns, the grid prefers to be about square, and needs room for at least one column.
             var wanted = _columns > 0 ? _columns : (int)MathF.Ceiling(MathF.Sqrt(Children.Count));
             return new(Length(0, _columns > 0 ? _columns : 1), Length(0, wanted), 0);
         }

@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// Keeps a rectangle that fills a tall place from growing higher than so many times its width. What it leaves stays free above and below.
+/// Keeps a rectangle that stretches with its parent from growing higher than <see cref="PerWidth"/> times its width. The rest of
+/// the parent's height stays free above and below.
 /// </summary>
 public sealed class HeightLimit : InterfaceBehaviour
 {

@@ -1,6 +1,6 @@
 namespace Thornmaw.Engine;
 
-/// <summary>Sizes for a layout that count more than what the object would ask for by itself. −1 leaves a size as it is.</summary>
+/// <summary>Sizes for a layout that override those that the object would ask for by itself. −1 leaves a size as it is.</summary>
 public sealed class LayoutElement : InterfaceBehaviour, ILayoutElement, ILayoutIgnorer
 {
     private bool _ignoreLayout;

@@ -6,7 +6,7 @@ namespace Thornmaw.Engine;
 /// </summary>
 public static class LayoutRebuilder
 {
-    // Fitting sizes to texts that wrap by their width settles in two or three rounds; more is a contradiction.
+    // Sizes that depend on wrapped text settle in two or three rounds. Layouts that need more contradict each other.
     private const int MaximumRounds = 8;
 
     private static readonly List<RectTransform> Marked = [];
@@ -33,7 +33,7 @@ public static class LayoutRebuilder
         Arrange(place, 1);
     }
 
-    /// <summary>The rectangle comes, goes or changes its turn: the group that it stands in must place its children anew.</summary>
+    /// <summary>The rectangle was added, removed or reordered, so the group around it must arrange its children again.</summary>
     internal static void MarkGroupOf(RectTransform child)
     {
         if (child.Parent is RectTransform parent && Arranges(parent))
@@ -126,7 +126,7 @@ public static class LayoutRebuilder
         if (!place.SceneObject.ActiveInHierarchy)
             return;
         var components = place.SceneObject.Components;
-        // Whoever sizes itself goes first: a group on the same object fills the size that results.
+        // Controllers that size their own object go first, since a group on the same object fills the resulting size.
         for (var round = 0; round < 2; round++)
         {
             for (var i = 0; i < components.Count; i++)

@@ -1,7 +1,7 @@
 namespace Thornmaw.Engine;
 
 /// <summary>How large a rectangle wants to be on one axis (0 width, 1 height), all its components taken together.</summary>
-/// <param name="IsGiven">False when nothing on the object has a wish: it keeps the size that it has.</param>
+/// <param name="IsGiven">False when no component asks for a size: the rectangle keeps the one that it has.</param>
 public readonly record struct LayoutSizes(float Min, float Preferred, float Flexible, bool IsGiven = true)
 {
     public static LayoutSizes Of(RectTransform place, int axis)

@@ -1,6 +1,6 @@
 namespace Thornmaw.Engine;
 
-/// <summary>Puts children one behind the other. Room that is left over goes to those that are flexible.</summary>
+/// <summary>Puts children in a row or a column. Room that is left over goes to those that are flexible.</summary>
 public abstract class LineLayout(int line) : LayoutGroup
 {
     private float _spacing;
@@ -61,7 +61,7 @@ public abstract class LineLayout(int line) : LayoutGroup
     {
         var whole = Measure(axis);
         var (min, preferred) = (whole.Min - PaddingOn(axis), whole.Preferred - PaddingOn(axis));
-        // Between the least and the wanted size all children shrink by the same part of their difference.
+        // If room is short, every child gives up the same fraction of the difference between preferred and minimum size.
         var part = preferred > min ? Math.Clamp((room - min) / (preferred - min), 0, 1) : 1;
         var share = whole.Flexible > 0 ? Math.Max(0, room - preferred) / whole.Flexible : 0;
         var at = StartOn(axis, whole.Flexible > 0 ? Math.Max(room, min) : min + (preferred - min) * part);
@@ -97,7 +97,7 @@ public abstract class LineLayout(int line) : LayoutGroup
     }
 }
 
-/// <summary>Puts children side by side, from left to right, half way up unless told otherwise.</summary>
+/// <summary>Puts children side by side, from left to right, and centres them vertically unless told otherwise.</summary>
 public sealed class HorizontalLayout : LineLayout
 {
     public HorizontalLayout() : base(0) => ChildAlign = ChildAlign.Left;

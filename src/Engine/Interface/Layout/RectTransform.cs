@@ -159,7 +159,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>A pixel of the screen as a point of this rectangle's own space; no answer when it is seen from the edge.</summary>
+    /// <summary>A pixel of the screen as a point of this rectangle's own space; false if the rectangle is seen edge-on.</summary>
     public bool TryScreenToLocal(Vector2 screen, out Vector2 local)
     {
         var m = LocalToWorld;

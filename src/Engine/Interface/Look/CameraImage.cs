@@ -10,7 +10,7 @@ public sealed class CameraImage : Graphic
 
     [Stored] public Camera? Camera { get; set; }
 
-    /// <summary>A picture that somebody else has drawn, in place of a camera's.</summary>
+    /// <summary>A picture that was drawn elsewhere, shown instead of the camera's.</summary>
     public RenderTexture? Texture { get; set; }
 
     protected override void OnLateFrame()

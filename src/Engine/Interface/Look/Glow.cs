@@ -28,7 +28,7 @@ public sealed class Glow : Graphic
         set => Change(ref field, value);
     }
 
-    /// <summary>The part of the way from the origin to the far side at which nothing is left.</summary>
+    /// <summary>How far the colour reaches, as a fraction of the way from its origin to the far side.</summary>
     [Stored]
     public float Reach
     {

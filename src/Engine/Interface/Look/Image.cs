@@ -108,7 +108,7 @@ public class Image : Graphic
         set => Change(ref _grayness, value);
     }
 
-    /// <summary>Pointers pass where the picture is less opaque than that; 0 takes the whole rectangle.</summary>
+    /// <summary>Pointers pass through where the picture is less opaque than this; with 0, they hit the whole rectangle.</summary>
     [Stored]
     public float AlphaHitThreshold { get; set; }
 

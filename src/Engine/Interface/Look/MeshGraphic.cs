@@ -6,7 +6,7 @@ namespace Thornmaw.Engine;
 /// <summary>A graphic of coloured triangles: tick marks, lines between things, the view on a map.</summary>
 public abstract class MeshGraphic : Graphic
 {
-    // One at a time is built, and recorded at once.
+    // Shared by all graphics: each one is built and recorded before the next begins.
     private static readonly GraphicMesh Mesh = new();
 
     /// <summary>Laid over the triangles, if there is one.</summary>

@@ -1,6 +1,6 @@
 namespace Thornmaw.Engine;
 
-/// <summary>A named look of the theme, with its variants for everything that can happen to a button.</summary>
+/// <summary>A named look of the theme, with a variant for each state of a button.</summary>
 public sealed class ShapeStyle(string name, ShapeLook[] looks)
 {
     public string Name { get; } = name;

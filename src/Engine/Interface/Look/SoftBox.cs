@@ -7,7 +7,7 @@ namespace Thornmaw.Engine;
 /// </summary>
 internal static class SoftBox
 {
-    // Without width and height the picture is one to stretch.
+    // A width and height of 0 stand for the picture that is stretched to any size.
     private static readonly Dictionary<(int Radius, int Blur, int Width, int Height), SKImage> Known = [];
 
     public static void Draw(SKCanvas canvas, SKRect box, float radius, float blur, Color color)

@@ -63,7 +63,7 @@ public sealed class Sprite : DataAsset
             : throw new InvalidDataException($"{file} is no SVG drawing with a size.");
     }
 
-    /// <summary>The picture with at least so many pixels, or its own if it has no other.</summary>
+    /// <summary>The picture painted at least so many pixels wide, up to a limit. A PNG or JPEG has only its own size.</summary>
     internal SKImage ImageFor(float pixelsWide)
     {
         if (_image is not null)

@@ -7,7 +7,7 @@ public sealed record TextStyle
 {
     public string Name { get; init; } = "";
 
-    /// <summary>File name of the letters without its ending, in the folder "fonts" beside the program.</summary>
+    /// <summary>File name of the font without its extension, in the folder "fonts" beside the program.</summary>
     public string Face { get; init; } = "Roboto-Medium";
 
     public float Size { get; init; } = 28;

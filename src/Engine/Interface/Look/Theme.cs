@@ -45,7 +45,7 @@ public sealed class Theme
 
     public static void Use(Theme theme) => _current = theme;
 
-    /// <summary>A name from the top of the file, or "Name/50" for a part of its opacity.</summary>
+    /// <summary>A name from the top of the file, or "Name/50" for half its opacity.</summary>
     public bool TryColor(string name, out Color color)
     {
         var slash = name.IndexOf('/');
@@ -114,7 +114,7 @@ public sealed class Theme
         var like = element.Attribute("Like") is { } other ? Shape(other.Value) : null;
         var looks = new ShapeLook[Enum.GetValues<SelectionState>().Length];
         var normal = Apply(element, like?.For(SelectionState.Normal) ?? new());
-        // A variant starts from what it was in the other style, then from this style's own normal look.
+        // Each state starts from the same state of the style that this one is like, or else from this style's own normal look.
         for (var i = 0; i < looks.Length; i++)
             looks[i] = Apply(element, like?.For((SelectionState)i) ?? normal);
         foreach (var variant in element.Elements())
@@ -173,7 +173,7 @@ public sealed class Theme
         where attribute.Name.LocalName is not ("Name" or "Like")
         select (attribute.Name.LocalName, attribute.Value);
 
-    // One colour in place of two means both.
+    // A single word where two are expected stands for both.
     private static string Word(string value, int index)
     {
         var words = value.Split(' ', StringSplitOptions.RemoveEmptyEntries);
@@ -185,7 +185,7 @@ public sealed class Theme
             ? number
             : throw Fault(element, $"needs a number in place of '{text}'");
 
-    /// <summary>"#RRGGBB", "#RRGGBBAA", a name from the top of the file, or "Name/50" for a part of its opacity.</summary>
+    /// <summary>"#RRGGBB", "#RRGGBBAA", a name from the top of the file, or "Name/50" for half its opacity.</summary>
     private Color Color(XElement element, string text)
     {
         if (Engine.Color.TryParse(text, out var color) || TryColor(text, out color))

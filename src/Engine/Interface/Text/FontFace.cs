@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Thornmaw.Engine;
 
-/// <summary>One cut of letters, with the widths of those that have been asked for.</summary>
+/// <summary>The glyphs of one font file, with their widths as far as they were needed.</summary>
 internal sealed class FontFace
 {
     private const float RulerSize = 256;
@@ -30,7 +30,7 @@ internal sealed class FontFace
     public float Descent { get; }
     public float CapHeight { get; }
 
-    /// <summary>Letters by the name of their file, for instance "Roboto-Medium".</summary>
+    /// <summary>The font in the file of this name, for instance "Roboto-Medium".</summary>
     public static FontFace Named(string name)
     {
         if (Known.TryGetValue(name, out var known))
@@ -57,7 +57,7 @@ internal sealed class FontFace
         return _letters[rune] = new Letter(this, glyph, widths[0] / RulerSize);
     }
 
-    // Names come in every script. Whatever our own letters lack is taken from the system's.
+    // Players' names come in every script. Characters that the game's own fonts lack are taken from the system's.
     private static FontFace? Substitute(int rune)
     {
         if (Substitutes.TryGetValue(rune, out var known))

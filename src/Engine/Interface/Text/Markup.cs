@@ -11,7 +11,7 @@ internal static class Markup
 {
     private readonly record struct Tag(string Name, Color? Color, float Size, TextStyle Style, string Face);
 
-    // Numbers that fly off in a fight are read many times a second.
+    // Shared by all calls, since the damage numbers of a fight are read many times a second.
     private static readonly Stack<Tag> Open = new();
 
     /// <summary>Makes text of others safe to put into a string with markup.</summary>
@@ -148,7 +148,7 @@ internal static class Markup
         return found;
     }
 
-    // "40", "+4" and "-15" from the size around, "80%" of the text's own.
+    // A size may be absolute ("40"), relative to the size around it ("+4", "-15") or a percentage of the text's own size ("80%").
     private static bool TrySize(string text, float around, float whole, out float size)
     {
         size = around;

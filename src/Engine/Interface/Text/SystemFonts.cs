@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Thornmaw.Engine;
 
-/// <summary>Letters of the machine that the game runs on, for scripts that our own lack.</summary>
+/// <summary>Fonts installed on the player's machine, for scripts that the game's own fonts lack.</summary>
 internal static class SystemFonts
 {
     private static readonly string[] Folders =

@@ -32,7 +32,7 @@ public sealed class Text : Graphic, ILayoutElement
 
     public Text() => RayTarget = false;
 
-    /// <summary>A text has been laid out anew.</summary>
+    /// <summary>Raised when a text has been laid out again.</summary>
     public static event Action<Text>? Changed;
 
     [Stored]
@@ -159,10 +159,10 @@ public sealed class Text : Graphic, ILayoutElement
 
     public int LineCount => Arranged.LineCount;
 
-    /// <summary>For want of room the text ends in three dots, or a word is broken in the middle.</summary>
+    /// <summary>Whether there was too little room: the text ends in three dots, or a word is broken in the middle.</summary>
     public bool IsCut => Arranged.IsCut;
 
-    /// <summary>The rectangle around the letters, in the object's own space. Right as soon as it is asked for.</summary>
+    /// <summary>The rectangle around the letters, in the object's own space. Lays the text out first if necessary.</summary>
     public Rect TextBounds
     {
         get
@@ -189,7 +189,7 @@ public sealed class Text : Graphic, ILayoutElement
 
     public static string Escape(string text) => Markup.Escape(text);
 
-    /// <summary>Shows the characters up to the first NUL. Equal content costs nothing, new content no string.</summary>
+    /// <summary>Shows the characters up to the first NUL. Allocates no string, and does nothing if they are unchanged.</summary>
     public void SetCharArray(char[] text)
     {
         var end = Array.IndexOf(text, '\0');
@@ -385,7 +385,7 @@ public sealed class Text : Graphic, ILayoutElement
         }
     }
 
-    // Three corners fix how the character's square was moved; both spaces are turned to y down, below the first line.
+    // Moves a character's square to its changed corners, of which three suffice. y points down, from the first line's top.
     private SKMatrix MovedBy(int index, Vector2 size)
     {
         var (character, rect) = (_layout.Characters[index], RectTransform.Rect);

@@ -1,13 +1,13 @@
 namespace Thornmaw.Engine;
 
-/// <summary>One character of a text, set in its place.</summary>
+/// <summary>One character of a text that has been laid out.</summary>
 internal struct TextCharacter
 {
     public int Rune;
     public FontFace.Letter Letter;
     public float Size;
 
-    /// <summary>Replaces the text's colour; an opacity of its own is kept in any case.</summary>
+    /// <summary>Replaces the colour of the text's style.</summary>
     public Color? Color;
     public Sprite? Icon;
 

@@ -33,7 +33,7 @@ internal sealed class TextLayout
     /// <summary>A line was trimmed, or a word broken in the middle.</summary>
     public bool IsCut { get; private set; }
 
-    /// <summary>Width of the widest line when only written breaks count.</summary>
+    /// <summary>Width of the widest line if lines break only where the text says so.</summary>
     public static float NaturalWidth(List<TextCharacter> characters, float spacing)
     {
         var (widest, width) = (0f, 0f);
@@ -91,7 +91,7 @@ internal sealed class TextLayout
             if (characters[i].Rune == ' ')
                 (lastGap, atGap) = (i, x);
             var advance = characters[i].Advance + spacing * characters[i].Size;
-            // A blank may hang over the end; a word that is longer than the line is cut.
+            // A space may hang over the end of the line; a word that is longer than the line is broken.
             if (x + advance > width + 0.01f && characters[i].Rune != ' ' && i > start)
             {
                 IsCut |= lastGap < 0;

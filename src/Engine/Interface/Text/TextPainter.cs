@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Thornmaw.Engine;
 
-/// <summary>Draws characters that have their places: all shadows, then all outlines, then the letters.</summary>
+/// <summary>Draws characters that have been laid out: all shadows, then all outlines, then the letters.</summary>
 internal sealed class TextPainter(SKCanvas canvas, TextStyle style, Color tint, float outline, TextGradient? gradient)
 {
     private enum Pass

@@ -64,7 +64,7 @@ public class Button : Selectable, IPointerClickHandler, ISubmitHandler
         RefreshFace();
     }
 
-    // What was written while the button was hidden, as on a popup that is used again.
+    // Shows a label or icon that was set while the button was hidden, as on a popup that is used again.
     protected override void OnEnabled()
     {
         base.OnEnabled();
@@ -74,7 +74,7 @@ public class Button : Selectable, IPointerClickHandler, ISubmitHandler
     protected override void ShowState(SelectionState state, bool instant)
     {
         base.ShowState(state, instant);
-        // Gold turns grey when it is off, on which dark letters can't be read.
+        // A gold button turns grey when it is disabled, and dark letters can't be read on grey.
         if (IsGolden && _labelText.IsAlive())
             _labelText.Font = state == SelectionState.Disabled ? "Button" : "ButtonDark";
     }
@@ -100,7 +100,7 @@ public class Button : Selectable, IPointerClickHandler, ISubmitHandler
             return;
         _labelText.Value = _label;
         (_labelText.Size, _labelText.AutoSize) = (Math.Clamp(size.Y * 0.36f, 16, 56), true);
-        // The lip below belongs to the button, not to its face.
+        // Leaves out the thick lower rim, so that the label is centred on the button's face.
         var left = _icon is null ? 16 : size.Y * 0.85f;
         (_labelText.RectTransform.OffsetMin, _labelText.RectTransform.OffsetMax) = (new(left, 6), new(-16, 0));
     }

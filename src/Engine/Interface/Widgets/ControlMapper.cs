@@ -24,7 +24,7 @@ public sealed class ControlMapper : InterfaceBehaviour
 
     public bool IsOpen => _screen.IsAlive();
 
-    /// <summary>Gives the named controls what the player has chosen in an earlier run.</summary>
+    /// <summary>Restores the controls that the player chose in an earlier run.</summary>
     public static void LoadSaved() => Devices.Actions.Load(Preferences.GetString(Preference));
 
     public void Open()
@@ -60,7 +60,7 @@ public sealed class ControlMapper : InterfaceBehaviour
     private void StartListening(ControlCell cell)
     {
         StopListening();
-        // The press that chose the place must be over first.
+        // The press that chose this cell must end first, or it would be taken for the new control.
         (_listening, _waitsForRelease) = (cell, true);
         _screen!.GetComponent<FocusScope>()!.Enabled = false;
         if (EventSystem.Current is { } system)
@@ -82,7 +82,7 @@ public sealed class ControlMapper : InterfaceBehaviour
 
     private void Listen(ControlCell cell)
     {
-        // Also at the end: a button that has just been given to "Confirm" would press the same place again.
+        // Also waits after the choice: a button that was just given to "Confirm" would press the same cell again.
         if (_waitsForRelease)
         {
             _waitsForRelease = IsAnythingHeld;
@@ -90,7 +90,7 @@ public sealed class ControlMapper : InterfaceBehaviour
                 StopListening();
             return;
         }
-        // Whoever has only fingers needs a way out too.
+        // A touch ends the question, since players who have only fingers need a way out too.
         if (Devices.Touches.Count > 0)
             End();
         if (_question is null || Devices.PressedControl is not { } control)
@@ -138,11 +138,11 @@ public sealed class ControlMapper : InterfaceBehaviour
         _notice.Color = Theme.Current.Color(conflict == "" ? "Mist" : "Ember");
     }
 
-    /// <summary>Other places whose action would hear the same press.</summary>
+    /// <summary>Other cells whose action would be triggered by the same press.</summary>
     private IEnumerable<ControlCell> OthersWith(Control control, ControlCell cell) => _cells.Where(other =>
         other.Controls != cell.Controls && other.Current == control && (other.Action == cell.Action || other.Action.IsHeardWith(cell.Action)));
 
-    // Over everything, so that what is pressed now presses nothing else.
+    // Covers the whole screen, so that the press that answers the question reaches no other control.
     private void Ask(ControlCell cell)
     {
         var veil = Parts.Shape("Question", _screen!.Transform, "Scrim", Pin.Fill);
@@ -171,7 +171,8 @@ public sealed class ControlMapper : InterfaceBehaviour
         if (list.Content!.GetComponent<VerticalLayout>() is { } rows)
             (rows.Spacing, rows.Padding) = (8, new(0, 0, 24, 0));
         _cells.Clear();
-        // What cancels can't be chosen here, so whoever gave it away would not get it back, nor out of any menu.
+        // "Cancel" can't be changed here. Its control ends the question instead of being chosen, so a player who gave it away
+        // could neither get it back nor leave a menu.
         foreach (var group in Devices.Actions.All.Where(static action => action.Name != "Cancel").GroupBy(static action => action.Group)
             .OrderBy(static group => group.Key == InputAction.MenuGroup))
         {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Thornmaw.Engine;
 
-/// <summary>Finds the control that somebody means who pushes a stick in a direction.</summary>
+/// <summary>Finds the control that a player wants to reach by pushing a stick in a direction.</summary>
 internal static class ControlSearch
 {
     /// <summary>Beyond every screen.</summary>
@@ -13,8 +13,8 @@ internal static class ControlSearch
     public static List<Selectable> Enabled { get; } = [];
 
     /// <summary>
-    /// The first control in reading order that nothing covers; of the whole screen, or of a part of it. What leads back and what
-    /// commits to something come last.
+    /// The first control in reading order that nothing covers; of the whole screen, or of a part of it. The way back and controls
+    /// that commit the player to something come last.
     /// </summary>
     public static Selectable? First(Transform? within = null, Selectable? back = null)
     {
@@ -90,7 +90,7 @@ internal static class ControlSearch
         var aside = Gap(Vector2.Dot(start.Min, across), Vector2.Dot(start.Max, across), Vector2.Dot(end.Min, across), Vector2.Dot(end.Max, across));
         var size = (Vector2.Dot(start.Size, Vector2.Abs(way)) + Vector2.Dot(end.Size, Vector2.Abs(way))) / 2;
         var distance = Math.Max(0, ahead - size) + 1;
-        // Overlapping in the direction itself means beside, not ahead.
+        // A control that overlaps in this direction lies beside the start, not ahead of it.
         if (ahead < size * 0.5f && aside > 0)
             return 0;
         var drift = MathF.Abs(Vector2.Dot(end.Center - start.Center, across)) * 0.05f;
@@ -102,7 +102,7 @@ internal static class ControlSearch
     private static bool Takes(Selectable candidate) =>
         candidate.IsInteractable && candidate.Navigation != NavigationMode.None && !Passed.Contains(candidate);
 
-    // What a window covers is out of reach. What a list has scrolled away is not, for somebody inside that list.
+    // A control that a window covers is out of reach. One that a list has scrolled away can be reached from inside the list.
     public static bool IsReachable(Selectable candidate, Selectable? from)
     {
         var center = candidate.RectTransform.ScreenRect.Center;
@@ -113,7 +113,7 @@ internal static class ControlSearch
         var hit = system.Raycast(center).SceneObject;
         if (hit is null || Delivery.FindUpwards<Selectable>(hit) == candidate.SceneObject)
             return true;
-        // Parts of a card that only the pointer works do not hide the card.
+        // Parts of a card that react only to pointers don't hide the card.
         var control = hit.GetComponentInParent<Selectable>();
         return control == candidate || control is { Navigation: NavigationMode.None } && IsBelow(control.Transform, candidate.Transform);
     }

@@ -126,7 +126,7 @@ public sealed class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler,
         RefreshShownValue();
     }
 
-    // The list stands where the control was when it opened.
+    // The list doesn't follow its control, so it closes when the screen's size changes.
     protected override void OnLateFrame()
     {
         if (IsOpen && Devices.ScreenSize != _screenAtOpening)

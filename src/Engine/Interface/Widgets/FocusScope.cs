@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// A screen or dialog as keys and gamepads see it. While it is the topmost one, some control is always selected, and Cancel
-/// goes back one step.
+/// Makes a screen or dialog usable with keys and gamepads. While it is the topmost one, some control is always selected, and
+/// Cancel goes back one step.
 /// </summary>
 public sealed class FocusScope : InterfaceBehaviour
 {
-    /// <summary>Only a veil over the whole screen reaches into its very corner.</summary>
+    /// <summary>A point that only a veil over the whole screen covers.</summary>
     private static readonly Vector2 Corner = new(1, 1);
 
     private static readonly List<FocusScope> Open = [];
@@ -62,7 +62,7 @@ public sealed class FocusScope : InterfaceBehaviour
         _madeToNavigate = null;
     }
 
-    // Who takes the key was decided in the frame before: a press that closes a popup must not also close what lay below.
+    // _takesCancel was set in the frame before: a press that closes a popup must not also close the screen below.
     protected override void OnFrame()
     {
         if (!_takesCancel || EventSystem.Current is not { } system || IsCovered(system) || !system.Guard.TryCancel())
@@ -84,7 +84,8 @@ public sealed class FocusScope : InterfaceBehaviour
 
     private void KeepSelection(EventSystem system)
     {
-        // In a match keys and sticks walk. They choose only while a screen is open, and the stick only if it moves no cursor.
+        // In a match, keys and sticks move the hero. They move the selection only while a screen is open, and only if no cursor
+        // is moved with the stick.
         if (!system.SendNavigation || system == _madeToNavigate)
             (_madeToNavigate, system.SendNavigation) = (system, system.CurrentModule is not CursorInputModule);
         if (!system.SendNavigation)
@@ -107,11 +108,12 @@ public sealed class FocusScope : InterfaceBehaviour
             system.Select(null);
     }
 
-    // A page may open on another tab than its first.
+    // On a screen with tabs, the open tab instead of the first one.
     private Selectable? FirstByPlace() =>
         ControlSearch.First(Transform, BackButton) is var first && first is Toggle { Group.Active: { } lit } && IsUsable(lit) ? lit : first;
 
-    // Whoever just presses on would otherwise press beside everything. A window that still grows takes the cursor along until the player moves it.
+    // Puts the gamepad's cursor on the first control, so that a player who keeps pressing the button hits it. While the window
+    // still grows, the cursor goes along until the player moves it.
     private void BringCursor(EventSystem system)
     {
         if (!IsUsable(First) || system.CurrentModule is not CursorInputModule { Cursor: { } cursor }
@@ -124,7 +126,7 @@ public sealed class FocusScope : InterfaceBehaviour
         _broughtTo = cursor.AnchoredPosition;
     }
 
-    // A popup without a veil takes the keys all the same.
+    // Whether something above this screen takes the keys: a dialog, or anything whose veil covers the corner of the screen.
     private bool IsCovered(EventSystem system) =>
         EventSystem.IsModal || (system.Raycast(Corner).SceneObject is { } hit && OrderOf(hit.Transform) > OrderOf(Transform));
 

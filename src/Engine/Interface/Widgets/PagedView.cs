@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Thornmaw.Engine;
 
-/// <summary>Shows one page at a time. Swiping, the arrows of a pad, buttons and, if wanted, time turn the pages.</summary>
+/// <summary>Shows one page at a time. Pages turn by swiping, keys, gamepads, buttons or, if wanted, by themselves.</summary>
 public sealed class PagedView : Selectable, IBeginDragHandler, IDragHandler, IEndDragHandler
 {
     private const float TurnTime = 0.22f;
@@ -143,7 +143,7 @@ public sealed class PagedView : Selectable, IBeginDragHandler, IDragHandler, IEn
             PageButtons = row.RectTransform;
         }
         base.OnCreated();
-        // A copy brings its pages and their buttons along; otherwise whatever the author has put inside is a page.
+        // A copied view has its original's pages in its content; in a new one, all that its author has put inside are pages.
         foreach (var button in PageButtons.Children.ToArray())
             button.SceneObject.Destroy();
         _dots.Clear();

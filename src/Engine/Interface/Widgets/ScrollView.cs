@@ -11,7 +11,7 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
     private const float Friction = 0.02f;
     private const float SpringTime = 0.08f;
 
-    /// <summary>Units a second. Whoever touches a list that runs faster wants to stop it, not to press what passes by.</summary>
+    /// <summary>Units a second. A press on a list that scrolls faster is meant to stop it, not to press what passes by.</summary>
     private const float RunningSpeed = 60;
 
     private Vector2 _velocity;
@@ -232,7 +232,7 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
 
     private float ContentStart(int axis) => Content!.LocalPosition[axis] + Content.Rect.Min[axis];
 
-    /// <summary>How far the content has to move for an end to be back at its place.</summary>
+    /// <summary>How far the content has to move back if it was pulled beyond one of its ends.</summary>
     private float Beyond(int axis)
     {
         if (!Content.IsAlive())

@@ -54,12 +54,12 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
     }
 
     /// <summary>
-    /// For what costs something or starts a match: keys and gamepads get here only by a player's own step. The selection never comes
-    /// to rest on it by itself, so that a press that means "go on" doesn't reach it.
+    /// For controls that cost something or start a match. Keys and gamepads reach them only by a player's own step: they are
+    /// never selected automatically, so that a press that means "go on" can't trigger them.
     /// </summary>
     [Stored] public bool Commits { get; set; }
 
-    /// <summary>For what is pressed in quick succession, such as letters: a second press follows at once.</summary>
+    /// <summary>For controls that are pressed in quick succession, such as letters: a second press counts at once.</summary>
     [Stored] public bool AnswersAgainAtOnce { get; set; }
 
     /// <summary>The control's own switch; groups around it count too, see <see cref="IsInteractable"/>.</summary>
@@ -169,7 +169,7 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
             ShowState(CurrentSelectionState, instant);
     }
 
-    /// <summary>True while the selection needs no mark of its own: whoever uses a mouse sees where it is.</summary>
+    /// <summary>Whether a selected control looks like any other, because a player with a mouse doesn't need the mark.</summary>
     protected virtual bool HidesSelection => Devices.LastController == ControllerType.Mouse;
 
     protected virtual void ShowState(SelectionState state, bool instant)
@@ -244,7 +244,7 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
         return Navigation.HasFlag(needed) ? ControlSearch.Towards(this, direction) : null;
     }
 
-    // Lettering and icons on a control that is off step back with it.
+    // Lettering and icons fade on a control that is off.
     private void Dim(bool dimmed, float seconds)
     {
         if (_dimmed == dimmed)

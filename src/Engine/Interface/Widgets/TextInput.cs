@@ -99,7 +99,7 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
         Show();
     }
 
-    /// <summary>Goes on writing at the end, for whoever just starts to type.</summary>
+    /// <summary>Starts editing at the end of the text, with what a player has typed without pressing the line first.</summary>
     public void Continue(string typed)
     {
         BeginEdit();
@@ -230,7 +230,7 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
             _editor.SelectAll();
         if (Devices.KeyDown(KeyboardLayout.KeyOf('V')))
             _editor.Insert(Devices.Clipboard);
-        // What nobody may read is not copied either.
+        // A hidden password can't be copied.
         if (_content == InputContent.Password || _editor.Selected == "")
             return;
         if (Devices.KeyDown(KeyboardLayout.KeyOf('C')) || Devices.KeyDown(KeyboardLayout.KeyOf('X')))
@@ -307,7 +307,7 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
         RefreshState();
     }
 
-    // The label is pushed aside by as little as it takes, and back when there is room again.
+    // Scrolls the text by as little as it takes to show the caret, and back when there is room again.
     private void KeepCaretInSight()
     {
         var (label, view) = (TextLabel!.RectTransform, TextLabel.RectTransform.Parent as RectTransform);

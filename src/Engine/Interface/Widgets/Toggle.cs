@@ -1,6 +1,6 @@
 namespace Thornmaw.Engine;
 
-/// <summary>A switch that stays on or off. In a group, one going on turns the others off.</summary>
+/// <summary>A switch that stays on or off. In a group, turning one on turns the others off.</summary>
 public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
 {
     private bool _isOn;

@@ -1,6 +1,6 @@
 namespace Thornmaw.Engine;
 
-/// <summary>Noise that is the same every time a file is read.</summary>
+/// <summary>Random numbers that are the same every time a file is read.</summary>
 internal sealed class Chance(uint seed)
 {
     private uint _state = seed * 2654435761 | 1;

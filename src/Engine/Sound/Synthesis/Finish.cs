@@ -1,6 +1,6 @@
 namespace Thornmaw.Engine;
 
-/// <summary>What is done to a whole sound at its end: density, echo, room.</summary>
+/// <summary>Effects on a whole sound, after its layers are mixed: saturation, echo, room.</summary>
 internal sealed class Finish
 {
     private static readonly int[] Combs = [1557, 1617, 1491, 1422];
@@ -34,7 +34,7 @@ internal sealed class Finish
         SetVolume(stereo);
     }
 
-    // The volume is that of the loudest moment. Without one a sound stays as it is, but never too loud.
+    // Scales the sound so that its loudest moment has the given volume. Without one, the sound is changed only if it is too loud.
     private void SetVolume(float[] stereo)
     {
         var peak = 0f;

@@ -69,7 +69,7 @@ internal sealed class Layer
         var fade = MathF.Exp(-step / _decay);
         for (var i = 0; i < count; i++)
         {
-            // Sweeps and vibrato move slowly: every sixteenth moment is often enough.
+            // Sweeps and vibrato move slowly, so every sixteenth sample is often enough.
             if ((i & 15) == 0)
             {
                 var time = i * step;
@@ -130,7 +130,7 @@ internal sealed class Layer
         _ => chance.Next() * 2 - 1,
     };
 
-    // A whole turn from 0 to 1 by a parabola, bent once more: within a thousandth, several times faster than the real one.
+    // The sine of a full turn (0 to 1) by a corrected parabola: accurate to a thousandth, and much faster than the exact one.
     private static float Sine(float turn)
     {
         var x = turn - MathF.Floor(turn + 0.5f);
@@ -138,7 +138,7 @@ internal sealed class Layer
         return y + 0.225f * (y * MathF.Abs(y) - y);
     }
 
-    // Rounds the corner of a jump over one sample; a sharp one would whistle.
+    // Smooths a jump of the wave over the samples next to it. A sharp jump would be heard as a whistle.
     private static float Round(float phase, float step)
     {
         if (phase < step)

@@ -11,7 +11,10 @@ internal sealed class ChecksumTable(int players)
     private int _errorTick;
     private Entry? _error;
 
-    /// <summary>Whose difference has been told. States that parted stay apart, and one who only says so could say it again and again.</summary>
+    /// <summary>
+    /// The players whose difference has been reported. States that have diverged stay different, and a client that lies
+    /// about its checksum could otherwise raise the error again and again.
+    /// </summary>
     private readonly bool[] _told = new bool[players];
 
     public void Add(int tick, int player, ulong checksum, long now, int closedTick)
@@ -27,7 +30,7 @@ internal sealed class ChecksumTable(int players)
         entry.Set(player, checksum);
     }
 
-    /// <summary>Judges the ticks for which all machines that take part have spoken, or had long enough.</summary>
+    /// <summary>Compares the ticks for which all machines have sent their checksum, or have had long enough to.</summary>
     public void Compare(long now, int machines)
     {
         while (_open.Count > 0 && (_open.Values[0].Count >= machines || now - _open.Values[0].Since > WaitForLast))
@@ -40,7 +43,7 @@ internal sealed class ChecksumTable(int players)
         }
     }
 
-    /// <summary>Whether somebody differs from most machines who hasn't done so before.</summary>
+    /// <summary>Marks the players who differ from the majority. True when one of them hadn't differed before.</summary>
     private bool MarkApart(Entry entry)
     {
         var (most, hasNews) = (0, false);
@@ -48,7 +51,7 @@ internal sealed class ChecksumTable(int players)
             most = int.Max(most, entry.CountEqual(player));
         for (var player = 0; player < players; player++)
         {
-            // Without a majority nobody knows who is right.
+            // Only a player who agrees with the majority is in the clear; without a majority, nobody knows who is right.
             if (entry.Get(player) == null || entry.CountEqual(player) == most && most * 2 > entry.Count)
                 continue;
             hasNews |= !_told[player];

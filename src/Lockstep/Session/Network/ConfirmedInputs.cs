@@ -5,7 +5,7 @@ namespace Thornmaw.Lockstep;
 /// </summary>
 public sealed class ConfirmedInputs(int players)
 {
-    /// <summary>So many pieces may be on their way or waiting at a time.</summary>
+    /// <summary>How many pieces may be on their way, or waiting to be read, at a time.</summary>
     public const int Window = 64;
 
     private readonly Piece[] _pieces = [.. Enumerable.Range(0, Window).Select(_ => new Piece())];
@@ -17,7 +17,7 @@ public sealed class ConfirmedInputs(int players)
     /// <summary>The newest tick up to which nothing is missing.</summary>
     public int LastTick { get; private set; }
 
-    /// <summary>The first piece that isn't here as a whole.</summary>
+    /// <summary>The first piece that hasn't arrived completely.</summary>
     public int MissingPiece { get; private set; }
 
     /// <summary>Bit i stands for the piece i + 1 places after the missing one, and is set when that one is here.</summary>

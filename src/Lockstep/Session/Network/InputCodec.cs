@@ -1,16 +1,16 @@
 namespace Thornmaw.Lockstep;
 
 /// <summary>
-/// Writes the inputs of a tick as what changed since the tick before: one byte for a player whose hand rests.
+/// Writes the inputs of a tick as the changes since the tick before: one byte for a player whose input stays the same.
 /// </summary>
 internal static class InputCodec
 {
     private const int Same = 0;
 
-    // The first byte holds the flags above this mark, so it is never 0 for a changed input.
+    // The lowest bit of the first byte. The flags are stored above it, so the byte is never 0 for a changed input.
     private const int Changed = 1;
 
-    /// <summary>The most that one tick can take: no input compresses, and every run has its two lengths.</summary>
+    /// <summary>The most bytes that one tick can take: when nothing compresses, and every run adds its two lengths.</summary>
     public static int MaxLength(int players) => players * (InputSet.MaxBytes * 2 + 4);
 
     public static void Write(ref WireWriter writer, InputSet before, InputSet now)
@@ -35,7 +35,7 @@ internal static class InputCodec
                 if (i == bytes.Length)
                     break;
                 start = i;
-                // A single equal byte costs less than a new run.
+                // A single equal byte is written along, because that costs less than starting a new run.
                 while (i < bytes.Length && (bytes[i] != At(old, i) || i + 1 < bytes.Length && bytes[i + 1] != At(old, i + 1)))
                     i++;
                 writer.Byte(i - start);

@@ -18,7 +18,7 @@ internal sealed class InputLog(int players)
     /// <summary>The newest confirmed tick.</summary>
     public int LastTick { get; private set; }
 
-    /// <summary>Of all that is full.</summary>
+    /// <summary>The total size of all full pieces.</summary>
     public long Bytes { get; private set; }
 
     /// <summary>The number of the piece that still grows.</summary>

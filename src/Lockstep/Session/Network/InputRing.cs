@@ -1,6 +1,6 @@
 namespace Thornmaw.Lockstep;
 
-/// <summary>The inputs of the last ticks, each in the place of the one that came a round before.</summary>
+/// <summary>A ring buffer with the inputs of the last ticks.</summary>
 internal sealed class InputRing(int players, int capacity)
 {
     private readonly InputSet[] _sets = [.. Enumerable.Range(0, capacity).Select(_ => new InputSet(players))];
@@ -10,10 +10,10 @@ internal sealed class InputRing(int players, int capacity)
 
     public bool Has(int tick) => tick > 0 && _ticks[tick % capacity] == tick;
 
-    /// <summary>The inputs of a tick that is held.</summary>
+    /// <summary>The inputs of a tick for which <see cref="Has"/> is true.</summary>
     public InputSet this[int tick] => _sets[tick % capacity];
 
-    /// <summary>The emptied place for a tick.</summary>
+    /// <summary>Gives a tick its place in the ring, and clears what was there.</summary>
     public InputSet Renew(int tick)
     {
         _ticks[tick % capacity] = tick;

@@ -1,6 +1,6 @@
 namespace Thornmaw.Lockstep;
 
-/// <summary>Counts what somebody has used up lately: it runs out again at a steady pace. How high it may stand, its owner decides.</summary>
+/// <summary>Counts what somebody has used up lately. The level sinks steadily; the caller decides how high it may be.</summary>
 public sealed class LeakyBucket(long perSecond)
 {
     private long _emptyAt = long.MinValue;

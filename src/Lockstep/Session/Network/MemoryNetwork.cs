@@ -3,7 +3,7 @@ namespace Thornmaw.Lockstep;
 /// <summary>How messages travel: every one takes the delay and up to the jitter more.</summary>
 public readonly record struct LinkQuality(TimeSpan Delay, TimeSpan Jitter, int LostPercent, bool MayOvertake);
 
-/// <summary>A session server and the ways to it inside one process, as bad as one wants them.</summary>
+/// <summary>A session server and its connections inside one process, as slow and lossy as one wants them.</summary>
 public sealed class MemoryNetwork
 {
     private readonly TimeProvider _time;

@@ -77,7 +77,7 @@ internal sealed class ServerLink(ICommunicator communicator, int players, bool s
 
     public InputSet OwnInput(int tick) => tick >= _firstInput && _own.Has(tick) ? _own[tick] : _nothing;
 
-    /// <summary>Sends what the machine computed, and keeps the frame until the others turn out to agree.</summary>
+    /// <summary>Sends a checksum until the server has compared it, and keeps the frame in case the machines disagree.</summary>
     public void AddChecksum(int tick, ulong checksum, FrameBase copy)
     {
         _checksums.Add(new(tick, checksum, copy));
@@ -163,7 +163,7 @@ internal sealed class ServerLink(ICommunicator communicator, int players, bool s
     {
         var serverNow = sent * settings.TickLength / 256 + _roundTrip / 2;
         var margin = settings.TickLength + _jitter * 2;
-        // Whoever only watches stays behind instead, so that confirmed ticks never run out.
+        // A spectator's clock runs behind the server's instead, so that confirmed ticks never run out.
         return sendsInput
             ? serverNow + _roundTrip / 2 + margin - inputDelay * settings.TickLength
             : serverNow - _roundTrip / 2 - margin - TimeSpan.TicksPerSecond / 8;

@@ -1,15 +1,18 @@
 namespace Thornmaw.Lockstep;
 
 /// <summary>What the server knows of one machine in the session.</summary>
-/// <param name="before">Who had the seat last, or watched: coming back, or anew, clears no debts.</param>
+/// <param name="before">The last machine in this seat, or the last spectator, whose rate limits carry over to this one.</param>
 internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
 {
-    /// <summary>A line that loses a tenth needs far less. Who comes back in a new process needs the whole match besides, and some of it twice.</summary>
+    /// <summary>
+    /// How much may be sent again to one machine. A connection that loses a tenth of its packets needs far less; a
+    /// client that rejoins in a new process needs the whole match besides, and some of it twice.
+    /// </summary>
     private const int RepeatedBytesPerSecond = 32 * 1024;
 
     private const int RepeatedBytesAtOnce = 256 * 1024;
 
-    /// <summary>Honest players keep the others waiting for a moment now and then, also on the worst of lines.</summary>
+    /// <summary>How long one machine may keep the others waiting. Honest ones do so for a moment now and then.</summary>
     private const long DelayPerSecond = TimeSpan.TicksPerMillisecond * 20;
 
     private const long DelayAtOnce = TimeSpan.TicksPerSecond;
@@ -52,12 +55,12 @@ internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
         if (reader.Failed)
             return;
         _heardAt = now;
-        // An older message that was overtaken has nothing to say about the way, but its inputs may still be news.
+        // A message that was overtaken by a newer one says nothing new about the delay, but its inputs may still be news.
         if (echo - _echo > 0 || _echoAt == 0)
             (_echo, _echoAt, _roundTrip) = (echo, now, int.Max(roundTrip, 0) * TimeSpan.TicksPerMillisecond);
         if (missing > MissingPiece)
         {
-            // Their places are taken by new pieces, which were never sent.
+            // The places of the pieces that have arrived now belong to new ones, which were never sent.
             for (var i = int.Max(MissingPiece, missing - _sentAt.Length); i < missing; i++)
                 _sentAt[i % _sentAt.Length] = 0;
             (MissingPiece, _laterPieces) = (missing, later);
@@ -95,10 +98,10 @@ internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
     public bool IsExpected(int tick, long now, long silentAfter) =>
         player >= 0 && tick > NewestInput && tick >= _firstInput && now - LastNewInput < silentAfter && _delays.Level(now) < DelayAtOnce;
 
-    /// <summary>Everybody has waited for this machine.</summary>
+    /// <summary>Counts the time for which everybody has waited for this machine.</summary>
     public void NoteDelay(long time, long now) => _delays.Add(time, now);
 
-    /// <summary>Whether to send a piece of the log now. What is recent goes out each time, so that no loss delays it.</summary>
+    /// <summary>Whether to send a piece of the log now. Recent ones always go, so that a lost packet delays nothing.</summary>
     public bool Wants(int piece, long now)
     {
         var place = piece - MissingPiece - 1;
@@ -108,7 +111,7 @@ internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
         if (piece < log.OpenPiece - 1 || log[piece].LastTick <= log.LastTick - RecentTicks)
         {
             var isWaiting = sentAt != 0 && now - sentAt < _roundTrip * 5 / 4 + TimeSpan.TicksPerMillisecond * 20;
-            // Who is cut off hears nothing, however often it is said.
+            // A machine that is cut off doesn't receive the piece, however often it is sent.
             var isAway = now - _heardAt > TimeSpan.TicksPerSecond;
             if (isWaiting || isAway || _repeated.Level(now) > log.Bytes * 2 + RepeatedBytesAtOnce)
                 return false;
@@ -118,7 +121,7 @@ internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
         return true;
     }
 
-    /// <summary>Gives the machine its own time again and says how long it lay here, in tenths of a millisecond.</summary>
+    /// <summary>Echoes the machine's timestamp with the time that it spent here, by which it measures the round trip.</summary>
     public void WriteEcho(ref WireWriter writer, long now)
     {
         writer.Int(_echo);

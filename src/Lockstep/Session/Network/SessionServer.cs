@@ -14,7 +14,7 @@ public sealed class SessionServerSettings
     /// <summary>How long a tick waits for a late input before it is closed without.</summary>
     public TimeSpan LateInputTimeout { get; init; } = TimeSpan.FromMilliseconds(100);
 
-    /// <summary>Nobody waits for a player from whom nothing new came for so long.</summary>
+    /// <summary>The others don't wait for a player who has sent nothing new for this long.</summary>
     public TimeSpan SilentAfter { get; init; } = TimeSpan.FromSeconds(1);
 
     public TimeProvider Time { get; init; } = TimeProvider.System;
@@ -23,12 +23,12 @@ public sealed class SessionServerSettings
 }
 
 /// <summary>
-/// Decides what the players of one match did in each tick. It closes tick after tick, tells everybody the same, keeps it
-/// all for whoever comes later, and compares the checksums that the machines send.
+/// Decides what the players of one match did in each tick. It closes the ticks one after the other, sends everybody the
+/// same inputs, keeps them all for machines that join later, and compares the checksums that the machines send.
 /// </summary>
 public sealed class SessionServer
 {
-    /// <summary>A tick for which all inputs are here is closed up to so many ticks before it is due.</summary>
+    /// <summary>How many ticks before its time a tick may be closed, if all its inputs are here.</summary>
     private const int MaxEarly = 2;
 
     private readonly SessionServerSettings _settings;
@@ -36,7 +36,7 @@ public sealed class SessionServer
     private readonly int[] _actors;
     private readonly SortedList<int, SessionPeer> _peers = [];
 
-    /// <summary>By player index; all who only watch have -1.</summary>
+    /// <summary>The last machine of each player, by player index; the last spectator has -1.</summary>
     private readonly Dictionary<int, SessionPeer> _latestPeers = [];
 
     private readonly InputLog _log;
@@ -70,7 +70,7 @@ public sealed class SessionServer
     {
         if (!_peers.TryGetValue(actor, out var peer))
         {
-            // Bots have no number of their own, so nobody may speak for one.
+            // Bots are listed with 0 or less, so a sender with such a number must not be taken for one of them.
             var player = actor > 0 ? Array.IndexOf(_actors, actor) : -1;
             _peers[actor] = _latestPeers[player] = peer = new(player, _log, _latestPeers.GetValueOrDefault(player));
             if (_firstHeard < 0)
@@ -82,7 +82,7 @@ public sealed class SessionServer
     /// <summary>The member left the room: its player does nothing from the next tick on, unless it comes back.</summary>
     public void Leave(int actor) => _peers.Remove(actor);
 
-    /// <summary>Hands a reader in this process as much of what is decided as it has room for.</summary>
+    /// <summary>Gives a reader in this process the confirmed inputs that it lacks, as far as it has room for them.</summary>
     public void CopyConfirmedTo(ConfirmedInputs reader)
     {
         var end = int.Min(_log.OpenPiece + 1, reader.MissingPiece + ConfirmedInputs.Window);
@@ -93,7 +93,7 @@ public sealed class SessionServer
         }
     }
 
-    /// <summary>Closes what is due and sends it out. To be called at least once a tick; the more often, the sooner.</summary>
+    /// <summary>Closes and sends the ticks that are due. Call it at least once a tick; more often means less delay.</summary>
     public void Update()
     {
         var now = Now;
@@ -107,7 +107,7 @@ public sealed class SessionServer
             _checksums.Compare(now, CountLive(now));
         }
         _lastLook = now;
-        // Ticks close a little unevenly: repeating after just one would send most of them twice.
+        // Ticks close a little unevenly: repeating the messages after just one would send most of them twice.
         if (!hasNews && _lastSent >= 0 && now - _lastSent < _settings.TickLength * 2)
             return;
         _lastSent = now;
@@ -144,7 +144,7 @@ public sealed class SessionServer
                 isComplete = true;
                 continue;
             }
-            // Whose input isn't here may still send it until the tick is due, and a little longer when it's on its way.
+            // A player whose input is missing has time until the tick is due, and a little more if it seems to be on its way.
             if (now < due)
                 return false;
             if (now >= due + _settings.LateInputTimeout.Ticks || !peer.IsExpected(tick, now, _settings.SilentAfter.Ticks))
@@ -166,7 +166,7 @@ public sealed class SessionServer
         return live;
     }
 
-    /// <summary>Everything that the member hasn't confirmed yet, as far as it may be on its way at once.</summary>
+    /// <summary>Sends the pieces that the member hasn't confirmed yet, as many as may be on their way at a time.</summary>
     private void Send(int actor, SessionPeer peer, long now)
     {
         var open = _log.OpenPiece;

@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Thornmaw.Lockstep;
 
-/// <summary>Writes numbers into a message, little end first.</summary>
+/// <summary>Writes numbers into a message in little-endian order.</summary>
 internal ref struct WireWriter(Span<byte> buffer)
 {
     private readonly Span<byte> _buffer = buffer;

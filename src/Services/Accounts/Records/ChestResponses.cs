@@ -21,7 +21,7 @@ public sealed class WatchAdsResponse
 {
     public WatchAdsReward? WatchAdReward;
 
-    /// <summary>Seconds since the video before.</summary>
+    /// <summary>Seconds since the previous video.</summary>
     public float DiffTime;
 
     public int PlayerLevel;
@@ -45,7 +45,7 @@ public sealed class DailyChesetRewardResponse
 {
     public DailyChestReward? DailyChestReward;
 
-    /// <summary>Seconds since the chest before.</summary>
+    /// <summary>Seconds since the previous chest.</summary>
     public float DiffTime;
 
     public int PlayerLevel;

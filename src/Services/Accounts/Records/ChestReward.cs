@@ -16,6 +16,6 @@ public sealed class ChestReward
 
     public int Value { get; set; }
 
-    /// <summary>The item that was due and is owned already, where this is its price.</summary>
+    /// <summary>Set when this is the price of an item that the player owned already: the id of that item.</summary>
     public string? InPlaceOf { get; set; }
 }

@@ -14,7 +14,7 @@ public sealed class InfoRequestParameters
 
 public sealed class CombinedInfoRequest
 {
-    /// <summary>Nothing means oneself.</summary>
+    /// <summary>The player that is asked about; null for the caller.</summary>
     public string? BackendId { get; set; }
 
     public InfoRequestParameters InfoRequestParameters { get; set; } = new();
@@ -127,10 +127,10 @@ public sealed class TitleNewsItem
     public DateTime Timestamp { get; set; }
     public string Body { get; set; } = "";
 
-    /// <summary>Its promotion is kept from players who have played fewer matches.</summary>
+    /// <summary>Players who have played fewer matches than this don't see the promotion.</summary>
     public int MatchesNeeded { get; set; }
 
-    /// <summary>Its promotion is allowed to each player once, not at every visit to the menu.</summary>
+    /// <summary>Each player sees the promotion only once, not at every visit to the menu.</summary>
     public bool IsShownOnce { get; set; }
 }
 
@@ -139,7 +139,7 @@ public sealed class PlayerEventRequest
     public string EventName { get; set; } = "";
     public Dictionary<string, object?>? Body { get; set; }
 
-    /// <summary>By the player's clock; nothing for the moment in which the server hears of it.</summary>
+    /// <summary>When the event happened, by the player's clock; null for the time at which the server receives it.</summary>
     public DateTime? Timestamp { get; set; }
 }
 

@@ -27,7 +27,7 @@ public sealed class KeepMatchRequest
 
 public sealed class BattleChestRequest
 {
-    /// <summary>Opens the chest of a level that still owes one, in place of one for tokens.</summary>
+    /// <summary>Opens the free chest of a level that the player has reached, instead of one that costs battle tokens.</summary>
     public bool autoReward { get; set; }
 }
 

@@ -21,7 +21,7 @@ public sealed class SignInRequest
     /// <summary>The installation's secret, the custom id, the provider's token, or the e-mail address.</summary>
     public string Credential { get; set; } = "";
 
-    /// <summary>Under which the account may still be known, from before the server had a lasting identity.</summary>
+    /// <summary>Credentials from the server's less lasting names, by which the account may still be known.</summary>
     public List<string> FormerCredentials { get; set; } = [];
 
     public string? Password { get; set; }

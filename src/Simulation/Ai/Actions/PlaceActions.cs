@@ -131,7 +131,7 @@ internal static unsafe class Walking
 {
     public static void GoTo(ref this Character self, FPVector2 position)
     {
-        // The waypoints that are left lead to the old goal.
+        // The remaining waypoints lead to the old goal.
         if (self.AITarget.IsNull || self.AITarget.Position != position)
             self.AICharacterStatus.AIPathfindingPoints.IsNull = true;
         self.AITarget.IsNull = false;

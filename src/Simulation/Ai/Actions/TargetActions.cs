@@ -5,7 +5,7 @@ public sealed unsafe class ResetTarget : ActionBase
 {
     protected override void Execute(Frame frame, Character* self, AIContext think)
     {
-        // The waypoints that are left lead to the target.
+        // The remaining waypoints lead to the old target.
         if (!self->Target.IsNull)
             self->AICharacterStatus.AIPathfindingPoints.IsNull = true;
         self->Target.IsNull = true;
@@ -19,7 +19,7 @@ public sealed unsafe class GetClosestEnemyInView : ActionBase
         self->Target = TargetingHelper.GetTarget(frame, self);
 }
 
-/// <summary>Turns on whoever struck last, or on that hero's pet.</summary>
+/// <summary>Attacks whoever struck this character last, or that hero's pet.</summary>
 public sealed unsafe class GetLastAttacked : ActionBase
 {
     protected override void Execute(Frame frame, Character* self, AIContext think)

@@ -21,7 +21,7 @@ public static partial class AIDirectories
         SumWhileAboveThreshold = 6,
     }
 
-    /// <summary>Every test; each is made from the class of its name.</summary>
+    /// <summary>Every test, by the name of its class.</summary>
     public enum ScorerType
     {
         None = 0,
@@ -73,7 +73,7 @@ public static partial class AIDirectories
         IsWantedBuildingNear = 46,
     }
 
-    /// <summary>Every action; each but the first two is made from the class of its name.</summary>
+    /// <summary>Every action, by the name of its class. The first two have none.</summary>
     public enum ActionType
     {
         Composite = 0,

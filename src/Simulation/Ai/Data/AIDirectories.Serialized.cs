@@ -15,7 +15,7 @@ public static partial class AIDirectories
             /// <summary>The selector's place in the asset's list.</summary>
             public int Index;
 
-            /// <summary>How messages call it while its graph is at hand. Assets keep only the number.</summary>
+            /// <summary>The selector's name for messages, while its graph is at hand. Assets store only the index.</summary>
             [JsonIgnore] public string? Name;
 
             public SelectorType type;
@@ -49,7 +49,7 @@ public static partial class AIDirectories
         {
             public ActionType type;
 
-            /// <summary>For <see cref="ActionType.Selector"/>: the place of the selector that chooses on.</summary>
+            /// <summary>For <see cref="ActionType.Selector"/>: the index of the selector that makes the choice.</summary>
             public int connectedSelectorID;
         }
     }

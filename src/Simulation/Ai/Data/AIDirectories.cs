@@ -9,10 +9,10 @@ namespace Thornmaw.Simulation.AI;
 /// </summary>
 public static partial class AIDirectories
 {
-    /// <summary>The index of what takes the place of a selector while it is compiled, so that none can lead back to itself.</summary>
+    /// <summary>Marks a selector that is being compiled, to find those that lead back to themselves.</summary>
     private const int Open = -1;
 
-    /// <summary>Compiles a selector with everything below it; selectors that actions lead to are looked up by their place.</summary>
+    /// <summary>Compiles a selector with everything below it. Actions refer to other selectors by their index.</summary>
     public static SelectorBase GetSelector(BaseSelector record, List<BaseSelector> allSelectors)
     {
         var qualifiers = record.qualifiers.ConvertAll(qualifier => GetQualifier(qualifier, allSelectors));
@@ -45,7 +45,7 @@ public static partial class AIDirectories
         };
     }
 
-    /// <summary>All that an option does; nothing when it does nothing.</summary>
+    /// <summary>Everything that an option does, as one action; null when it does nothing.</summary>
     public static IAction? GetAction(List<BaseAction> actions, List<BaseSelector> allSelectors)
     {
         return actions.Count switch
@@ -87,7 +87,7 @@ public static partial class AIDirectories
         return scorer;
     }
 
-    /// <summary>Nothing for the two kinds that have no class of their own name.</summary>
+    /// <summary>Null for the two types that have no class of the same name.</summary>
     public static IAction? GetActionByType(ActionType type) =>
         type is ActionType.Composite or ActionType.Selector ? null : NamedParts<IAction>.Make(type);
 }

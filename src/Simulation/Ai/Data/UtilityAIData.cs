@@ -17,7 +17,7 @@ public abstract class UtilityAIData : AssetObject
     public int WeightConstant = 10;
     public List<PriorityPoint> PriorityPoints = [];
 
-    /// <summary>The compiled tree; empty until a match has compiled it.</summary>
+    /// <summary>The compiled tree; null until a match has compiled it.</summary>
     public SelectorBase? RootSelector { get; protected set; }
 
     public abstract void CompileAI();

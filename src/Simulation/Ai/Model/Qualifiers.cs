@@ -11,7 +11,7 @@ public interface IScorer
 /// <summary>An option of a selector: how good it is now, and what to do when it is picked.</summary>
 public interface IQualifier
 {
-    /// <summary>Nothing to do when null.</summary>
+    /// <summary>Null when there is nothing to do.</summary>
     IAction? action { get; }
 
     FP Score(IAIContext context);
@@ -43,7 +43,7 @@ public sealed class DefaultQualifier : QualifierBase, IDefaultQualifier
     public override FP Score(IAIContext context) => score;
 }
 
-/// <summary>Worth what its scorers make together; each kind adds them up by its own rule.</summary>
+/// <summary>Worth what its scorers are worth together. Each kind adds them up by its own rule.</summary>
 public abstract class CompositeQualifier(IReadOnlyList<IScorer> scorers) : QualifierBase
 {
     public IReadOnlyList<IScorer> scorers { get; } = scorers;

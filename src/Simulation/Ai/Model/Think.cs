@@ -2,10 +2,10 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation.AI;
 
-/// <summary>Lets people who look into the log follow what moves a character.</summary>
+/// <summary>Writes into the log why a character does what it does.</summary>
 internal static class Think
 {
-    /// <returns>Always true, so that a test can note that it holds.</returns>
+    /// <returns>Always true, so that a test can add the note to its condition.</returns>
     public static bool Note(string thought)
     {
         SimulationLog.Info(thought);

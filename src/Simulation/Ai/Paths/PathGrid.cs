@@ -3,15 +3,15 @@ using Thornmaw.Lockstep;
 namespace Thornmaw.Simulation;
 
 /// <summary>
-/// Lays walkable points over a map as a net of squares, so that whoever moves a wall needn't move paths. Points too near to a
-/// wall or a structure are left out, and so is whatever cannot be reached from the rest.
+/// Lays a square grid of walkable points over a map, so that paths needn't be edited when a wall is moved. Points too
+/// near to a wall or a structure are left out, and so is whatever cannot be reached from the rest.
 /// </summary>
 public sealed unsafe class PathGrid
 {
     public MapLink Map;
     public MapObjectivePointsDataLink Layout;
 
-    /// <summary>The two corners of the area that the net covers.</summary>
+    /// <summary>Two opposite corners of the area that the grid covers.</summary>
     public FPVector2 From;
     public FPVector2 To;
 
@@ -119,7 +119,7 @@ public sealed unsafe class PathGrid
         return links;
     }
 
-    /// <summary>Marks the points that belong together and are the most; others lie in holes or outside the map.</summary>
+    /// <summary>Marks the largest group of connected points; the others lie in holes or outside the map.</summary>
     private static bool[] LargestPart(PathNode?[] nodes, List<int>[] links)
     {
         var part = new int[nodes.Length];

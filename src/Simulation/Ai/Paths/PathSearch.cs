@@ -25,7 +25,7 @@ public sealed class PathSearch
 
     private struct Visit
     {
-        /// <summary>Entries of earlier searches count as undiscovered.</summary>
+        /// <summary>The search that discovered the node. Entries of earlier searches count as undiscovered.</summary>
         public int Search;
 
         /// <summary>Nodes of equal cost are visited in the order of their discovery.</summary>
@@ -41,7 +41,7 @@ public sealed class PathSearch
     public IReadOnlyList<int> Path => _path;
 
     /// <summary>Fills <see cref="Path"/>; false when the search gave up.</summary>
-    /// <param name="shutGates">The places of gates that the way had better go around.</param>
+    /// <param name="shutGates">The places of closed gates, which the path avoids unless the detour is too long.</param>
     public bool Find(PathNode[] nodes, int start, int end, bool avoidBossArea, ReadOnlySpan<FPVector2> shutGates = default)
     {
         Begin(nodes.Length);
@@ -83,7 +83,7 @@ public sealed class PathSearch
     {
         while (_open.TryDequeue(out var cheapest, out _))
         {
-            // A node that got cheaper stands in the queue twice; the dearer entry is passed over.
+            // A node whose cost has dropped is in the queue twice; the entry with the higher cost is skipped.
             if (_visits[cheapest].IsVisited)
                 continue;
             _visits[cheapest].IsVisited = true;

@@ -8,7 +8,7 @@ public sealed class PathfindingData : AssetObject
 {
     public PathNode[] Nodes = [];
 
-    /// <summary>Where set, the nodes come from here.</summary>
+    /// <summary>When set, the nodes are generated from this grid.</summary>
     public PathGrid? Grid;
 
     public override void Loaded()
@@ -27,6 +27,6 @@ public sealed class PathNode
     /// <summary>The ids of the nodes that can be reached from here in a straight line.</summary>
     public int[] Neighbors = [];
 
-    /// <summary>The node lies where the boss lives: heroes walk around it while it does.</summary>
+    /// <summary>The node lies in the boss's area, which heroes walk around while the boss is alive.</summary>
     public bool isCenterBossArea;
 }

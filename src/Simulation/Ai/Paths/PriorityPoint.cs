@@ -9,7 +9,7 @@ public struct PriorityPoint
     public int RedTeamWeight;
     public int BlueTeamWeight;
 
-    /// <summary>Which of the lanes: tells the points of equal weight apart.</summary>
+    /// <summary>The lane's number, which tells points of equal weight apart.</summary>
     public int VerticalPosition;
 
     public readonly int GetWeight(Team team) => team == Team.Red ? RedTeamWeight : BlueTeamWeight;

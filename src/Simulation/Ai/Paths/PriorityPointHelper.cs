@@ -26,7 +26,7 @@ public static unsafe class PriorityPointHelper
         return closest;
     }
 
-    /// <summary>One step back, none or one forward; the larger the constant, the more often forward.</summary>
+    /// <summary>The weight to go to next: one back, the same, or one forward, which a larger constant makes likelier.</summary>
     public static int NextWeight(Frame frame, PriorityPoint current, Team team, int constant)
     {
         var weight = current.GetWeight(team);

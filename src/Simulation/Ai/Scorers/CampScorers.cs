@@ -2,7 +2,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation.AI;
 
-/// <summary>Base of the tests that hold a mob to the surroundings of its camp.</summary>
+/// <summary>Base of the tests that keep a mob near its camp.</summary>
 public abstract unsafe class CampScorer : ScorerBase
 {
     protected sealed override bool Holds(Frame frame, Character* self)

@@ -2,13 +2,13 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation.AI;
 
-/// <summary>The character's level is above the score, which serves as the threshold too.</summary>
+/// <summary>The character's level is above a threshold, which is this test's score.</summary>
 public sealed unsafe class IsLevelAboveScore : ScorerBase
 {
     protected override bool Holds(Frame frame, Character* self) => self->CharacterStatus.Stats.Level > score;
 }
 
-/// <summary>More of the health is left than the score says, which serves as the percentage too.</summary>
+/// <summary>The character's health is above a percentage, which is this test's score.</summary>
 public sealed unsafe class IsHealthAboveScore : ScorerBase
 {
     protected override bool Holds(Frame frame, Character* self) =>
@@ -24,7 +24,7 @@ public sealed unsafe class IsHealthLow : ScorerBase
         self->CharacterStatus.Health / self->CharacterData.MaxHealth(frame, self) < Half && Think.Note("Health Is Low");
 }
 
-/// <summary>The hero heals in its base, and isn't whole yet.</summary>
+/// <summary>The hero heals in its base, and isn't at full health yet.</summary>
 public sealed unsafe class IsMendingAtHome : ScorerBase
 {
     protected override bool Holds(Frame frame, Character* self) =>

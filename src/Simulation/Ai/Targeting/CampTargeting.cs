@@ -20,7 +20,7 @@ public static unsafe class CampTargeting
         if (camp == null)
             return closest;
 
-        // An intruder exactly at the edge counts, so the first one only has to be within reach.
+        // The search starts from a distance beyond any reach, so that an intruder exactly at the edge counts too.
         var reach = camp->CampData.GetStatsForLevel(camp).enemyAggroRange;
         FP nearest = 1000;
         var all = frame.GetAllCharacters();

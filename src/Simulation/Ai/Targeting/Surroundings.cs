@@ -2,7 +2,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-/// <summary>Where a hero looks for enemies that nobody has sent it to.</summary>
+/// <summary>The area in which a hero looks for enemies by itself, without an order from its player.</summary>
 public readonly struct Surroundings(FPVector2 center, FP reach)
 {
     public unsafe bool Holds(Character* self, Character* other) =>

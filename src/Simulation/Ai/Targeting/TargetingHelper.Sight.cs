@@ -4,8 +4,8 @@ using Thornmaw.Simulation;
 namespace Brakka.Helpers;
 
 /// <summary>
-/// What stands between two points. Walls block everything, the enemy's gates block attacks but no sight, and brush hides
-/// whoever hasn't given itself away but stops no attack.
+/// Checks what stands between two points. Walls block everything. The enemy's gates block attacks but not sight. Brush
+/// hides a character that hasn't revealed itself, but stops no attack.
 /// </summary>
 public static unsafe partial class TargetingHelper
 {
@@ -43,7 +43,7 @@ public static unsafe partial class TargetingHelper
         var mask = targetingCheck ? TeamMask(self->CharacterStatus.Team) : WallLayer;
         if (!targetingCheck && target->VisionStatus.RevealTimer <= 0)
             mask |= BrushLayer;
-        // A gate stands on the layer that blocks attacks on it; only a wall in front of it counts.
+        // A gate's own layer blocks attacks, so when the target is a gate, only the walls in front of it count.
         return target->CharacterData.SubType() == CharacterSubType.Gate
             ? IsFreeOfWalls(frame, from, to, mask)
             : IsClear(frame, from, to, mask);

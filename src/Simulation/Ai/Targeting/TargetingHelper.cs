@@ -40,7 +40,7 @@ public static unsafe partial class TargetingHelper
     }
 
     /// <summary>The choice of a targeted ability: the preferred type first, then the others.</summary>
-    /// <param name="near">Leaves out who is elsewhere, and who fights nobody.</param>
+    /// <param name="near">Limits the choice to this area, and leaves out creatures that fight nobody.</param>
     public static EntityRefContainer GetTarget(Frame frame, Character* self, CharacterType type, Surroundings? near = null)
     {
         var choosesFreely = IsPlayersHero(self) && self->CharacterTargeting.InputTargetType == InputTargetType.Auto;
@@ -88,8 +88,8 @@ public static unsafe partial class TargetingHelper
         Pick(frame, self, TargetingPriority.LowestPercentHealth, type, subType, near);
 
     /// <summary>
-    /// For a hero its living pet, the younger one first; otherwise the target itself. A player's hero is led away by none that is hidden
-    /// or far from its own hero.
+    /// For a hero, its living pet, the newest one first; otherwise the target itself. A player's hero isn't diverted to
+    /// a pet that is out of sight or far from its owner.
     /// </summary>
     public static EntityRef CheckPets(Frame frame, Character* self, EntityRef target)
     {
@@ -106,7 +106,7 @@ public static unsafe partial class TargetingHelper
         return target;
     }
 
-    /// <summary>What every choice passes over: the character itself, its team, the dead and what cannot be attacked.</summary>
+    /// <summary>False for the character itself, its team, the dead and whatever cannot be attacked.</summary>
     internal static bool IsAttackable(Character* self, Character* other) =>
         other != self
         && !other->CharacterStatus.CannotBeAttacked
@@ -135,7 +135,7 @@ public static unsafe partial class TargetingHelper
                 TargetingPriority.LowestHealth => other->CharacterStatus.Health,
                 _ => other->CharacterStatus.Health / data.MaxHealth(frame, other),
             };
-            // Sight comes last: it is the dear question.
+            // Sight is checked last, because it is the most expensive test.
             if (measure >= least || !HasVision(self, other, frame))
                 continue;
             least = measure;
@@ -148,7 +148,7 @@ public static unsafe partial class TargetingHelper
     private static bool IsOnGuard(Frame frame, Character* attacker, Character* hero, Character* pet) =>
         FPVector2.Distance(hero->Transform2D.Position, pet->Transform2D.Position) <= PetGuard && HasVision(attacker, pet, frame);
 
-    /// <summary>A creature that is after nobody yet.</summary>
+    /// <summary>A creature that has no target yet.</summary>
     private static bool IsPeaceful(Character* other) =>
         other->CharacterData.CombatType() == CharacterType.NonHero && other->CharacterData.SubType() != CharacterSubType.PetMob
         && other->Target.IsNull;

@@ -58,7 +58,7 @@ public static class BrainExport
         var graph = link.connectedLinkNode!.AILink ?? throw new GraphException(link.connectedLinkNode, "it names no graph");
         if (linked.TryGetValue(graph, out var known))
             return known;
-        // Its number is taken before its own selectors take theirs.
+        // The linked graph's root takes its number before the selectors of that graph take theirs.
         var index = linked[graph] = all.Count;
         all.Add(new BaseSelector());
         var root = Collect(graph, all, linked).selector;

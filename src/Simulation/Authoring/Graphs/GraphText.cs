@@ -6,8 +6,8 @@ using Thornmaw.Simulation.Content;
 namespace Thornmaw.Simulation.Authoring;
 
 /// <summary>
-/// Builds nodes from text. A node is an object of its settings and inputs. What goes into an input stands right there, as a
-/// node of its own or, for the short, as the value of that node's first setting; "#name" refers to something by its name.
+/// Builds nodes from JSON. A node is an object with its settings and inputs. An input holds the connected node itself
+/// or, for short, only the value of that node's first setting; "#name" refers to something that is defined elsewhere.
 /// </summary>
 internal sealed class GraphText(NodeGraph graph, Func<Node, string, Node> refer)
 {
@@ -24,7 +24,7 @@ internal sealed class GraphText(NodeGraph graph, Func<Node, string, Node> refer)
         }
     }
 
-    /// <summary>One part of the graph; nothing when the file leaves it out.</summary>
+    /// <summary>One part of the graph; null when the file leaves it out.</summary>
     public static T? Part<T>(JsonObject text, string key) where T : JsonNode => text[key] switch
     {
         null => null,
@@ -48,7 +48,7 @@ internal sealed class GraphText(NodeGraph graph, Func<Node, string, Node> refer)
         }
     }
 
-    /// <summary>Gives a node its settings, then connects its inputs: the settings decide which of them are open.</summary>
+    /// <summary>Applies a node's settings, then connects its inputs: the settings decide which inputs can be connected.</summary>
     public void Fill(Node node, JsonNode? text)
     {
         if (text is not JsonObject keys)
@@ -81,7 +81,7 @@ internal sealed class GraphText(NodeGraph graph, Func<Node, string, Node> refer)
     {
         var inline = input.Node.GetType().GetField(input.Name)!.GetCustomAttribute<InputAttribute>()?.Inline
             ?? throw new GraphException(input.Node, $"'{input.Name}' cannot be written here");
-        // A point is a list too, but one that belongs to a single node.
+        // An input's list has one entry per node, but a list of numbers is a point, which is the value of a single node.
         var entries = text is JsonArray list && !list.All(entry => entry?.GetValueKind() == JsonValueKind.Number) ? [.. list] : new[] { text };
         for (var i = 0; i < entries.Length; i++)
         {

@@ -18,7 +18,7 @@ public abstract class Node
         }
     }
 
-    /// <summary>How messages call this node.</summary>
+    /// <summary>The node's name in error messages.</summary>
     public string Name { get; set; } = "";
 
     public NodeGraph Graph { get; internal set; } = null!;

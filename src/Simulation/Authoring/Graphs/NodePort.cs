@@ -11,7 +11,7 @@ public sealed class NodePort(Node node, string name, PortDirection direction, Ty
 
     public PortDirection Direction => direction;
 
-    /// <summary>What goes through; changing it decides what may be connected from now on.</summary>
+    /// <summary>The type of the values that pass through. A change decides what may be connected from now on.</summary>
     public Type ValueType { get; set; } = valueType;
 
     /// <summary>The ports at the other ends, in the order in which they were connected.</summary>

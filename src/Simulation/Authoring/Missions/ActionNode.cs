@@ -7,7 +7,7 @@ namespace Thornmaw.Simulation.Campaign.Editor;
 /// <summary>The value of a port that takes no connection.</summary>
 public sealed class UnusableConnector : BaseConnector;
 
-/// <summary>Something that a step does. Only those inputs are open that this kind of action uses.</summary>
+/// <summary>Something that a step does. An input can be connected only if this kind of action uses it.</summary>
 public sealed class ActionNode : Node
 {
     [Input(Inline = typeof(DescriptionNode), Single = true)] public UnusableConnector? descriptionInput;
@@ -28,7 +28,7 @@ public sealed class ActionNode : Node
 
     public string animationName { get; private set; } = "";
 
-    /// <summary>The input that this kind of action can't do without and hasn't got, if any.</summary>
+    /// <summary>The first input that this kind of action needs but that isn't connected; null when nothing is missing.</summary>
     public string? MissingInput => Ports.Values.FirstOrDefault(port =>
         port.Direction == PortDirection.Input && port.ValueType != typeof(UnusableConnector) && !port.IsConnected)?.Name;
 

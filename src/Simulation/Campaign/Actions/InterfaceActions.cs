@@ -8,19 +8,19 @@ public sealed unsafe class NextUI : ActionBase
     protected override void Execute(Frame frame, Character* hero, CampaignEntity* script) => frame.Events.OnNextUIDescription(script->curIndex);
 }
 
-/// <summary>Lets the player turn the page with the button made for it.</summary>
+/// <summary>Lets the player go on with the "continue" button.</summary>
 public sealed unsafe class SetWaitForContinue : ActionBase
 {
     protected override void Execute(Frame frame, Character* hero, CampaignEntity* script) => frame.Events.OnWaitForContinue();
 }
 
-/// <summary>Lets the player turn the page with anything.</summary>
+/// <summary>Lets the player go on with any input.</summary>
 public sealed unsafe class SetWaitForAnyInput : ActionBase
 {
     protected override void Execute(Frame frame, Character* hero, CampaignEntity* script) => frame.Events.OnWaitForAnyInput();
 }
 
-/// <summary>Lets go of the button with which the player turned the page.</summary>
+/// <summary>Releases the button with which the player went on.</summary>
 public sealed unsafe class SetClearContinue : ActionBase
 {
     protected override void Execute(Frame frame, Character* hero, CampaignEntity* script) => frame.Events.OnClearWaitForContinue();

@@ -38,7 +38,7 @@ public sealed unsafe class SetKillTarget(CampaignDirectories.BaseAction record) 
         frame.Events.OnShowBarsUI();
     }
 
-    /// <summary>A mob may be out of sight because it has just come, or because the player has led it or gone elsewhere.</summary>
+    /// <summary>Falls back on mobs out of sight: one may have just appeared, or the player may have lured it away.</summary>
     private static Character* FindNextMob(Frame frame, Character* hero)
     {
         var closest = frame.GetCharacter(TargetingHelper.GetTarget(frame, hero));

@@ -17,13 +17,13 @@ public struct CampBoostData
     public FP randomWeighting;
     public bool affectEntireTeam;
 
-    /// <summary>The client tells everybody.</summary>
+    /// <summary>The client announces the boost to all players.</summary>
     public bool broadcastBoost;
 
     /// <summary>Gives the boost to one character or to all heroes of its team, and reports it once.</summary>
     public readonly unsafe void GrantBoost(Frame frame, Camp* camp, Character* target)
     {
-        // Nobody is told of a taming that didn't happen.
+        // A boss that has fallen can't be tamed again, so no event may report it.
         if (boostType == CampBoostType.TameCampBoost && CampTameBoost.HasBossFallen(frame))
             return;
         var boost = ICampBoost.Of(boostType);

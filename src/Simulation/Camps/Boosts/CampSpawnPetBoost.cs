@@ -1,6 +1,6 @@
 namespace Thornmaw.Simulation;
 
-/// <summary>Gives a hero a pet, or fresh life to one of the two that it has.</summary>
+/// <summary>Gives a hero a pet, or revives or heals one of the two that it has.</summary>
 public sealed unsafe class CampSpawnPetBoost : ICampBoost
 {
     public static readonly CampSpawnPetBoost SpawnPetBoost = new();

@@ -1,6 +1,6 @@
 namespace Thornmaw.Simulation;
 
-/// <summary>Makes blows harder for a while.</summary>
+/// <summary>Strengthens a character's attacks for a while.</summary>
 public sealed unsafe class CampAttackBoost : ICampBoost
 {
     public static readonly CampAttackBoost AttackBoost = new();
@@ -23,7 +23,7 @@ public sealed unsafe class CampHealthBoost : ICampBoost
     }
 }
 
-/// <summary>Makes faster for a while.</summary>
+/// <summary>Makes a character faster for a while.</summary>
 public sealed unsafe class CampSpeedBoost : ICampBoost
 {
     public static readonly CampSpeedBoost SpeedBoost = new();

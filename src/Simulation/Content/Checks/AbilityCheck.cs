@@ -23,7 +23,7 @@ internal static class AbilityCheck
             "AttackSequenceData.StopMovement", "without it the shot leaves from a place that its user has walked away from");
         if (ability is not AOEAbilityData area)
             return;
-        // One that covers all of its own range is meant to lie around its user, and is a skillshot so as to need no target.
+        // An area that covers all of its range lies around its user, and is a skillshot only because it needs no target.
         var isPlaced = ability.Skillshot && levels.Any(static level => level.ShapeConfig == null || level.Range > level.ShapeConfig.CircleRadius);
         report.Require(ability.AttackSequenceData.StopMovement || !(isPlaced || area.PinnedToCenter), ability, "AttackSequenceData.StopMovement",
             "without it the area jumps back to its user when it takes effect");

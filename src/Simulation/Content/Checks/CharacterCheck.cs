@@ -2,10 +2,10 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation.Content;
 
-/// <summary>Characters have bodies, health and legs.</summary>
+/// <summary>Characters have bodies and health, and those that live can walk and fight.</summary>
 internal static class CharacterCheck
 {
-    /// <summary>Whoever looks for the weakest enemy overlooks those with more health.</summary>
+    /// <summary>All characters stay below this, so a higher value is most likely a typing mistake.</summary>
     private const int MostHealth = 1000;
 
     public static void Run(CharacterData character, ContentCheck.Report report)

@@ -5,12 +5,12 @@ namespace Thornmaw.Simulation.Content;
 /// <summary>A way leads from every spawn point to every place that bots go to.</summary>
 internal sealed unsafe class WayCheck(MapObjectivePointsData layout, PathfindingData paths, ContentCheck.Report report)
 {
-    /// <summary>From the last way point on, bots walk straight, and only this far.</summary>
+    /// <summary>From the last waypoint on, bots walk straight, and no farther than this.</summary>
     private const int StraightWay = 10;
 
     private const int MostNodes = 500;
 
-    /// <summary>Whoever is this near to a place has arrived.</summary>
+    /// <summary>A character this near to a place has arrived.</summary>
     private const int Arrival = 1;
 
     private readonly PathSearch _search = new();
@@ -58,7 +58,7 @@ internal sealed unsafe class WayCheck(MapObjectivePointsData layout, Pathfinding
     private static (string Field, FPVector2 Place) Beside(string field, ObjectivePoint structure, int offset) =>
         (field, structure.Position + new FPVector2(offset, 0));
 
-    /// <summary>Why nobody can walk from one place to the other and stand there; nothing if it is possible.</summary>
+    /// <summary>Why nobody can walk from one place to the other and stand there; null if it is possible.</summary>
     public string? ExplainStand(FPVector2 from, FPVector2 to) =>
         paths.Grid?.HasRoom(to) == false ? $"nobody has room at {to}, as a wall or a structure stands there" : Explain(from, to);
 

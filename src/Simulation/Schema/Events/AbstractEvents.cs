@@ -2,32 +2,32 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-/// <summary>Whatever befalls a live ability.</summary>
+/// <summary>Base of the events that concern a live ability.</summary>
 [Event(0)]
 public abstract partial class EventAbilityEvent : SimulationEvent
 {
     public EntityRefAbility Ability { get; internal set; }
 }
 
-/// <summary>Whatever befalls a camp.</summary>
+/// <summary>Base of the events that concern a camp.</summary>
 [Event(6)]
 public abstract partial class EventCampEvent : SimulationEvent
 {
     public EntityRefCamp Camp { get; internal set; }
 }
 
-/// <summary>Whatever the tutorial's script tells the interface.</summary>
+/// <summary>Base of the events by which the tutorial's script controls the interface.</summary>
 [Event(10)]
 public abstract partial class EventCampaignEvent : SimulationEvent;
 
-/// <summary>Whatever befalls a character.</summary>
+/// <summary>Base of the events that concern a character.</summary>
 [Event(29)]
 public abstract partial class EventCharacterEvent : SimulationEvent
 {
     public EntityRefCharacter Character { get; internal set; }
 }
 
-/// <summary>Whatever befalls a gate, shield generator or nexus.</summary>
+/// <summary>Base of the events that concern a gate, shield generator or nexus.</summary>
 [Event(42)]
 public abstract partial class EventOnObjectiveEvent : SimulationEvent
 {
@@ -37,7 +37,7 @@ public abstract partial class EventOnObjectiveEvent : SimulationEvent
     public Team Team { get; internal set; }
 }
 
-/// <summary>Whatever befalls a killstreak.</summary>
+/// <summary>Base of the events that concern a killstreak.</summary>
 [Event(52)]
 public abstract partial class EventKillstreakEvent : SimulationEvent
 {

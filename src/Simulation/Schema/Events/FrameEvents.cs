@@ -5,7 +5,7 @@ namespace Thornmaw.Simulation;
 /// <summary>Raises the events of a tick. They wait in the frame until the host delivers them, the newest first.</summary>
 public sealed partial class FrameEvents
 {
-    /// <summary>How many numbers of events there are; some belong to no event.</summary>
+    /// <summary>The number of event ids. Some of them belong to no event.</summary>
     public const int IdCount = 57;
 
     private readonly Frame _frame;
@@ -34,15 +34,15 @@ public sealed partial class FrameEvents
     [Event(4, Base = typeof(EventAbilityEvent))]
     public partial void OnAbilityDestroyed(EntityRefAbility Ability);
 
-    /// <summary>An ability struck something; nothing when it was a wall.</summary>
+    /// <summary>An ability struck something; <see cref="EntityRef.None"/> stands for a wall.</summary>
     [Event(5, Base = typeof(EventAbilityEvent))]
     public partial void OnAbilityHit(EntityRefAbility Ability, EntityRef entityHit);
 
-    /// <summary>A camp stands again.</summary>
+    /// <summary>A camp has respawned.</summary>
     [Event(7, Base = typeof(EventCampEvent))]
     public partial void OnCampRespawn(EntityRefCamp Camp);
 
-    /// <summary>A camp fell.</summary>
+    /// <summary>A camp was captured.</summary>
     [Event(8, Base = typeof(EventCampEvent))]
     public partial void OnCampCaptured(EntityRefCamp Camp, EntityRefCharacter killer);
 
@@ -98,7 +98,7 @@ public sealed partial class FrameEvents
     [Event(23, Base = typeof(EventCampaignEvent))]
     public partial void OnSetMovementTarget(FPVector2 position);
 
-    /// <summary>The hero reached that place.</summary>
+    /// <summary>The hero no longer has to go to the marked place.</summary>
     [Event(24, Base = typeof(EventCampaignEvent))]
     public partial void OnRemoveMovementTarget();
 
@@ -106,15 +106,15 @@ public sealed partial class FrameEvents
     [Event(25, Base = typeof(EventCampaignEvent))]
     public partial void OnSetCharacterTarget(EntityRefCharacter target);
 
-    /// <summary>That character is marked no longer.</summary>
+    /// <summary>The character to defeat is no longer marked.</summary>
     [Event(26, Base = typeof(EventCampaignEvent))]
     public partial void OnRemoveCharacterTarget(EntityRefCharacter target);
 
-    /// <summary>The tutorial lets the player act.</summary>
+    /// <summary>The tutorial accepts the player's input again.</summary>
     [Event(27, Base = typeof(EventCampaignEvent))]
     public partial void OnEnablePlayerInput();
 
-    /// <summary>The tutorial holds the player back.</summary>
+    /// <summary>The tutorial blocks the player's input.</summary>
     [Event(28, Base = typeof(EventCampaignEvent))]
     public partial void OnDisablePlayerInput();
 
@@ -138,11 +138,11 @@ public sealed partial class FrameEvents
     [Event(34, Base = typeof(EventCharacterEvent))]
     public partial void OnCharacterCanUpgrade(EntityRefCharacter Character);
 
-    /// <summary>A hero's wish to raise an ability was answered.</summary>
+    /// <summary>A hero's ability was upgraded, or its player's request for that was refused.</summary>
     [Event(35, Base = typeof(EventCharacterEvent))]
     public partial void OnCharacterAppliedUpgrade(EntityRefCharacter Character, int AbilityNum);
 
-    /// <summary>A hero had its part in a kill.</summary>
+    /// <summary>A hero helped with a kill.</summary>
     [Event(36, Base = typeof(EventCharacterEvent))]
     public partial void OnCharacterAssist(EntityRefCharacter Character, EntityRefCharacter killed);
 
@@ -154,7 +154,7 @@ public sealed partial class FrameEvents
     [Event(39, Synced = true)]
     public partial void OnGameEnded(Team WinningTeam);
 
-    /// <summary>The match introduces itself.</summary>
+    /// <summary>The match's introduction begins.</summary>
     [Event(40, Synced = true)]
     public partial void OnGameIntro();
 

@@ -10,7 +10,7 @@ public struct KillstreakChargeEventData
     public bool isCharged;
     public FP MeterValue;
 
-    /// <summary>The meter's part of what the killstreak asks for.</summary>
+    /// <summary>The meter as a part of the full charge, from 0 to 1.</summary>
     public FP normalizedMeterValue;
 
     public override readonly int GetHashCode() =>

@@ -31,6 +31,6 @@ public struct CampaignStatus
     public FPVector2 targetLocation;
     public EntityRefContainer targetCharacter;
 
-    /// <summary>The match time from which the player may turn the next page.</summary>
+    /// <summary>The match time from which the player may go on to the next text.</summary>
     public FP continueAgainAt;
 }

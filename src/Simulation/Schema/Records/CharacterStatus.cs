@@ -16,7 +16,7 @@ public struct CharacterStatus
     /// <summary>Seconds until the character comes back.</summary>
     public FP RespawnTimer;
 
-    /// <summary>Seconds until health grows back after damage.</summary>
+    /// <summary>Seconds until health begins to regenerate after damage.</summary>
     public FP HealthRegenTimer;
 
     public CharacterStatusEffect AttackStatusEffect;

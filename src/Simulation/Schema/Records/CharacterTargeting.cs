@@ -48,7 +48,7 @@ public enum CharacterSubType
     HealthPot = 9,
 }
 
-/// <summary>The two sides; none is the side of the wild.</summary>
+/// <summary>The two teams. Creatures that fight for neither have none.</summary>
 public enum Team
 {
     None = 0,

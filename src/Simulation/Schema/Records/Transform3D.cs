@@ -7,7 +7,7 @@ namespace Thornmaw.Simulation;
 [StructLayout(LayoutKind.Sequential, Pack = 1)]
 public struct Transform3D
 {
-    /// <summary>This place holds, not the one on the ground.</summary>
+    /// <summary>The entity is at this position, not at that of its <see cref="Transform2D"/>.</summary>
     public bool use3D;
 
     /// <summary>Views move smoothly between ticks.</summary>

@@ -1,6 +1,6 @@
 namespace Thornmaw.Simulation;
 
-/// <summary>Opens the tick. Whole frames are compared between machines, so single steps need no checksums.</summary>
+/// <summary>Runs first in a tick, and does nothing: machines compare whole frames, so single steps need no checksums.</summary>
 public sealed class ChecksumCheckSystem : SystemBase
 {
     public override void Update(Frame frame)
@@ -8,7 +8,7 @@ public sealed class ChecksumCheckSystem : SystemBase
     }
 }
 
-/// <summary>Closes the tick, see <see cref="ChecksumCheckSystem"/>.</summary>
+/// <summary>Runs last in a tick, and does nothing either, see <see cref="ChecksumCheckSystem"/>.</summary>
 public sealed class ChecksumSystem : SystemBase
 {
     public override void Update(Frame frame)

@@ -15,7 +15,7 @@ public abstract unsafe class DelayedSystem : SystemBase
         {
             if (frame.Global->GameController.SetupTimer <= Delay(frame.Rules.SetupDelays))
                 return;
-            // First, or a set-up that throws would make all that it had made again in every tick.
+            // The flag is set first: a set-up that throws would otherwise run again in every tick, and create everything anew.
             ready = true;
             DelayedInit(frame);
         }

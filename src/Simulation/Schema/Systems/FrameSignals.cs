@@ -18,15 +18,15 @@ public sealed unsafe partial class FrameSignals
     [Signal]
     public partial void OnCharacterUseAbility(EntityRefCharacter characterRef, AssetRefAbilityData abilityRef, int abilityNum, FPVector2 Aim);
 
-    /// <summary>A new ability shall be seen or hidden at once.</summary>
+    /// <summary>A new ability's visibility has to be decided at once.</summary>
     [Signal]
     public partial void ForceAbilityVisionCheck(EntityRefAbility abilityRef);
 
-    /// <summary>A camp fell.</summary>
+    /// <summary>A camp was captured.</summary>
     [Signal]
     public partial void OnCampCaptured(EntityRefCamp campRef, EntityRefCharacter killerRef);
 
-    /// <summary>The tutorial's hero is there.</summary>
+    /// <summary>The tutorial's hero was created.</summary>
     [Signal]
     public partial void OnCreateCampaign(EntityRefCharacter characterRef);
 
@@ -58,27 +58,27 @@ public sealed unsafe partial class FrameSignals
     [Signal]
     public partial void OnGameEnded(Team WinningTeam);
 
-    /// <summary>A character needs a mind.</summary>
+    /// <summary>A character needs an AI.</summary>
     [Signal]
     public partial void OnCreateAI(EntityRefCharacter characterRef);
 
-    /// <summary>A character's player took it back.</summary>
+    /// <summary>A character's player has taken control back from the AI.</summary>
     [Signal]
     public partial void OnDestroyAI(EntityRefCharacter characterRef);
 
-    /// <summary>Hears of every new entity.</summary>
+    /// <summary>An entity was created.</summary>
     [Signal]
     public partial void OnEntityCreated(Entity* entity);
 
-    /// <summary>Hears of every destroyed entity, while its record can still be read.</summary>
+    /// <summary>An entity is being destroyed. Its record can still be read.</summary>
     [Signal]
     public partial void OnEntityDestroy(Entity* entity);
 
-    /// <summary>Two bodies began to touch, at least one of which lets others through.</summary>
+    /// <summary>Two bodies began to touch, at least one of which is a trigger.</summary>
     [Signal]
     public partial void OnTriggerDynamic(DynamicCollisionInfo info);
 
-    /// <summary>A body that lets others through began to touch the map.</summary>
+    /// <summary>A trigger began to touch a static part of the map.</summary>
     [Signal]
     public partial void OnTriggerStatic(StaticCollisionInfo info);
 

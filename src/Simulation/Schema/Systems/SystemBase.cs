@@ -1,6 +1,6 @@
 namespace Thornmaw.Simulation;
 
-/// <summary>One rule set of the match. A system keeps no state: everything that a tick can change lies in the frame.</summary>
+/// <summary>A part of the match's rules. A system keeps no state: all that a tick can change lies in the frame.</summary>
 public abstract class SystemBase : ISignal
 {
     /// <summary>The system's place in the order in which systems run and hear signals.</summary>

@@ -41,7 +41,7 @@ public sealed class CountedDeedTests : MatchmakingGame
             Tap(key);
             Seconds(0.3f);
         }
-        // The batch that names the ability may overtake its tick; any later one makes the server look again.
+        // The report of the ability may reach the server before its tick does; any later report makes the server look again.
         BrakkaUIMediator.WritePlayerEvent.Invoke("afkUnwarn", []);
     }
 }

@@ -34,7 +34,7 @@ public abstract class MatchmakingGame : OnlineGame
         SignIn();
     }
 
-    /// <summary>Only they may watch a match.</summary>
+    /// <summary>Only developers may watch a match.</summary>
     protected void MakeNewAccountsDevelopers() => Server.Content.Start.Data["DevTag"] = "Developer";
 
     /// <summary>With a match played already, so that the player is matched with others.</summary>

@@ -112,7 +112,7 @@ public sealed class RejoinTests : MatchmakingGame
         Server.Start();
         Seconds(12);
 
-        // The room went with the server, and only who still asks for it hears so.
+        // The room ended with the server, and only a player who still asks for it is told so.
         Assert.Equal(!givesUp, Find("Rejoin screen/Failed") is not null);
         Assert.Null(Find("Rejoin screen/Prompt"));
         Assert.Equal("", StoredRoom.Name);

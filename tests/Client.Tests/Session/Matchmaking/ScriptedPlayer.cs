@@ -9,7 +9,7 @@ using ZindleTools.UI;
 
 namespace Thornmaw.Client.Tests.Matchmaking;
 
-/// <summary>Another player in the same process, with a line and a matchmaking service of their own and this in place of all screens.</summary>
+/// <summary>Another player in the same process, with a line and matchmaking of their own. Stands in for all screens.</summary>
 internal sealed class ScriptedPlayer : Behaviour, IPreMatchScreen, ILoadingScreen
 {
     private const byte LoadedEvent = 2;

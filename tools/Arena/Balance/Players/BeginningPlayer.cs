@@ -4,8 +4,9 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Arena;
 
 /// <summary>
-/// Has the hands of somebody in the first match: one decision in two seconds, each thing by itself. Stays near a friend, as the first
-/// hint says, attacks what it meets there, and turns home when it is nearly too late. Beside a friend it goes for the enemy's structures.
+/// Plays like somebody in the first match: decides every two seconds, and does one thing at a time. Stays near a friend, as
+/// the first hint says, attacks what it meets, and goes home nearly too late. Beside a friend it attacks the enemy's
+/// structures.
 /// </summary>
 internal sealed unsafe class BeginningPlayer(int seat) : ScriptedPlayer(seat)
 {

@@ -3,7 +3,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Arena;
 
-/// <summary>Plays a seat of Blue by a simple rule. A style says now and then what to do; this walks there in between.</summary>
+/// <summary>Plays a seat of Blue by a simple rule. Subclasses decide now and then what to do; this walks in between.</summary>
 internal abstract unsafe class ScriptedPlayer(int seat)
 {
     private const int TicksBetweenSteps = 10;
@@ -15,12 +15,12 @@ internal abstract unsafe class ScriptedPlayer(int seat)
 
     protected virtual int TicksBetweenDecisions => 20;
 
-    /// <summary>Where the player walks to; nothing while it stands or fights.</summary>
+    /// <summary>Where the player walks to; null while it stands or fights.</summary>
     protected FPVector2? Goal { get; set; }
 
     public Input Act(Frame frame)
     {
-        // Waiting for something must not count as being away.
+        // The ping keeps a player who is waiting for something from being counted as away.
         var input = new Input { TapPing = true, Movement = _stick };
         var hero = frame.GetCharacter(frame.Global->GameController.AllPlayers[seat]);
         if (hero == null || hero->CharacterStatus.IsDead)
@@ -48,7 +48,7 @@ internal abstract unsafe class ScriptedPlayer(int seat)
         input.Ability0 = !hero->IsAutoAttacking || hero->Target.IsNull;
     }
 
-    /// <summary>The enemy structure that opens the way to the end.</summary>
+    /// <summary>The enemy structure that has to fall next.</summary>
     protected static Character* NextStructure(Frame frame)
     {
         ref var structures = ref frame.Global->ObjectiveController;

@@ -5,10 +5,10 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Aims for players who tap an ability, at whom the match itself would choose.</summary>
+/// <summary>Aims for players who only tap an ability, at the target that the match itself would choose.</summary>
 public abstract unsafe class MobaAutoAimAssist : MobaPreviewBase
 {
-    /// <summary>A thumb that taps a button on the screen has no stick to aim with, even while the other one walks with a gamepad.</summary>
+    /// <summary>False while the screen is touched: that thumb can't aim, even if the other hand walks with a gamepad.</summary>
     public static bool IsUsingController() => Devices.LastController == ControllerType.Joystick && Devices.Touches.Count == 0;
 
     public Character* GetNewAutoTarget()
@@ -49,7 +49,7 @@ public sealed unsafe class MobaDirectionalAimAssist : MobaAutoAimAssist
     }
 }
 
-/// <summary>Puts an area where the target stands, as near as both bodies let it.</summary>
+/// <summary>Aims an area at the spot where the hero would touch the target.</summary>
 public sealed unsafe class MobaGroundTargetAimAssist : MobaAutoAimAssist
 {
     protected override bool TryAssistAutoAim(int attackNum, bool enableAimAssist, out Vector2 aim)
@@ -81,7 +81,8 @@ public sealed class MobaControllerAimAssist : MobaAutoAimAssist
 internal static unsafe class TargetAim
 {
     /// <summary>
-    /// A dash that harms nobody gets its hero out of trouble: the way it walks, or faces. From a standing fight it leads back.
+    /// A dash without damage is an escape. It goes where the hero walks or, if the hero stands still, where it faces, but never
+    /// towards its target.
     /// </summary>
     public static bool TryLeave(Character* hero, int ability, Vector2 walk, ref Vector2 aim)
     {
@@ -99,7 +100,7 @@ internal static unsafe class TargetAim
         return true;
     }
 
-    /// <summary>The direction, at full length.</summary>
+    /// <summary>The direction to the target, with length 1.</summary>
     public static bool TryPoint(Character* hero, Character* target, out Vector2 aim)
     {
         aim = default;
@@ -112,7 +113,7 @@ internal static unsafe class TargetAim
         return true;
     }
 
-    /// <summary>The place, as a share of the range: where the two bodies would touch.</summary>
+    /// <summary>The spot where the hero would touch the target, as a share of the range.</summary>
     public static bool TryReach(Character* hero, Character* target, FP range, out Vector2 aim)
     {
         aim = default;
@@ -120,7 +121,7 @@ internal static unsafe class TargetAim
             return false;
         var way = target->Transform2D.Position - hero->Transform2D.Position;
         var gap = way.Magnitude - target->DynamicBody.Shape.CircleRadius - hero->DynamicBody.Shape.CircleRadius;
-        // Whoever stands that close is hit on the spot, and an ability without a range stays there anyway.
+        // A target that already touches the hero is hit on the spot, and an ability without a range stays there anyway.
         if (gap <= 0 || range <= 0)
             return true;
         way = way.Normalized * gap;

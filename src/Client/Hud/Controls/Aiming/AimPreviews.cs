@@ -5,7 +5,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Turns with the aim, and with it the shapes below.</summary>
+/// <summary>Turns the previews below it with the aim.</summary>
 public sealed class MobaPreviewDirectionTargetRotator : MobaPreviewBase
 {
     public Transform? rotateAimPivot;
@@ -18,7 +18,7 @@ public sealed class MobaPreviewDirectionTargetRotator : MobaPreviewBase
         input.LengthSquared() < 0.001f ? Quaternion.Identity : Rotations.Look(new(input.X, 0, input.Y));
 }
 
-/// <summary>Slides out to where an area will be. One that stays on the hero only turns.</summary>
+/// <summary>Moves an area's preview to where it will strike, or only turns it if the area stays on the hero.</summary>
 public sealed class MobaPreviewGroundTargetPosition : MobaPreviewBase
 {
     public Transform? m_circleTransform;
@@ -65,11 +65,11 @@ public sealed class MobaPreviewGroundTargetPosition : MobaPreviewBase
             aim = new(input.X, 0, input.Y);
     }
 
-    /// <summary>An area whose user may walk on strikes wherever that user is by then.</summary>
+    /// <summary>An area that lets its user walk on strikes wherever the user is by then.</summary>
     private static bool StaysOnHero(AbilityData? ability) => ability is AOEAbilityData area && (area.PinnedToCenter || !area.AttackSequenceData.StopMovement);
 }
 
-/// <summary>Keeps what helps to aim on the player's own hero alone.</summary>
+/// <summary>Removes the aiming help from every hero but the local player's.</summary>
 public sealed unsafe class MobaAbilityPlayerView : Vexil.extensions.mediation.View
 {
     public EntityPrefabRoot? entityPrefabRoot;

@@ -1,6 +1,6 @@
 namespace Thornmaw.Client;
 
-/// <summary>Wakes the previews of a gamepad while an ability is held that has to be aimed.</summary>
+/// <summary>Enables a gamepad's previews while an ability that has to be aimed is held.</summary>
 public sealed class ControllerPreviewSwitch : MobaPreviewBase
 {
     public MobaPreviewControllerDirection arrow = null!;

@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Shows the aim of a gamepad in the way that suits the hero.</summary>
+/// <summary>Shows the aim of a gamepad, as an arrow or a cursor depending on the hero.</summary>
 public abstract unsafe class MobaPreviewControllerBase : MobaPreviewBase
 {
     private protected abstract ControllerAssistType Served { get; }

@@ -5,7 +5,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Base of whatever shows or helps the aim of the hero that it stands on.</summary>
+/// <summary>Base of the previews and aim assists, which belong to a hero's view.</summary>
 public abstract unsafe class MobaPreviewBase : Behaviour
 {
     public EntityPrefabRoot? entityPrefabRoot;
@@ -42,7 +42,7 @@ public abstract unsafe class MobaPreviewBase : Behaviour
             : new(2 * GetCircleRadius(abilityIndex), stats.Range.AsFloat);
     }
 
-    /// <summary>An ability without a body of its own covers what its user does.</summary>
+    /// <summary>An ability without a radius of its own covers its user's body.</summary>
     protected float GetCircleRadius(int abilityIndex) =>
         GetLevelStats(abilityIndex).ShapeConfig is { CircleRadius: var radius } && radius > 0 ? radius.AsFloat : GetBodyRadius();
 

@@ -4,14 +4,14 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Client;
 
-/// <summary>A shape on the ground while an ability is held. It turns red where letting go would cancel.</summary>
+/// <summary>An ability's shape on the ground while the ability is held. It is red while letting go would cancel.</summary>
 public abstract class MobaShapePreview : MobaPreviewBase
 {
     public Projector? preview;
     public Color validPreviewColor = new(0, 0.71f, 1, 0.29f);
     public Color cancelPreviewColor = new(1, 0, 0, 1);
 
-    /// <summary>The size to show for an ability; nothing when this shape isn't the ability's.</summary>
+    /// <summary>The size to show for an ability; null when the ability has another shape.</summary>
     protected abstract Vector2? SizeFor(int attackNum);
 
     protected override void OnEnabled()
@@ -39,7 +39,7 @@ public abstract class MobaShapePreview : MobaPreviewBase
     private void SkillShotCanceling(bool cancel) => preview!.Color = cancel ? cancelPreviewColor : validPreviewColor;
 }
 
-/// <summary>The area of an ability that covers a circle. Its picture is as wide as the radius.</summary>
+/// <summary>The area of an ability that covers a circle. Its size is the radius, because its object is scaled by 2.</summary>
 public sealed class MobaPreviewCircle : MobaShapePreview
 {
     protected override Vector2? SizeFor(int attackNum) =>
@@ -81,7 +81,7 @@ public sealed class MobaPreviewRectangle : MobaShapePreview
         GetPreviewType(attackNum) == ShapeKind.Box ? GetImageScale(attackNum) : null;
 }
 
-/// <summary>How far an ability reaches. A blow begins at the edge of the body.</summary>
+/// <summary>How far an ability reaches. The range of the basic attack begins at the edge of the hero's body.</summary>
 public sealed class MobaPreviewRing : MobaShapePreview
 {
     protected override Vector2? SizeFor(int attackNum) =>

@@ -8,7 +8,7 @@ namespace Thornmaw.Client;
 /// <summary>Fetches some set of players and hands them to its loaders. Of loads that overlap, only the newest is shown.</summary>
 public abstract class AbstractPlayerList : View
 {
-    /// <summary>Off where a screen loads the list, to add its own handlers.</summary>
+    /// <summary>False where a screen loads the list itself, in order to add its own handlers.</summary>
     public bool loadOnEnable = true;
 
     public PlayerListUILoaderAbstract[] uiLoader = [];
@@ -26,7 +26,7 @@ public abstract class AbstractPlayerList : View
     public virtual Promise<IReadOnlyList<BrakkaPlayerUIContract>> GetContracts(List<PlayerProfile>? profiles) =>
         Promise<IReadOnlyList<BrakkaPlayerUIContract>>.Resolved([.. (profiles ?? []).Select(ContractOf)]);
 
-    /// <summary>Resolves with the players once they are shown; rejects only when this is still the newest load.</summary>
+    /// <summary>Resolves once the players are shown. If a newer load replaces this one, it never rejects.</summary>
     /// <param name="prepare">Is given each contract before it is shown.</param>
     public Promise Reload(Action<BrakkaPlayerUIContract>? prepare = null)
     {

@@ -25,7 +25,7 @@ public abstract class PlayerListUILoaderAbstract : Behaviour, IuiLoader<IEnumera
 {
     public SortOption sortBy = SortOption.Rank;
 
-    /// <summary>Nothing for players who stay in the order in which they come.</summary>
+    /// <summary>Null for players who stay in the order in which they come.</summary>
     public static IComparer<BrakkaPlayerUIContract>? GetSortComparer(SortOption option) => option switch
     {
         SortOption.DontSort => null,

@@ -31,7 +31,7 @@ public sealed class ClanPlayerList : AbstractPlayerList
     public override Promise<List<PlayerProfile>?> GetPlayerProfiles() => Promise<List<PlayerProfile>?>.Resolved(null);
 }
 
-/// <summary>No social network tells its friends: this list is always empty.</summary>
+/// <summary>The game gets no friends from social networks: this list is always empty.</summary>
 public sealed class FacebookPlayerList : AbstractPlayerList
 {
     public override Promise<List<PlayerProfile>?> GetPlayerProfiles() => Promise<List<PlayerProfile>?>.Resolved(null);

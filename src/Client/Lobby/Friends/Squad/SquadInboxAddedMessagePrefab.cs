@@ -6,7 +6,7 @@ using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
-/// <summary>The squads that have invited the player, and who takes the answer.</summary>
+/// <summary>The squads that have invited the player, and the service that takes the answer.</summary>
 public sealed class SquadInboxAddedMessageData : MessageData
 {
     public required ISquadInviteService inviteService;

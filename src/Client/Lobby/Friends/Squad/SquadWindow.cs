@@ -16,7 +16,7 @@ public sealed class SquadWindow : InjectedLoader
     public SquadPlayerList SquadList = null!;
     public SceneObject TabTogglePanel = null!;
 
-    /// <summary>Each shows the list of players to invite that has its index.</summary>
+    /// <summary>The tabs. Each shows the list of players to invite at the same index of <see cref="PlayerLists"/>.</summary>
     public Toggle[] toggles = [];
 
     public AbstractPlayerList[] PlayerLists = [];

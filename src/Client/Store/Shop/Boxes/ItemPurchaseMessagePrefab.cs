@@ -13,7 +13,7 @@ public sealed class ItemPurchaseMessageData : PurchaseMessageData
     /// <summary>Where the picture is found when there is no <see cref="ItemSprite"/>.</summary>
     public string ItemSpriteUrl = "";
 
-    /// <summary>An emote's words; the box writes them the same way.</summary>
+    /// <summary>The words of an emote. The popup copies them with their font and colours.</summary>
     public Text? emoteText;
 
     /// <summary>The code of the price's currency.</summary>

@@ -2,7 +2,7 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-/// <summary>Tells the player what became of a confirmed purchase, whether its box is still open by then or not.</summary>
+/// <summary>Tells the player what became of a confirmed purchase, whether its popup is still open by then or not.</summary>
 internal sealed class PurchaseAnswer(PurchaseMessageData purchase, Shop shop, MessageManager messages)
 {
     public const string FailureTitle = "Purchase Failed";

@@ -4,14 +4,14 @@ using Vexil.extensions.injector;
 
 namespace Thornmaw.Client;
 
-/// <summary>What a box needs to have an offer bought. The body is the name of what is bought.</summary>
+/// <summary>What the popup of a purchase needs. The body is the name of what is bought.</summary>
 public abstract class PurchaseMessageData : MessageData
 {
     public const string ConfirmationTitle = "CONFIRMATION";
 
     public Offer Offer = null!;
 
-    /// <summary>The price as it is to be read.</summary>
+    /// <summary>The price as the player reads it.</summary>
     public string CurrencyValue = "";
 
     public Action? PurchaseCallback;
@@ -20,7 +20,8 @@ public abstract class PurchaseMessageData : MessageData
 }
 
 /// <summary>
-/// A box that asks before an offer is bought, and stays until the server has answered. It may be closed earlier; the answer is told all the same.
+/// A popup that asks before an offer is bought, and stays until the server has answered. The player may close it earlier, and is
+/// told the answer all the same.
 /// </summary>
 public abstract class PurchaseMessagePrefab : MessagePrefab
 {
@@ -48,7 +49,7 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
         confirmFormat ??= ConfirmText.Value;
         CurrencyValue?.Value = _purchase.CurrencyValue;
         CurrencyValue?.Color = PriceDisplay.ColorOf(_purchase.Offer, PlayerAccountData, Color.White);
-        // It may have been confirmed in an earlier box.
+        // The same purchase may have been confirmed in an earlier popup, and still be unanswered.
         var isAnswerDue = ShopService.Shop.IsBuying(_purchase.Offer);
         SetWaiting(isAnswerDue);
         if (!isAnswerDue)
@@ -58,7 +59,7 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
         else
             OnLineCut();
 
-        // Every answer hides the box, and that ends the listening.
+        // Every answer hides the popup, which ends this listening.
         Listen(ShopService.Shop.OnPurchase, OnSuccess);
         Listen(ShopService.Shop.OnPurchaseFailure, OnFailed);
         Listen(PurchaseButton.OnClick, Buy);
@@ -97,7 +98,7 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
         CloseButton?.Label = isWaiting ? "Close" : "Cancel";
     }
 
-    // The question may have been answered already; the server tells when it is back.
+    // The server may have carried out the purchase already. The player learns that when the connection is back.
     private void OnLineCut()
     {
         if (!PurchaseButton.Interactable)
@@ -106,7 +107,7 @@ public abstract class PurchaseMessagePrefab : MessagePrefab
 
     private void OnSuccess(Offer offer)
     {
-        // Without a press on its button: the record's own callback follows the good news.
+        // Doesn't press the close button, which would call the CloseCallback before the player has read the message of success.
         if (offer.IsEqual(_purchase.Offer))
             MessageManager.CloseMessage(SceneObject);
     }

@@ -11,7 +11,7 @@ public sealed class OfferClickedSignal : Signal<Offer?>;
 /// <summary>A card that shows one offer with its price, and hides when it has none.</summary>
 public abstract class BaseOfferUI : InjectedLoader
 {
-    /// <summary>A card without one only shows.</summary>
+    /// <summary>Null for a card that can't be pressed.</summary>
     public Button? button;
 
     public Image? currencyType;
@@ -63,8 +63,8 @@ public abstract class BaseOfferUI : InjectedLoader
         Listen(PlayerAccountData.OnUserCurrencyChanged, ShowPrice, Until.Destroyed);
     }
 
-    /// <summary>Opens the box in which the player confirms that this offer is bought.</summary>
-    /// <param name="priceText">Without it, the price with the name of its currency.</param>
+    /// <summary>Opens the popup in which the player confirms the purchase of this offer.</summary>
+    /// <param name="priceText">Null stands for the price with the name of its currency.</param>
     protected void AskToBuy(Sprite? picture, string? priceText = null, Text? emoteText = null)
     {
         if (m_offer is not { Item: { } item } offer)

@@ -21,7 +21,7 @@ internal static class PriceDisplay
             counter.SetCurrentValue((double)offer.Price * (currency?.priceModifer ?? 1), currency?.FormatCode ?? counter.textFormat);
     }
 
-    /// <param name="usual">For a price that the player can pay.</param>
+    /// <param name="usual">The colour of a price that the player can pay.</param>
     public static Color ColorOf(Offer offer, PlayerAccountData account, Color usual) =>
         account.BalanceOf(offer.Currency) < offer.Price ? Theme.Current.Color("Ember") : usual;
 }

@@ -52,7 +52,7 @@ public sealed class StoreBundleOfferView : BaseOfferUI
         button?.Interactable = !IsOwned;
     }
 
-    /// <param name="contents">Holds nothing in the place of an id that the catalogue lacks.</param>
+    /// <param name="contents">Null in the place of an id that the catalogue lacks.</param>
     private void Place(SubOfferView.OfferType type, IEnumerable<Offer?>? contents)
     {
         var waiting = new Queue<Offer?>(contents ?? []);
