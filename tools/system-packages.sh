@@ -40,6 +40,8 @@ need_dotnet() {
   if [ -n "$home" ]; then
     # The built programs look for .NET only in the system's folder, unless told otherwise.
     export DOTNET_ROOT="$home"
+    # Without ICU, the SDK has to be told to do without, or it ends in a stack trace.
+    [ "$(uname -s)" != Linux ] || have libicuuc.so || export DOTNET_SYSTEM_GLOBALIZATION_INVARIANT=1
     return 0
   fi
   echo "The .NET 10 SDK is missing. https://dotnet.microsoft.com/download tells how to install it." >&2

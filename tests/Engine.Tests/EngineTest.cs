@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Xunit;
 
 namespace Thornmaw.Engine.Tests;
@@ -15,6 +16,15 @@ public abstract class EngineTest : IDisposable
     protected List<string> Errors { get; } = [];
 
     protected List<string> Trace { get; } = [];
+
+    /// <summary>Without it, a test that names no folder would open the accounts of whoever runs it.</summary>
+    [ModuleInitializer]
+    internal static void PlayInAFolderOfItsOwn()
+    {
+        var folder = Directory.CreateTempSubdirectory("thornmaw-tests-");
+        Application.PersistentFolder = folder.FullName;
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => folder.Delete(recursive: true);
+    }
 
     public virtual void Dispose()
     {

@@ -11,6 +11,7 @@ internal static class CheckCommand
 
     public static int Run(string[] args)
     {
+        Arguments.Check(args, $"check: {Help}", []);
         // The log would repeat some of the faults that are printed here.
         Log.MinimumLevel = LogLevel.Exception + 1;
         var files = MatchContent.ReadFiles(MatchContent.Folder);

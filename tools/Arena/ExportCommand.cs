@@ -14,6 +14,7 @@ internal static class ExportCommand
 
     public static int Run(string[] args)
     {
+        Arguments.Check(args, $"export {Help}", [], "--check");
         var old = 0;
         foreach (var (path, text) in Export())
         {

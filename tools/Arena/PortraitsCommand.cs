@@ -26,18 +26,22 @@ internal static class PortraitsCommand
 
     public static int Run(string[] args)
     {
+        var unknown = args.ToHashSet();
         using var studio = new Studio(Side, Side);
         foreach (var look in Directory.EnumerateFiles(Content.PathOf("looks"), "*.xml").Select(Path.GetFileNameWithoutExtension).Order())
-            if ((args.Length == 0 || args.Contains(look)) && Resources.Load<SkinDataAsset>("looks/" + look) is { GraphicPrefab: not null } skin)
+            if (IsWanted(look!) && Resources.Load<SkinDataAsset>("looks/" + look) is { GraphicPrefab: not null } skin)
                 SaveHero(studio, look!, skin);
         foreach (var chest in Enum.GetNames<ChestRarity>().Select(static name => name.ToLowerInvariant()))
-            if (args.Length == 0 || args.Contains(chest))
+            if (IsWanted(chest))
                 Save($"chests/{chest}.png", ChestPicture(studio, chest));
         foreach (var scene in Directory.EnumerateFiles(Content.PathOf("scenes"), "*.xml"))
             if (File.ReadAllText(scene).Contains("<Arena", StringComparison.Ordinal)
-                && Path.GetFileNameWithoutExtension(scene) is var map && (args.Length == 0 || args.Contains(map)))
+                && Path.GetFileNameWithoutExtension(scene) is var map && IsWanted(map))
                 Save($"maps/{map}.jpg", MapPicture(studio, map));
-        return 0;
+        return unknown.Count == 0 ? 0
+            : throw new ArgumentException($"Not understood: {string.Join(' ', unknown)}\nUsage: arena portraits {Help}");
+
+        bool IsWanted(string name) => args.Length == 0 || unknown.Remove(name);
     }
 
     private static void SaveHero(Studio studio, string name, SkinDataAsset skin)

@@ -21,6 +21,11 @@ var commands = new Dictionary<string, (string Help, Func<string[], int> Run)>
 
 if (args.Length > 0 && commands.TryGetValue(args[0], out var command))
 {
+    if (args.Contains("--help") || args.Contains("-h"))
+    {
+        Console.WriteLine($"arena {args[0]}  {command.Help}");
+        return 0;
+    }
     try
     {
         return command.Run(args[1..]);

@@ -84,6 +84,8 @@ public sealed partial class ServerContent
             if (TitleData.GetValueOrDefault($"{terms}_Url", "") == "")
                 yield return $"{terms}_Date: nobody is asked without a page to read, which {terms}_Url names.";
         }
+        if (TitleData.TryGetValue("BotNames", out var names))
+            ReadTitleValue<List<string>>(folder, "BotNames", names);
         if (!TitleData.TryGetValue("AvailableStores", out var stores))
             yield break;
         foreach (var store in ReadTitleValue<List<string>>(folder, "AvailableStores", stores).Where(store => !_stores.ContainsKey(store)))

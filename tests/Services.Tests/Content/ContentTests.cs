@@ -52,6 +52,8 @@ public sealed class ContentTests
     [InlineData("title.json", """{ "SeasonId": 2 }""", "season.json: SeasonId in title.json is 2, and that season has no challenges or no rewards here.")]
     [InlineData("title.json", """{ "EULA_Date": "2026-05-01" }""", "title.json: EULA_Date: nobody is asked without a page to read, which EULA_Url names.")]
     [InlineData("title.json", """{ "TierTable": [] }""", "title.json: TierTable: without tiers nobody could be in one.")]
+    [InlineData("title.json", """{ "BotNames": { "One": "Rex" } }""",
+        "title.json: BotNames: A list in square brackets belongs here.")]
     [InlineData("title.json", """{ "AvailableStores": ["hats"] }""", "title.json: AvailableStores: 'hats' is no store of stores.json.")]
     [InlineData("goods.json", """[{ "ItemId": "pyro" }, { "ItemId": "pyro" }]""", "goods.json: the ItemId 'pyro' stands there twice.")]
     [InlineData("goods.json", """[{ "ItemId": "pyro", "CustomData": "{\"Rarity\": zero}" }]""", "goods.json: pyro.CustomData.Rarity: 'z' is an invalid start")]

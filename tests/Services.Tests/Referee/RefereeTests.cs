@@ -131,6 +131,26 @@ public sealed class RefereeTests : IDisposable
         }
     }
 
+    /// <summary>With bots, the server fills the other team.</summary>
+    [Fact]
+    public void WithoutBotsAMatchAgainstNobodyPaysNothing()
+    {
+        ShortMatch.Content.TitleData["IsAIEnabled"] = "false";
+        try
+        {
+            var player = Meet(1)[0];
+            var match = new ShortMatch(_server, [player], static config =>
+                config.aiPlayers![1] = config.aiPlayers[3] = config.aiPlayers[5] = null!).Play();
+            Assert.Equal(Team.Blue, match.Winner);
+            Assert.NotNull(player.TryRun(Reward).Error);
+            Assert.Equal(1000, player.Statistic("ELO"));
+        }
+        finally
+        {
+            ShortMatch.Content.TitleData["IsAIEnabled"] = "true";
+        }
+    }
+
     /// <summary>Along a slanting lane, one key is held and the other tapped.</summary>
     [Fact]
     public void AHeroThatTurnsAllTheTimeOnItsWayIsPlayed()

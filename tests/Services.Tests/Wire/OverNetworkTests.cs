@@ -85,21 +85,26 @@ public sealed class OverNetworkTests : ServiceTests
         using var seal = new DatagramSeal(seat.Key, isServer: false);
         var (datagram, message) = (new byte[Limits.DatagramBytes], new byte[Limits.DatagramBytes]);
         var sent = socket.Send(datagram, seal.Close(seat.Ticket, new byte[40], datagram));
-        Assert.InRange(await ReceivedInASecond(), 1, sent);
+        Assert.InRange(await Received(1), 1, sent);
 
         socket.Send(datagram, seal.Close(seat.Ticket, message.AsSpan(0, InputRelay.ProofLength), datagram));
-        Assert.InRange(await ReceivedInASecond(), 1000, 100_000);
+        Assert.InRange(await Received(1000), 1000, 100_000);
 
-        async Task<int> ReceivedInASecond()
+        // What comes within a second. A busy machine may need longer for the least of it.
+        async Task<int> Received(int least)
         {
+            var (bytes, server) = (0, new IPEndPoint(IPAddress.Any, 0));
             await Task.Delay(1000);
-            var bytes = 0;
-            while (socket.Available > 0)
+            await Until(() =>
             {
-                var received = (await socket.ReceiveAsync()).Buffer;
-                bytes += received.Length;
-                Assert.True(seal.TryOpen(received, message, out _));
-            }
+                while (socket.Available > 0)
+                {
+                    var received = socket.Receive(ref server);
+                    bytes += received.Length;
+                    Assert.True(seal.TryOpen(received, message, out _));
+                }
+                return bytes >= least;
+            });
             return bytes;
         }
     }

@@ -24,7 +24,10 @@ internal static unsafe class BalanceCommand
 
     public static int Run(string[] args)
     {
-        var matches = args.Length > 0 && int.TryParse(args[0], out var count) && count > 0 ? count : 100;
+        _ = int.TryParse(args.FirstOrDefault(), out var count);
+        Arguments.Check(args[(count > 0 ? 1 : 0)..], $"balance {Help}",
+            ["--map", "--tier", "--from", "--cores", "--killstreak", "--style", "--hero"], "--ranks");
+        var matches = count > 0 ? count : 100;
         var map = Option(args, "--map");
         var tier = Option(args, "--tier");
         var firstSeed = Number(args, "--from") ?? 1;

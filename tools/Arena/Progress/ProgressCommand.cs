@@ -14,7 +14,9 @@ internal static class ProgressCommand
 
     public static int Run(string[] args)
     {
-        var players = args.Length > 0 && int.TryParse(args[0], out var count) && count > 0 ? count : 10;
+        _ = int.TryParse(args.FirstOrDefault(), out var count);
+        Arguments.Check(args[(count > 0 ? 1 : 0)..], $"progress {Help}", []);
+        var players = count > 0 ? count : 10;
         MatchContent.Load();
         var content = ServerContent.Read();
         var days = content.Challenges.Max(challenge => challenge.Week) * 7;

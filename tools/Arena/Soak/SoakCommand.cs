@@ -14,6 +14,7 @@ internal static class SoakCommand
     {
         if (args is not [var count, ..] || !int.TryParse(count, out var matches) || matches < 1)
             throw new ArgumentException($"Usage: arena soak {Help}");
+        Arguments.Check(args[1..], $"soak {Help}", ["--seed", "--threads"]);
         var (firstSeed, threads) = (Option("--seed", 1), Option("--threads", Environment.ProcessorCount));
         MatchContent.Load();
         var (finished, desyncs, errors) = (0, 0, 0);

@@ -87,6 +87,8 @@ public sealed partial class BrakkaUIMediator : WindowMediator
         WatchTheConnection();
         RegisterWatchersTools();
         SetAllActive(View.DevOnlyUI, PlayerAccountData.DevTag == DeveloperTag);
+        if (PlayerAccountData.GamesPlayed > 2)
+            View.WalkingHint?.SetActive(false);
         Application.Quitting += ReportForceQuit;
         StartRoutine(IntroGame());
     }

@@ -39,6 +39,9 @@ public sealed class BrakkaUIView : WindowView
 
     public DiscreteTargetUIManager? picker;
 
+    /// <summary>For those who have hardly played.</summary>
+    public SceneObject? WalkingHint;
+
     /// <summary>The figures of the simulation, for developers.</summary>
     public SceneObject LockstepStats = null!;
 

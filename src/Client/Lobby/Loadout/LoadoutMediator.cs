@@ -20,6 +20,8 @@ public sealed class LoadoutMediator : WindowMediator, IOnShow, IOnHide
             Play(View.windowOpenSound);
         _isOpen = true;
         View.KillstreakButtonPage?.SetActive(PlayerAccountData.Inventory.Exists(item => item.ItemClass == LoadoutConfig.Killstreak));
+        if (PlayerAccountData.GamesPlayed > 0)
+            View.HeroHint?.Value = "Your hero for the next battle. You can still switch just before it starts.";
     }
 
     public void OnHideWindow()

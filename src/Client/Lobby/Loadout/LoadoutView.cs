@@ -10,4 +10,7 @@ public sealed class LoadoutView : WindowView
 
     /// <summary>The tab of the killstreak page.</summary>
     public SceneObject? KillstreakButtonPage;
+
+    /// <summary>Says until when the hero can be changed, at first as a newcomer needs it.</summary>
+    public Text? HeroHint;
 }
