@@ -5,8 +5,8 @@ using static Thornmaw.Desktop.OpenGl;
 namespace Thornmaw.Desktop;
 
 /// <summary>
-/// Smooths the edges in a picture that a camera has drawn for the interface. For a software renderer, that costs a fraction of
-/// multisampling, and a finer picture costs more than either.
+/// Smooths the edges in a picture without multisampling: in the world at the lowest quality, and in what a camera draws for the
+/// interface. For a software renderer, that costs a fraction of multisampling.
 /// </summary>
 internal sealed class EdgeSmoother(ScreenFill fill) : IDisposable
 {

@@ -20,6 +20,9 @@ internal sealed class WorldBuffer : IDisposable
     // Samples can only be resolved into a buffer of the same format, which the window's need not be.
     private Buffer _resolved;
 
+    /// <summary>The size at which the world is drawn, in pixels.</summary>
+    public Vector2 Size => new(_shape.Width, _shape.Height);
+
     /// <summary>Makes it the render target.</summary>
     public void Begin(Vector2 windowSize)
     {
