@@ -9,8 +9,8 @@ namespace Thornmaw.Desktop;
 /// <summary>Lets gamepads come, go and shake, and feeds what is done with them into <see cref="Devices"/>.</summary>
 internal sealed unsafe class GamepadPorts
 {
-    /// <summary>How far a trigger has to be pulled to count as pressed.</summary>
-    private const float TriggerThreshold = 0.15f;
+    /// <summary>How far a trigger has to be pulled to count as pressed: worn ones may rest half pressed.</summary>
+    private const float TriggerThreshold = 0.6f;
 
     /// <summary>Longer than any shaking in the game. The engine ends it; this is the limit if it doesn't.</summary>
     private const uint LongestShakeMs = 2000;

@@ -42,12 +42,20 @@ public sealed class Gamepad
     private const float Noise = 0.05f;
 
     // Worn sticks come to rest off centre. The dead zone is round, and input beyond it isn't rescaled, so that aims stay true.
-    private const float StickDeadZone = 0.22f;
+    private const float StickDeadZone = 0.26f;
+
+    /// <summary>Worn sticks and triggers tremble by less than this.</summary>
+    private const float Tremble = 0.1f;
+
+    /// <summary>In seconds. After this, nobody is thought to hold a stick that doesn't move.</summary>
+    private const float LongestStillness = 2;
 
     private static readonly string[] NoLetters = ["", "", "", ""];
 
     internal readonly Switches Buttons = new(Enum.GetValues<GamepadButton>().Length);
     private readonly float[] _axes = new float[Enum.GetValues<GamepadAxis>().Length];
+    private readonly float[] _lastMovedTo = new float[Enum.GetValues<GamepadAxis>().Length];
+    private float _stillSeconds;
     private Shake[] _shaking = [];
     private int _moment;
     private float _momentSeconds;
@@ -85,6 +93,7 @@ public sealed class Gamepad
         (IsConnected, Letters) = (false, NoLetters);
         Buttons.ReleaseAll();
         Array.Clear(_axes);
+        Array.Clear(_lastMovedTo);
         _shaking = [];
     }
 
@@ -106,9 +115,16 @@ public sealed class Gamepad
     internal void BeginFrame(float seconds)
     {
         Buttons.BeginFrame();
+        _stillSeconds += seconds;
+        for (var i = 0; i < _axes.Length; i++)
+            if (MathF.Abs(_axes[i] - _lastMovedTo[i]) > Tremble)
+                (_lastMovedTo[i], _stillSeconds) = (_axes[i], 0);
         for (_momentSeconds += seconds; _moment < _shaking.Length && _momentSeconds >= _shaking[_moment].Seconds; _moment++)
             _momentSeconds -= _shaking[_moment].Seconds;
     }
+
+    /// <summary>Nobody holds the gamepad, though it may lie on its stick or have worn springs.</summary>
+    internal bool IsLeftAlone => _stillSeconds > LongestStillness && !Buttons.AnyHeld;
 
     /// <summary>Somebody is using it, rather than leaving it on the table.</summary>
     internal bool IsInUse
@@ -117,6 +133,8 @@ public sealed class Gamepad
         {
             if (Buttons.FirstDown >= 0)
                 return true;
+            if (IsLeftAlone)
+                return false;
             foreach (var axis in _axes)
                 if (MathF.Abs(axis) > 0.25f)
                     return true;

@@ -54,8 +54,11 @@ public sealed class InputPlayer
         {
             var action = actions.All[i];
             ref var state = ref _states[i];
-            var (up, stick) = Read(action.Positive);
-            var (down, otherStick) = Read(action.Negative);
+            // A gamepad that lies on its stick would move the selection for ever.
+            var ignoresSticks = action.Group == InputAction.MenuGroup
+                && Gamepad.IsLeftAlone && Devices.LastController != ControllerType.Joystick;
+            var (up, stick) = Read(action.Positive, ignoresSticks);
+            var (down, otherStick) = Read(action.Negative, ignoresSticks);
             var wasHeld = state.Held;
             if (up > 0 != state.PullsUp || down > 0 != state.PullsDown)
                 state.Newest = (up > 0 && !state.PullsUp ? 1 : 0) - (down > 0 && !state.PullsDown ? 1 : 0);
@@ -79,13 +82,14 @@ public sealed class InputPlayer
         return (uint)index < _states.Length ? _states[index] : default;
     }
 
-    private (float Value, bool Analog) Read(List<Control> controls)
+    private (float Value, bool Analog) Read(List<Control> controls, bool ignoresSticks)
     {
         var (value, analog) = (0f, false);
         foreach (var control in controls)
         {
             var part = control.Kind switch
             {
+                ControlKind.AxisUp or ControlKind.AxisDown when ignoresSticks => 0,
                 ControlKind.Key => _index == 0 && IsOn(Devices.Keys, control.Code) && !IsLetter((Key)control.Code) ? 1 : 0,
                 ControlKind.Mouse => _index == 0 && IsOn(Devices.MouseButtons, control.Code) ? 1 : 0,
                 ControlKind.Button => IsOn(Gamepad.Buttons, control.Code) ? 1 : 0,

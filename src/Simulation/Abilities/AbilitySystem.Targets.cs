@@ -87,9 +87,17 @@ public sealed unsafe partial class AbilitySystem
         var target = frame.GetCharacter(hero->Target);
         if (target == null || IsMet(hero, leap, target))
             return;
-        var (landing, enemy) = (leap->AbilityResources.EndPosition, target->Transform2D.Position);
+        var (landing, enemy) = (LandingOf(frame, leap), target->Transform2D.Position);
         if (FPVector2.Distance(landing, enemy) > FPVector2.Distance(hero->Transform2D.Position, enemy))
             hero->AITarget = new() { Position = landing };
+    }
+
+    /// <summary>Where the leap really ends: a wall may stop it beside the enemy.</summary>
+    private static FPVector2 LandingOf(Frame frame, Ability* leap)
+    {
+        var end = leap->AbilityResources.EndPosition;
+        var obstacle = FindObstacle(frame, leap, (MovementAbilityData)leap->AbilityData, end);
+        return obstacle.hit ? obstacle.point : end;
     }
 
     /// <summary>Whether a charge runs into this enemy: it ends at the first one in its way, however far it could go.</summary>

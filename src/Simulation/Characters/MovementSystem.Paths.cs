@@ -10,6 +10,9 @@ public sealed unsafe partial class MovementSystem
 
     private const int CharacterReached = 2;
 
+    /// <summary>A hero that touches a gate, even at its end, is nearer than this to the gate's middle.</summary>
+    private const int GateReached = 5;
+
     /// <summary>Goals farther away than this are reached along waypoints, even in plain sight.</summary>
     private const int StraightWalk = 10;
 
@@ -67,7 +70,7 @@ public sealed unsafe partial class MovementSystem
 
         if (FPVector2.Distance(position, goal) < CharacterReached)
             ComeToRest(frame, character);
-        else if (TargetingHelper.CharacterCanSeeTargetPosition(frame, character, goal))
+        else if (TargetingHelper.CharacterCanSeeTargetPosition(frame, character, goal) || IsAtGate(frame, character, target))
             WalkStraight(frame, character, goal);
         else
             HandleTargetPathfinding(frame, character, lastKnown);
@@ -88,6 +91,15 @@ public sealed unsafe partial class MovementSystem
         HandleCharacterAcceleration(frame, character, FPVector2.Zero);
         return true;
     }
+
+    /// <summary>
+    /// A player attacks a gate from close by. The gate blocks the way to its own middle, so a hero with a short reach has to
+    /// slide along it until it can strike.
+    /// </summary>
+    private static bool IsAtGate(Frame frame, Character* character, Character* target) =>
+        !character->AICharacterStatus.IsAI && target->CharacterData.SubType() == CharacterSubType.Gate
+        && FPVector2.Distance(character->Transform2D.Position, target->Transform2D.Position) < GateReached
+        && TargetingHelper.HasVision(character, target, frame);
 
     private static bool IsFollowingOwner(Character* character) =>
         character->CharacterData.SubType() == CharacterSubType.PetMob && character->Target.Ref == character->Owner.Ref;

@@ -34,8 +34,8 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
     {
         var hands = Learn("gamepad");
         var place = Hero->Transform2D.Position;
-        Devices.Gamepads[0].SetStick(false, new(0.15f, 0.15f));
-        Devices.Gamepads[0].SetStick(true, new(-0.15f, 0));
+        Devices.Gamepads[0].SetStick(false, new(0.17f, 0.17f));
+        Devices.Gamepads[0].SetStick(true, new(-0.25f, 0));
         Seconds(0.5f);
         Assert.Equal(place, Hero->Transform2D.Position);
         var enemy = Face(6, 0);

@@ -149,6 +149,19 @@ public sealed class DevicesTests : IDisposable
     }
 
     [Fact]
+    public void AGamepadThatLiesOnItsStickLeavesTheMouseAlone()
+    {
+        Devices.Gamepads[0].SetStick(right: false, Vector2.UnitX);
+        GameLoop.Step(0.02f);
+        Assert.Equal(ControllerType.Joystick, Devices.LastController);
+        GameLoop.Step(3);
+        Devices.Gamepads[0].SetStick(right: false, new(0.97f, 0));
+        Devices.MoveMouse(new(5, 5));
+        GameLoop.Step(0.02f);
+        Assert.Equal(ControllerType.Mouse, Devices.LastController);
+    }
+
+    [Fact]
     public void ARemappedButtonSurvivesSavingAndCanBeReset()
     {
         Devices.Actions.Find("Submit")!.Remap(Key.Return, Control.MouseButton(2));

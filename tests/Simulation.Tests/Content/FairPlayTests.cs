@@ -111,6 +111,32 @@ public sealed unsafe class FairPlayTests
     }
 
     [Fact]
+    public void WhoeverIsStoppedByAWallBesideItsEnemyFightsOn()
+    {
+        var match = new ShippedMatch("carnotaurus");
+        match.Player->CharacterStatus.Stats.XP = 1;
+        match.Tick(new() { UpgradeInput = new() { Upgrade = true, AbilityNum = 1 } });
+        (match.Player->Transform2D.Position, match.Enemy->Transform2D.Position) = (new(-20, 18), new(-17, 18));
+        match.Attack(match.Enemy);
+        match.Tick(new() { Ability1 = true, AbilityAim = new(0, -1) });
+        match.Wait(seconds: 2);
+        Assert.InRange(match.Player->Transform2D.Position.Y, 15, 19);
+        Assert.True(match.Player->IsAutoAttacking);
+    }
+
+    [Theory]
+    [InlineData("carnotaurus")]
+    [InlineData("duskraptor")]
+    public void WhoeverStandsAtTheSideOfAGateWalksAlongItToAttack(string hero)
+    {
+        var match = new ShippedMatch(hero);
+        match.Player->Transform2D.Position = new(FP.Parse("55.8"), 2);
+        match.Attack(match.Frame.GetCharacter(match.Frame.Global->ObjectiveController.RedMiddleGate));
+        match.Wait(seconds: 1);
+        Assert.True(match.Player->AbilityStatus.BasicAbilityCooldownTimer > 0);
+    }
+
+    [Fact]
     public void TheWayOutOfTheEnemysBaseLeadsThroughTheGateThatIsOpen()
     {
         var match = new ShippedMatch();
