@@ -32,7 +32,7 @@ internal sealed unsafe class WindowLink(NativeWindow window) : IDisposable
             SDL_DisableScreenSaver();
         else
             SDL_EnableScreenSaver();
-        // While nobody types, an input method would take the keys of a match for the beginning of a Chinese word.
+        // Text input is off while nobody types, or an input method would take a match's keys for the start of a Chinese word.
         if (Devices.IsTyping != SDL_TextInputActive(window.Handle))
             _ = Devices.IsTyping ? SDL_StartTextInput(window.Handle) : SDL_StopTextInput(window.Handle);
         if (Devices.CursorLocked != SDL_GetWindowRelativeMouseMode(window.Handle))

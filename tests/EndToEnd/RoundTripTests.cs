@@ -29,7 +29,7 @@ public sealed class RoundTripTests : OnlineGame
         {
             var (gold, rating) = (Account.BalanceOf("GO"), Account.ELO);
             PlayAMatch();
-            // In the second match this is so because the player has chosen the lower tier.
+            // Both matches are in the first tier, the second one because the player has chosen it.
             Assert.Equal(Get<GameDataManager>().GetTierMapConfig(1).Settings.Guid, LockstepGame.Frame!.RuntimeConfig.MapObjectivePointsData.Guid);
             var (hud, report) = (Objects.Find<BrakkaUIView>()!, Objects.Find<SituationReportView>()!);
             if (played == 2)

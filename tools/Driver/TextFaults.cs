@@ -6,7 +6,7 @@ namespace Thornmaw.Driver;
 /// <summary>Finds the texts on the screen that a player cannot read whole.</summary>
 public static class TextFaults
 {
-    /// <summary>In pixels. The bounds include some room above and below the letters, which may be cut off.</summary>
+    /// <summary>How many pixels a text may reach beyond its place.</summary>
     private const float Slack = 2;
 
     public static IEnumerable<string> Find() =>
@@ -27,6 +27,7 @@ public static class TextFaults
         if (text.LineCount > 1 && bounds.Height > room.Height + lineHeight / 2)
             return "has more lines than its place";
 
+        // The bounds include some room above and below the letters, which may be cut off.
         var inked = new Rect(bounds.X, bounds.Y + lineHeight / 5, bounds.Width, bounds.Height - lineHeight * 2 / 5);
         var letters = Rect.Between(OnScreen(text, inked.Min), OnScreen(text, inked.Max));
         for (var around = text.Transform; around is not null; around = around.Parent)

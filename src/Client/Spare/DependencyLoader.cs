@@ -22,7 +22,7 @@ public sealed class DependencyLoader
     {
         var ready = OnReady;
         m_load = true;
-        // Loading twice waits for the same promise, which the first one to finish has then resolved.
+        // Two calls of this method share the promise, and the first one to finish resolves it.
         return Promise.All(promises).Then(() => { if (ready.IsPending) ready.Resolve(); }).Catch(error => Log.Exception(error));
     }
 

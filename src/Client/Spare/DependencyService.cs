@@ -30,7 +30,7 @@ public static class DependencyService
     /// <summary>Waits for everything that the feature depends on, then resolves the promises of those who wait for it.</summary>
     public static Promise LoadFeature(DependencyFeatureData? feature) => LoaderOf(feature)?.Load() ?? PromiseHelper.Resolved;
 
-    /// <summary>Rejects the promises of those who still wait for the feature.</summary>
+    /// <summary>Lets the feature be loaded anew. Those who wait for it are rejected, unless its loading has begun.</summary>
     public static void UnloadFeature(DependencyFeatureData? feature) => LoaderOf(feature)?.Unload();
 
     public static void ClearFeature(DependencyFeatureData feature) => dependencies.Remove(feature);

@@ -38,7 +38,7 @@ public sealed class AnimatorController : DataAsset
         Parse(Path.GetFileNameWithoutExtension(path), File.ReadAllText(path), Path.GetFileName(path));
 }
 
-/// <summary>States that move the same parts: in the first layer the whole rig, in others one part and all below it.</summary>
+/// <summary>States that move the same parts: the whole rig, or <paramref name="From"/> and all parts below it.</summary>
 internal sealed record AnimatorLayerPlan(string Name, string From)
 {
     public List<AnimatorState> States { get; } = [];
@@ -69,6 +69,7 @@ internal sealed record AnimatorState(string Name)
 }
 
 /// <summary>A transition to another state, taken as soon as all its conditions hold.</summary>
+/// <param name="At">The earliest time for it, in lengths of the state that it leaves; null for any time.</param>
 internal sealed record AnimatorTransition(AnimatorState Target, float Seconds, float? At, AnimatorCondition[] Conditions);
 
 internal readonly record struct AnimatorCondition(int Parameter, char Relation, float Value);

@@ -55,7 +55,7 @@ public static partial class Devices
     /// <summary>The mouse, or the first finger on the screen.</summary>
     public static Vector2 MousePosition => CurrentTouches.Count > 0 ? CurrentTouches[0].Position : _mouse;
 
-    /// <summary>Lines scrolled by the mouse wheel in this frame; turning it away from the hand is up.</summary>
+    /// <summary>Lines scrolled by the mouse wheel in this frame; turning it forwards counts as up.</summary>
     public static Vector2 Scroll { get; private set; }
 
     /// <summary>What was typed in this frame, in the language of the keyboard.</summary>

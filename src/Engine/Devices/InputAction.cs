@@ -29,7 +29,7 @@ public sealed class InputAction(string name, Control[] positive, Control[]? nega
 
     public bool IsAxis => _defaultNegative.Length > 0;
 
-    /// <summary>Replaces the control <paramref name="old"/> by another one.</summary>
+    /// <summary>Replaces the control <paramref name="old"/> with another one.</summary>
     public void Remap(Control old, Control now)
     {
         foreach (var side in (List<Control>[])[Positive, Negative])

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Thornmaw.Engine;
 
-/// <summary>Pictures of lit balls ("matcaps"). A body that wears one looks lit like the ball, whatever the sun does.</summary>
+/// <summary>Pictures of lit balls ("matcaps"). A body that wears one takes on the ball's light, whatever the sun does.</summary>
 public static class MatCap
 {
     /// <summary>Bright at the edges and dark in the middle: marks a target.</summary>

@@ -1,6 +1,6 @@
 namespace Thornmaw.Engine;
 
-/// <summary>Draws outside the cameras' own pictures, such as passes over a finished one. Does nothing without a window.</summary>
+/// <summary>Draws or copies a picture on demand, apart from the cameras' regular ones. Does nothing without a window.</summary>
 public abstract class Painter
 {
     /// <summary>The renderer of the window; none while the game runs without one.</summary>

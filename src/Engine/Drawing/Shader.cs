@@ -14,8 +14,8 @@ public sealed class Shader : DataAsset
     private Shader(string name) => Name = name;
 
     /// <summary>
-    /// Sculpted figures and things: light in two steps, a rim light and an ink line, or the light of their <see cref="MatCap"/>
-    /// if they have one. They crumble away as their colour loses its opacity.
+    /// Sculpted figures and things: light in two steps, a rim light and an ink line. A <see cref="MatCap"/>, if they have one, is
+    /// blended with that light. They crumble away as their colour loses its opacity.
     /// </summary>
     public static Shader Body { get; } = Figure("Body");
 

@@ -31,7 +31,10 @@ internal sealed class Simplifier
         }
     }
 
-    /// <summary>Simplifies the surface by up to so many metres. Each call continues from the result of the one before.</summary>
+    /// <summary>
+    /// Simplifies the surface, letting it deviate by up to <paramref name="tolerance"/> metres. Each call continues from the
+    /// result of the one before.
+    /// </summary>
     public (MeshVertex[] Vertices, ushort[] Indices) Reduce(float tolerance)
     {
         int before;

@@ -25,7 +25,7 @@ internal sealed class LineReader(string text, string file)
     /// <summary>File and line.</summary>
     public string Place => $"{file} line {_line}";
 
-    /// <summary>Moves to the next line that holds more than a remark.</summary>
+    /// <summary>Moves to the next line that isn't blank or only a comment; false at the end of the file.</summary>
     public bool NextLine()
     {
         if (_line > 0 && !AtLineEnd)

@@ -132,7 +132,7 @@ public static class Resources
         catch (Exception fault)
         {
             Cache.Remove(file);
-            // As a ContentException, the fault is passed on by files that refer to this one, without others that follow from it.
+            // Files that refer to this one pass a ContentException on unchanged, and don't report the fault as their own.
             if (fault is FormatException or InvalidDataException)
                 throw new ContentException([$"{Path.GetRelativePath(Content.Folder, file).Replace('\\', '/')}: {fault.Message}"]);
             throw;

@@ -132,7 +132,7 @@ public sealed class Ground : MeshRenderer
                 var (a, b, c, d) = ((ushort)vertex, (ushort)(vertex + 1), (ushort)(vertex + columns.Length), (ushort)(vertex + columns.Length + 1));
                 indices.AddRange([a, b, c, b, d, c]);
             }
-        // Only river banks need vertices this close together.
+        // Only the banks of rivers and lakes need vertices this close together.
         var (needed, triangles) = new Simplifier(vertices, [.. indices]).Reduce(0.002f);
         return new Mesh(needed, triangles) { Name = "Ground" };
     }

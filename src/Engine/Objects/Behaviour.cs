@@ -272,6 +272,6 @@ public abstract class Behaviour : Component
         }
     }
 
-    // One faulty hook must not stop the others. Hooks that run often catch exceptions themselves, without a delegate.
+    // One faulty hook must not stop the others. Methods that call hooks often catch exceptions themselves, to save the delegate.
     private void Guard(Action hook) => Log.Guard(hook, this);
 }

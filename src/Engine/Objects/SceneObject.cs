@@ -176,7 +176,7 @@ public sealed class SceneObject : EngineObject
 
     internal void RefreshActivity()
     {
-        // If a hook switches the object on again while it is being switched off, that takes effect at the end of this method.
+        // If a hook switches the object on again while it is being switched off, the outer call does so at its end.
         if (_changing)
             return;
         var active = !_dying && _activeSelf && IsActiveAbove();

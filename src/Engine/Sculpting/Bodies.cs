@@ -77,7 +77,7 @@ public static class Bodies
             mesh = i < eager
                 ? new Mesh(mesh!, read!) { Name = name, Error = Errors[i], Coarse = mesh }
                 : new Mesh(surfaces[i - eager].Vertices, surfaces[i - eager].Indices, read) { Name = name, Error = Errors[i], Coarse = mesh };
-            // Its size is known now, and the vertices can be read again. A scene shows only a few of the meshes of most bodies.
+            // Keeps only the size of a mesh that can be read again, because a scene shows few of the meshes of most bodies.
             mesh.Release();
         }
         return new Body(name, plan, mesh!);

@@ -137,7 +137,7 @@ public sealed class WebRequest : Wait, IDisposable
         _done = true;
     }
 
-    /// <summary>Restarts the timer that aborts the request after too long a silence, or too long in all.</summary>
+    /// <summary>Restarts the timer that aborts the request when it has been silent, or has taken, too long.</summary>
     private void AwaitMore()
     {
         var left = TimeoutSeconds > 0 ? Math.Max(0, TimeoutSeconds - Stopwatch.GetElapsedTime(_begun).TotalSeconds) : double.PositiveInfinity;

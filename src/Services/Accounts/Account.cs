@@ -5,7 +5,7 @@ namespace Thornmaw.Services;
 /// <summary>Everything that the server stores about a player, as one document.</summary>
 internal sealed class Account
 {
-    /// <summary>The entries of <see cref="Data"/> that hold more than plain text, with the type that each is read as.</summary>
+    /// <summary>The entries of <see cref="Data"/> that have a property here, with the type that each is read as.</summary>
     public static readonly (string Key, Type Type)[] KeptRecords =
         [("Level", typeof(int)), ("Mods", typeof(PlayerStats)), ("Stats", typeof(Dictionary<string, HeroTotals>))];
 

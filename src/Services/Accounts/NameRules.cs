@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Thornmaw.Services;
 
-/// <summary>What players and bots may be called: plain letters and digits, so that nobody can imitate another name.</summary>
+/// <summary>What players and bots may be called: plain letters, digits and single spaces, so nothing hides in a name.</summary>
 public static partial class NameRules
 {
     public const int MaxLength = 16;

@@ -186,7 +186,7 @@ public sealed class RelayClient
     /// <summary>Merges the table into the local player's, here at once and on every machine soon.</summary>
     public void SetPlayerProperties(PropertyTable changes)
     {
-        // Callers may pass the player's own table, and merging it into itself would drop the nulls that remove keys.
+        // Callers may pass the player's own table, from which the merge removes the nulls that the other machines need.
         var copy = new PropertyTable(changes);
         LocalPlayer.CustomProperties.Merge(copy);
         SendInRoom(new ChangePlayer(copy));

@@ -47,7 +47,7 @@ public sealed class RelayRoom
     /// <summary>Merges the table into the room's, here at once and elsewhere soon; null removes a key. Master only.</summary>
     public void SetCustomProperties(PropertyTable changes)
     {
-        // Callers may pass the room's own table, and merging it into itself would drop the nulls that remove keys.
+        // Callers may pass the room's own table, from which the merge removes the nulls that the other machines need.
         var copy = new PropertyTable(changes);
         CustomProperties.Merge(copy);
         Ask(new(copy));

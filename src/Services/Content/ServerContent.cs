@@ -98,7 +98,7 @@ public sealed partial class ServerContent
             ? hero.GetString()
             : null;
 
-    /// <summary>Whether the list is short enough and each bot has a skin. Clients give up a match with other bots.</summary>
+    /// <summary>Whether a list of bots is short enough and gives each a skin; otherwise, clients give up the match.</summary>
     internal bool CanPlay(DataNode? bots, int most) => bots is null
         || bots is { Value: null, Size: <= Limits.BotListBytes } && bots.Children.Count <= most
         && bots.Children.Values.All(bot => bot.Find(["Skin"])?.Value is string skin && HeroOf(skin) is not null);

@@ -15,7 +15,7 @@ public sealed class MatchRewardRules
     public double GoldAMinute { get; set; } = 12;
     public double GoldADeed { get; set; } = 4;
 
-    /// <summary>How many kills, assists and objectives are paid for each minute at most.</summary>
+    /// <summary>At most this many kills, assists and objectives are paid for each minute of a match.</summary>
     public double DeedsAMinute { get; set; } = 4;
 
     public double LongestMatch { get; set; } = 20;

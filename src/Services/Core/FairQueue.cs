@@ -2,7 +2,7 @@ namespace Thornmaw.Services;
 
 /// <summary>
 /// Picks whose turn it is: of all who wait, the one that has cost the least so far. A newcomer starts level with the one
-/// that was served last, so being away earns no credit, and nobody has to wait until somebody else has asked everything.
+/// that was served last, so being away earns no credit, and nobody has to wait behind all of somebody else's requests.
 /// </summary>
 internal sealed class FairQueue<T> where T : notnull
 {

@@ -20,7 +20,7 @@ internal sealed class HostLog
         core.Relay.RoomClosed += End;
     }
 
-    /// <summary>Compares the players once a second: a line that breaks is soon followed by the next.</summary>
+    /// <summary>Compares the players only once a second, since a line that breaks is soon followed by the next.</summary>
     private void Look()
     {
         if (_core.Time.GetElapsedTime(_lookedAt) < LookEvery)

@@ -6,7 +6,7 @@ namespace Thornmaw.Services;
 /// <summary>The messages of one client that wait for their turn. The network's threads fill it, the server's thread empties it.</summary>
 internal sealed class Inbox(TimeProvider time)
 {
-    /// <summary>A game that closes may still send its player's last few requests. More than this are a flood.</summary>
+    /// <summary>A game that closes may still send its player's last few requests. Anything beyond that is a flood.</summary>
     private const int LastRequests = 16;
 
     private const int BurstMessages = Limits.MessagesPerSecond * Limits.BurstSeconds;

@@ -1,6 +1,6 @@
 namespace Thornmaw.Services;
 
-/// <summary>The realtime database: a tree that clients write and watch. Only data about players outlasts the server.</summary>
+/// <summary>The realtime database: a tree that clients write and watch. Only data about players survives a restart.</summary>
 internal sealed class DatabaseServer
 {
     private const int KeptActivities = 256;

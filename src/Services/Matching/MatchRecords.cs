@@ -44,10 +44,10 @@ public static class MatchRecords
     public const string GroupIds = "groupIds";
     public const string ReadyToBegin = "readyToBegin";
 
-    /// <summary>The first seat of a group, whose player counts the wait, and the first group of a game, the red team.</summary>
+    /// <summary>The first seat of a group. Its player counts how long the group waits.</summary>
     public const string RoomCreator = "~RoomCreator";
 
-    /// <inheritdoc cref="RoomCreator"/>
+    /// <summary>The first group of a game, which is the red team.</summary>
     public const string GameCreator = "~GameCreator";
 
     /// <summary>The seats of a group, in the order in which they are filled.</summary>

@@ -42,7 +42,7 @@ internal sealed class MatchRoomGuard
     private static readonly TimeSpan TimeToGetReady = TimeSpan.FromSeconds(15);
 
     /// <summary>
-    /// How long a master may take to start the match, before another one does it for all. Clients give up after 27 seconds.
+    /// How long a master may take to start the match, before another player becomes master. Clients give up after 27 seconds.
     /// </summary>
     private static readonly TimeSpan TimeToStart = TimeSpan.FromSeconds(10);
 
@@ -68,7 +68,7 @@ internal sealed class MatchRoomGuard
         core.OnTick(MoveOn);
     }
 
-    /// <summary>The first player opens the room for all, so the server decides its settings and not that player.</summary>
+    /// <summary>The first player opens the room for all, so the server checks and corrects its settings.</summary>
     private void Furnish(Room room, string account)
     {
         // A room opened before the match is complete would be an ordinary one, in which nobody can earn anything.

@@ -8,7 +8,7 @@ namespace Thornmaw.Services;
 /// </summary>
 internal sealed class Matcher
 {
-    /// <summary>Clients count the wait of their groups. If one stops counting, the server ends it this much later.</summary>
+    /// <summary>Clients count how long their groups wait. If one stops, the server ends the wait this much later.</summary>
     private const int GraceSeconds = 2;
 
     /// <summary>How long a game waits for bots in its groups' free seats. A group's first counter says they are there.</summary>
@@ -150,7 +150,7 @@ internal sealed class Matcher
             || Now - game.Since >= GameWaitSeconds + GraceSeconds;
     }
 
-    /// <summary>Removes members whose entry has gone; others move up to be the creator. False when nobody is left.</summary>
+    /// <summary>Removes members whose entry has gone. The others move up, so one is creator. False if nobody is left.</summary>
     private bool DropLeavers(Group group)
     {
         var staying = group.Members.FindAll(IsWaiting);
@@ -193,7 +193,7 @@ internal sealed class Matcher
         return DataNode.With(record, [field], moved);
     }
 
-    /// <summary>Removes a player's entries with the last line, even if the client asked for no on-disconnect write.</summary>
+    /// <summary>Removes a player's entries when the last line ends, even without an on-disconnect write of the client.</summary>
     private void RemoveEntries(Visitor visitor)
     {
         if (_core.Visitors.Any(other => other != visitor && other.AccountId == visitor.AccountId))

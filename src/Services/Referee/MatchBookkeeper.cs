@@ -56,7 +56,7 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
     /// <summary>Leaving for good in the last five seconds, when all is decided, doesn't count as deserting.</summary>
     private static bool HasDeserted(RefereedMatch match, int seat) => match.Exchange.TickOfGivingUp(seat) + DecidedTicks < match.Outcome!.Tick;
 
-    /// <param name="hasEarned">Whether the player has played enough. Others can only lose: they neither win nor are paid.</param>
+    /// <param name="hasEarned">Whether the player has stayed and played enough. Others can lose, but not win or be paid.</param>
     private void Settle(Account account, RefereedMatch match, HeroOutcome hero, bool hasStayed, bool hasEarned)
     {
         var (outcome, receipt) = (match.Outcome!, account.LastMatch?.Id == match.Id ? account.LastMatch : null);

@@ -12,7 +12,7 @@ internal sealed class MatchReferee
 {
     private const int NameLength = 40;
 
-    /// <summary>Bots play out a match that all have left after this time, so that nobody escapes a loss by leaving.</summary>
+    /// <summary>From this time on, bots finish a match that all have left, so that nobody escapes a loss by leaving.</summary>
     private const int BindingAfterTicks = 60 * MatchExchange.TicksPerSecond;
 
     private static readonly TimeSpan RetryAfter = TimeSpan.FromSeconds(3);

@@ -28,7 +28,7 @@ internal sealed unsafe class SteeringWatch(int seats)
     /// <summary>Takes bots for players, for matches in which nobody else plays.</summary>
     public bool TrustsBots { get; set; }
 
-    /// <summary>The player has the hero, and no bot, so every order comes from the player.</summary>
+    /// <summary>The player controls the hero, not a bot, so every order comes from the player.</summary>
     public bool IsInHand(int seat) => TrustsBots || _seats[seat].IsInHand;
 
     public bool IsSteered(int seat) => TrustsBots || _seats[seat].IdleTicks < PauseTicks;
@@ -72,7 +72,7 @@ internal sealed unsafe class SteeringWatch(int seats)
             seen.SteeredTicks++;
     }
 
-    /// <summary>Whether the hero has hurt or healed somebody with an ability. Idle heroes only heal without one.</summary>
+    /// <summary>Whether the hero has hurt or healed somebody with an ability. An idle hero regains health without one.</summary>
     private static bool HasStruck(Frame frame, Character* hero)
     {
         for (var raised = frame.EventsHead; raised is not null; raised = raised.Next)

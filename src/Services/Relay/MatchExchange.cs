@@ -87,7 +87,7 @@ internal sealed class MatchExchange
         }
     }
 
-    /// <summary>Closes the ticks that are due. If another thread has the lock, it is about to do that itself.</summary>
+    /// <summary>Closes the ticks that are due. A match that another thread has locked is left for the next call.</summary>
     public void Update()
     {
         if (LastTick >= MaxTicks || !_gate.TryEnter())

@@ -79,8 +79,8 @@ internal sealed class Room(string name, string lobby, RoomOptions options)
     }
 
     /// <summary>
-    /// Chooses the master; true when that is somebody else now. A connected master keeps the role, even when an earlier one
-    /// comes back. Spectators come after players, and members who were too slow to start the match after the others.
+    /// Chooses the master; true when that is somebody else now. Spectators come after players, and members who were too
+    /// slow to start the match after the others. Otherwise the present master stays, even when an earlier one comes back.
     /// </summary>
     public bool ElectMaster()
     {

@@ -1,6 +1,6 @@
 namespace Thornmaw.Services;
 
-/// <summary>The properties of a relay room that clients or server read. After joining, only the master writes them.</summary>
+/// <summary>The properties of a relay room that clients or the server read. After joining, only the master writes them.</summary>
 public static class RoomKeys
 {
     /// <summary>Number of humans on the red team.</summary>

@@ -90,7 +90,7 @@ internal sealed class SeasonProgress
         _changed.Clear();
     }
 
-    /// <summary>Gives the rewards of all levels reached; a pass that is bought late pays for the earlier ones too.</summary>
+    /// <summary>Gives all rewards due for the levels reached; a pass that is bought late also brings the earlier ones.</summary>
     public void GrantDue()
     {
         var level = _self.DataOr("PassLevel", 0);

@@ -57,7 +57,7 @@ internal sealed class SignInScripts(ScriptWorld world)
             if (!call.Self.Currencies.TryAdd(currency, amount) && isNew)
                 call.Self.Currencies[currency] += amount;
         }
-        // An account whose last skin was withdrawn by the host gets one of the starting skins, or its player couldn't play.
+        // An account whose last skin was withdrawn by the host gets the starting skins again, or its player couldn't play.
         var needsSkin = !call.Self.Inventory.Exists(item => IsSkin(item.ItemId));
         foreach (var item in world.Content.Start.Items.Where(item => isNew || needsSkin && IsSkin(item)))
             world.Treasury.GrantItem(call.Self, item);

@@ -61,7 +61,7 @@ public static class Limits
     public const int SquadInvites = 32;
     public const int CredentialsPerAccount = 16;
 
-    /// <summary>Wrong guesses after which a line is cut off, and its address has to wait before trying that account.</summary>
+    /// <summary>Wrong guesses until a line is cut off, and its network address locked out of that account for a while.</summary>
     public const int FailedSignIns = 10;
 
     public const int NewAccountsPerLine = 8;

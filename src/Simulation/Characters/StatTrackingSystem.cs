@@ -32,7 +32,7 @@ public sealed unsafe class StatTrackingSystem
     public void OnCharacterDeath(Frame frame, EntityRefCharacter characterRef, EntityRefCharacter killerRef)
     {
         var killed = frame.GetCharacter(characterRef);
-        // Damage without an attacker names the victim itself as its source, which must not count as a kill.
+        // Damage over time that no character has caused names the victim itself as its source, which must not count as a kill.
         var killer = killerRef == characterRef ? null : frame.GetCharacter(killerRef);
         if (killed == null)
             return;

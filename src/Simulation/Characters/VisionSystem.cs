@@ -148,8 +148,8 @@ public sealed unsafe class VisionSystem : SystemBase, ISignalForceAbilityVisionC
     }
 
     /// <summary>
-    /// Projectiles and areas are visible to a team that has them in sight, and those of killstreaks to everybody. Melee
-    /// attacks and charges need no check: they are visible with their user.
+    /// Projectiles and areas are visible to their user's team and to teams that have them in sight, and those of
+    /// killstreaks to everybody. Melee attacks, charges and jumps need no check: they are visible with their user.
     /// </summary>
     private static void AbilityVisionCheck(Frame frame, Ability* ability)
     {

@@ -31,7 +31,7 @@ internal static class ContentFormat
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { LeaveOutIdentity, NameLayers, FillLists, LeaveOutDefaults } },
     };
 
-    /// <summary>Leaves out an asset's name, which is that of its file, and its number and computed values, set later.</summary>
+    /// <summary>Leaves out an asset's name, which comes from its file, and its number and computed values, set later.</summary>
     private static void LeaveOutIdentity(JsonTypeInfo type)
     {
         if (!type.Type.IsAssignableTo(typeof(AssetObject)))

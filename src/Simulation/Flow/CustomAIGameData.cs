@@ -2,7 +2,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-/// <summary>The heroes of a match between bots, when somebody has chosen them.</summary>
+/// <summary>Heroes that were chosen by hand for a match between bots.</summary>
 [AssetLink]
 public sealed class CustomAIGameData : AssetObject
 {

@@ -16,7 +16,7 @@ public sealed unsafe class AAKillStreak : KillstreakData
     public FPVector3[] blueAAMissileSpawnPoints = [new(-86, 7, 0), new(-86, 8, 9), new(-86, 8, -9)];
     public FPVector3[] redAAMissileSpawnPoints = [new(86, 7, 0), new(86, 8, 9), new(86, 8, -9)];
 
-    /// <summary>Builds the battery at the place that its owner has for it, facing away from the owner.</summary>
+    /// <summary>Builds the battery at its owner's spawn point for it, facing away from the owner.</summary>
     public override void Initialize(Frame frame, Killstreak* killstreak)
     {
         base.Initialize(frame, killstreak);

@@ -45,7 +45,7 @@ public abstract class AbstractSerializableDictionary<TKey, TValue>
 
     public void AddDefaultValue(TKey key) => Add(key, default!);
 
-    /// <summary>The overload that an editor's button calls, with the place of that button.</summary>
+    /// <summary>Called by a button of an editor, with the rectangle of that button.</summary>
     public void AddWithOptions(TKey key, RectangleF rectangle) => AddDefaultValue(key);
 
     public bool Remove(TKey key) => dict?.Remove(key) ?? false;

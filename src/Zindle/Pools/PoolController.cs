@@ -5,7 +5,7 @@ namespace Thornmaw.Utilities;
 /// <summary>
 /// Lends copies of template objects and takes them back, so that effects, markers and list rows are made once and used again. An
 /// instance itself knows whether it is in use, by its <see cref="IPoolable"/> components, or by its active flag when it has none.
-/// A caller that spawns an instance without activating it must do that next, or the next caller gets the same instance.
+/// A caller that spawns an instance without activating it must activate it itself, or the next caller gets the same one.
 /// </summary>
 public sealed class PoolController : DataAsset
 {

@@ -164,7 +164,7 @@ public sealed class ZindleArgumentCache : IStorageCallbacks
         CleanTypeName();
     }
 
-    /// <summary>Removes the module's version from the stored type name, which has to be found in later versions too.</summary>
+    /// <summary>Removes the assembly's version from the stored type name, so that later versions find the type too.</summary>
     public void CleanTypeName() => m_ObjectArgumentAssemblyTypeName = StoredTypeNames.Shorten(m_ObjectArgumentAssemblyTypeName);
 
     public void OnBeforeSerialize() => CleanTypeName();

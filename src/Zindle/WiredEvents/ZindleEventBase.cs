@@ -12,7 +12,7 @@ public abstract partial class ZindleEventBase : IStorageCallbacks, IWiredEvent
 {
     private static readonly Stack<object?[]>[] IdleArguments = [[], [], [], [], []];
 
-    // Caches these names, which the runtime would build again for every copy of a template.
+    // Caches the full names of event types, which the runtime would build again for every copy of a template.
     private static readonly Dictionary<Type, string> TypeNames = [];
 
     private readonly ZindleInvokeGroup m_Calls = new();

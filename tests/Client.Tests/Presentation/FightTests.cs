@@ -19,7 +19,7 @@ public sealed unsafe class FightTests : PlayedMatch
         Seconds(0.5f);
         enemy->Transform2D.Position = Hero->Transform2D.Position + new FPVector2(5, 0);
         Devices.PressKey(Key.Space);
-        // The burst appears at the height of the chest, and not on the ground where the two bodies met.
+        // The shot bursts at the height of the enemy's chest, and not on the ground below it.
         Until(() => Objects.FindAll<TimedPrefabEffect>().Exists(burst => burst.Name == "HitLead"
             && Vector3.Distance(burst.Transform.Position, ViewOf(enemy).Transform.Position + new Vector3(0, 1.25f, 0)) < 1), 5);
         Assert.True(reticle.IsActive);

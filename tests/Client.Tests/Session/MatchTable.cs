@@ -111,7 +111,7 @@ internal sealed class PlayerNotes : IEventLog
     public Promise WriteTitleEvent(PlayerEventRequest request) => Promise.Resolved();
 }
 
-/// <summary>Presses the first ability in every tick, or throws when it is broken.</summary>
+/// <summary>Walks and attacks in every tick, or throws when it is broken.</summary>
 internal sealed class FirmHand : LocalInputSource
 {
     public int Polls { get; private set; }

@@ -140,7 +140,7 @@ public sealed class FairStartTests : IDisposable
         static string? NameOf(Player player) => player.Info.PlayerProfile!.DisplayName;
     }
 
-    /// <summary>The bots that a group was shown are those that come, or players would ask again until they suit.</summary>
+    /// <summary>A group plays with the bots that it was shown, or players would ask again until they got easy ones.</summary>
     [Fact]
     public void NobodyChoosesWhomTheBotsPlay()
     {

@@ -6,7 +6,7 @@ namespace Thornmaw.Arena;
 /// <summary>Shows what bought ranks are worth to a player who is neither better nor worse than the bots: a bot with a player's ranks.</summary>
 internal static class RankTrial
 {
-    /// <summary>So many that the player isn't helped as a newcomer.</summary>
+    /// <summary>Enough that the player doesn't get a newcomer's help.</summary>
     private const int GamesPlayed = 100;
 
     private static readonly int[] Ratings = [1000, 2000];

@@ -8,7 +8,7 @@ internal sealed record SampleMatch(MatchPlayback Playback, Deed[] Deeds);
 /// <summary>Where a player stands in the evening.</summary>
 internal sealed record DayReport(int Day, int Gold, int Gems, int Heroes, bool HasPass, int PassLevel, int Tier);
 
-/// <summary>One player on a server of its own, who opens chests and buys as the game does; matches are only booked.</summary>
+/// <summary>One player on a server of its own, who opens chests and buys as the game does. The matches are samples.</summary>
 internal sealed class SeasonPlayer : IDisposable
 {
     private const int MatchesADay = 3;

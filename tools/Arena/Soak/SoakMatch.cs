@@ -10,7 +10,7 @@ internal sealed class SoakMatch : IDisposable
     private static readonly TimeSpan Step = TimeSpan.FromSeconds(1 / 30.0);
     private static readonly TimeSpan MeanTimeBetweenDrops = TimeSpan.FromMinutes(3);
 
-    /// <summary>The gaps of the worst line cost about three of every 22 seconds.</summary>
+    /// <summary>The least share of ticks in which heroes obey. The worst line's gaps cost about 3 of every 22 seconds.</summary>
     private const int LeastObeyedPercent = 70;
 
     // Only a fallen nexus ends a match, and players who steer at random can take long over that.

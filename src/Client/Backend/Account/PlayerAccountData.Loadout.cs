@@ -32,7 +32,7 @@ public sealed partial class PlayerAccountData
         return PromiseLoaded;
     }
 
-    /// <summary>For a game that ends while a screen is open, and so has not stored its edits yet.</summary>
+    /// <summary>Stores the edits of a screen that is still open when the game ends.</summary>
     public void SaveEditedLoadout()
     {
         if (IsLoadoutEdited)

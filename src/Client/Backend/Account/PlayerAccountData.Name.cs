@@ -29,8 +29,7 @@ public sealed partial class PlayerAccountData
 
     public static string GetNicknamePrefix(string displayName) => displayName[..^GetNameIdSuffix(displayName).Length];
 
-    /// <summary>What other players read: the nickname, or the whole name if the nickname is the default, which many
-    /// share.</summary>
+    /// <summary>What other players see: the nickname, or the whole name if the nickname is the default that many share.</summary>
     public static string GetPublicName(string displayName) => GetNicknamePrefix(displayName) is var nickname && nickname == GivenName ? displayName : nickname;
 
     /// <summary>Settled at once; rejects with a <see cref="FormatException"/> whose message is for the player.</summary>

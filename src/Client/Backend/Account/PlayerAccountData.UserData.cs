@@ -60,7 +60,7 @@ public sealed partial class PlayerAccountData
     /// <summary>Copies of the stored progress, by mission id.</summary>
     public Dictionary<string, MissionProgress> GetAllMissionProgress() => MissionsProgress.Keys.ToDictionary(static id => id, GetMissionProgress);
 
-    /// <summary>The progress with changes that are still being sent. New ones must start from it, or they undo those.</summary>
+    /// <summary>The progress with changes that are still being sent. New changes must build on it, or they undo those.</summary>
     public Dictionary<string, MissionProgress> GetNewestMissionProgress() =>
         _unsent.TryGetValue(nameof(PlayerUserData.MissionsProgress), out var unsent)
             ? Json.Read<Dictionary<string, MissionProgress>>(unsent)!

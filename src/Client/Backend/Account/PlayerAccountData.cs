@@ -6,8 +6,8 @@ using Vexil.extensions.injector;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// The signed-in player's account. It takes in the answers to all requests that are made through
-/// <see cref="PromiseCloudScript"/>, and holds its events back until the whole account has first arrived.
+/// The signed-in player's account. It is updated by the answer to any request about the player that goes through
+/// <see cref="PromiseCloudScript"/>, and holds its events back until the account has first arrived.
 /// </summary>
 [Storable]
 public sealed partial class PlayerAccountData

@@ -65,7 +65,7 @@ public sealed class ServerConnection : IDisposable
     public List<string> SecretsForThisServer(string secret) =>
         [.. _server.Names.Select(name => Convert.ToHexString(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(name))))];
 
-    /// <summary>Explains a failure to the player, with advice if the server can't be reached or refuses the game.</summary>
+    /// <summary>Explains a failure to the player, with more on the server if it can't be reached or refuses the game.</summary>
     public string Explain(Exception failure) => failure.Code() is ServiceError.ConnectionLost or ServiceError.WrongVersion or ServiceError.UntrustedServer
         ? _server.Explain(((BackendErrorException)failure).backendError)
         : failure.PlayerMessage();

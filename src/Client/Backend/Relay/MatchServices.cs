@@ -3,7 +3,7 @@ using Thornmaw.Services;
 
 namespace Thornmaw.Client;
 
-/// <summary>The services that a match uses. Null until the program connects to its server.</summary>
+/// <summary>Gives a match access to the relay, which is null before the program has booted.</summary>
 public static class MatchServices
 {
     static MatchServices() => GameLoop.WasReset += static () => Relay = null;

@@ -23,7 +23,7 @@ public sealed class SquadReference : IEnumerable<string>, IDisposable
     private SquadState _squadState;
     private bool _watchesForDisbanding;
 
-    /// <summary>Creates a new squad. Its record appears with its first member, so until then nobody can disband it.</summary>
+    /// <summary>Creates a new squad. Until it has had a member, a missing record doesn't mean that it was disbanded.</summary>
     public SquadReference(IRealtimeDatabaseService database) : this(database, database.RootReference.Child(ROOT_PATH).Push()) { }
 
     public SquadReference(IRealtimeDatabaseService database, string squadId) : this(database, database.RootReference.Group(squadId)) => WatchForDisbanding();

@@ -12,10 +12,10 @@ public class CharacterDataAsset : CatalogAsset<CharacterData>
 {
     public VoicePackMap voicePack = new();
 
-    /// <summary>Has the lines that the voice pack lacks, by name. Each is synthesised when it is first played.</summary>
+    /// <summary>The folder of the voice lines that the pack lacks. Each is synthesised when it is first played.</summary>
     public string voiceFolder = "";
 
-    /// <summary>The size of hit effects on the character: "small", "medium" or "large".</summary>
+    /// <summary>The character's size class, by which its effects are sized: "small", "medium" or "large".</summary>
     public string sizeCategory = "medium";
 
     protected override IJsonSerializer<CharacterData> Serializer => AssetSerializers.Characters;

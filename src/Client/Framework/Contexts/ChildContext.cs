@@ -42,7 +42,7 @@ public class ChildContext : View, IContextView
             && behaviour.SceneObject.GetComponentInParent<IContextView>() == this);
 }
 
-/// <summary>Gives the views below it a context that belongs to another part of the scenes.</summary>
+/// <summary>Gives the views below it an existing context, which <see cref="SetReference"/> sets.</summary>
 public sealed class ReferenceContext : View, IContextView
 {
     private IContext? _referenceContext;

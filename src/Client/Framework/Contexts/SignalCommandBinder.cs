@@ -26,7 +26,7 @@ public sealed class SignalCommandBinder(IInjectionBinder injectionBinder) : ICom
         _made.Add(typeof(TSignal));
     }
 
-    /// <summary>Leaves a signal that was bound elsewhere.</summary>
+    /// <summary>Does nothing for a signal that was bound elsewhere.</summary>
     public void Unbind<TSignal>() where TSignal : BaseSignal
     {
         if (_made.Remove(typeof(TSignal)))

@@ -14,7 +14,7 @@ public interface IInstanceProvider
 /// <summary>The bindings of a context, which decide what is injected for each type.</summary>
 public interface IInjectionBinder : IInstanceProvider
 {
-    /// <summary>Creates the instances of bindings, and injects objects that exist already.</summary>
+    /// <summary>Creates the instances of bindings, and injects into objects that exist already.</summary>
     Injector Injector { get; }
 
     /// <summary>Begins a new binding, which takes effect when it gets a value, a name or a kind.</summary>

@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>A popup: a title, a text and a button to close it. It is reused, so ClearData undoes SetData.</summary>
+/// <summary>A popup: a title, a text and a button to close it. It is reused, so ClearData removes its listeners.</summary>
 public class MessagePrefab : Behaviour
 {
     private const int MostBodyLines = 14;

@@ -44,7 +44,7 @@ public abstract class BaseSignal<TListener> : BaseSignal, IListenable<TListener>
     private Listeners<TListener> _listeners;
     private Listeners<TListener> _once;
 
-    /// <summary>Listeners run in the order in which they were added. Adding one twice has no effect.</summary>
+    /// <summary>Listeners run in the order in which they were added. Adding one again has no effect.</summary>
     public void AddListener(TListener callback) => _listeners.Add(callback);
 
     /// <summary>Adds a listener for the next dispatch only.</summary>

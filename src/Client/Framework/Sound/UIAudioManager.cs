@@ -61,7 +61,7 @@ public sealed class UIAudioManager(int sampleLength = 512, float loudNessGateThr
         return null;
     }
 
-    /// <summary>Looks for a new source if the present one was destroyed with its scene.</summary>
+    /// <summary>Looks for a new source if the present one was destroyed with its scene, or is disabled.</summary>
     public void OnSceneChanged(Scene oldScene, Scene newScene)
     {
         if (!_defaultUIAudioSource.IsAlive() || !_defaultUIAudioSource.IsActiveAndEnabled)

@@ -51,7 +51,7 @@ public sealed class WindowManager
         return instance;
     }
 
-    /// <summary>Returns the window's object, or null if the window was never shown or is destroyed on closing.</summary>
+    /// <summary>Returns the window's object, or null if there is none or if it was destroyed on closing.</summary>
     public SceneObject? WindowHide(string a_windowName, bool force = false)
     {
         if (!HasCanvas(nameof(WindowHide)))

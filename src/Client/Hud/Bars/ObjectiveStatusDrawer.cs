@@ -74,7 +74,7 @@ public sealed class ObjectiveStatusDrawer : InterfaceBehaviour
         return true;
     }
 
-    /// <summary>A fight in sight must not be covered. Unseen heroes would be given away by a missing countdown.</summary>
+    /// <summary>Whether the countdown covers a visible hero. For others it stays, or its absence would give them away.</summary>
     private static bool CoversHero(Vector3 camp) => CoversOneOf(ViewHelper.blueHeroViews, camp) || CoversOneOf(ViewHelper.redHeroViews, camp);
 
     private static bool CoversOneOf(List<HeroView> heroes, Vector3 camp)

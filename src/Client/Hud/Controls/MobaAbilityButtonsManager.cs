@@ -186,8 +186,8 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
     protected override void OnFrame()
     {
         OnUpdateLocalPlayerUI();
-        // The same key closes the choice, which hides the abilities, in case it was opened by mistake. The press that opens it
-        // is handled later in the frame, so it doesn't close it at once.
+        // Lets the player close a choice that was opened by mistake, because it blocks the ability buttons. The press that opens
+        // the choice is handled later in the frame, so it doesn't close it at once.
         if (InUpgradeMode && (Devices.Player(0).ButtonDown("Upgrade") || Devices.Player(0).ButtonDown("CancelAim")))
             LeaveUpgradeMode();
     }

@@ -53,7 +53,7 @@ public sealed class OneClickKillstreakMapHost : MiniMapCameraTap.DefaultMapHost
             mapTap.CloseMinimap();
             return;
         }
-        // Only the arrow keys bring up the cursor: a player who points with the mouse may press other keys meanwhile.
+        // Of all keys only the arrows bring up the cursor: a player who points with the mouse may press others meanwhile.
         _usesArrows = Devices.LastController == ControllerType.Keyboard && (_usesArrows || KeyChoice.Arrows != Vector2.Zero);
         if (!IsUsingController && !_usesArrows)
         {

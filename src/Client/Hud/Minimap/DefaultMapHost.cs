@@ -5,7 +5,7 @@ namespace Thornmaw.Client;
 
 public sealed partial class MiniMapCameraTap
 {
-    /// <summary>The small map moves the camera, and the large one sends pings.</summary>
+    /// <summary>Used while no other host is set. The small map moves the camera, and the large one sends pings.</summary>
     public class DefaultMapHost : IMapHost
     {
         public virtual Vector3 pointerWorldPosition { get; protected set; }

@@ -14,7 +14,7 @@ public sealed unsafe class AFKTracker : Behaviour
 
     private Vector2 _mouse = Devices.MousePosition;
 
-    /// <summary>A player whose hero keeps attacking a building has nothing to press until it falls, and isn't away.</summary>
+    /// <summary>The hero keeps attacking by itself, so its player may have nothing to press for a while and isn't away.</summary>
     private static bool IsBesieging
     {
         get

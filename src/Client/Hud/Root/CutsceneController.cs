@@ -34,7 +34,7 @@ public sealed class CutsceneController : Behaviour
         this.Listen<EventOnGameStart>(GameStarted);
     }
 
-    // Doesn't change the local team, which decides all team colours: those of Red's players would switch when play begins.
+    // Doesn't change the local team, which decides all team colours: Red's players would see them switch when play begins.
     private void Intro(Team team)
     {
         if (CharacterView.GetLockstepGameState() != GameState.Running)

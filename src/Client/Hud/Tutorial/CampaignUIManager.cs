@@ -60,8 +60,8 @@ public sealed class CampaignUIManager : View
     public static void MissionCompleteContinue() => BrakkaUIMediator.ForceLeaveGame.Invoke();
 
     /// <summary>
-    /// Called when an animation ends. The script reads the flag past the match's inputs, which is safe only because a mission
-    /// runs on one machine.
+    /// Called when an animation ends. The script reads this flag although it isn't part of the match's input, which is safe only
+    /// because a mission runs on one machine.
     /// </summary>
     public void OnAnimationEnded()
     {

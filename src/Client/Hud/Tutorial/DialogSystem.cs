@@ -11,7 +11,7 @@ public sealed class DialogData
 
     public string tutorialSubstepId = "";
 
-    /// <summary>Raised when the dialog goes on to the next line.</summary>
+    /// <summary>Raised when the dialog moves on from this line.</summary>
     [Stored] public EngineEvent OnCompleteDialog { get; } = new();
 }
 

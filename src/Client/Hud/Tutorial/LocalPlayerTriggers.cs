@@ -60,7 +60,7 @@ public sealed class LocalPlayerKill : Behaviour
     });
 }
 
-/// <summary>Tells when the player's killstreak is charged. If that takes a while, its button is highlighted.</summary>
+/// <summary>Highlights the killstreak's button after a few seconds, and tells when the killstreak is charged.</summary>
 public sealed class LocalPlayerKillStreak : Behaviour
 {
     private const float GlowDelaySeconds = 5;

@@ -31,7 +31,7 @@ public sealed class HeaderView : WindowView
     /// <summary>The part of this level's upgrades that has been bought.</summary>
     public Slider XPSlider = null!;
 
-    /// <summary>How far the player's gold could fill <see cref="XPSlider"/>. Optional, as each purchase lowers it.</summary>
+    /// <summary>How far the player's gold would fill <see cref="XPSlider"/>. Optional, as buying a hero lowers it.</summary>
     public Slider? UpgradeableSlider;
 
     // These two shimmer while the gold is enough for the whole level; the first, on the bar, is optional.
@@ -41,7 +41,7 @@ public sealed class HeaderView : WindowView
 
     static HeaderView() => GameLoop.WasReset += static () => NetLockActive = true;
 
-    /// <summary>While true, screens refuse actions, as something must not be disturbed. True until a header exists.</summary>
+    /// <summary>Whether screens refuse actions: while a replay or mission is being started, and until a header exists.</summary>
     public static bool NetLockActive { get; private set; } = true;
 
     public void SetNetLockActive(bool value)

@@ -38,7 +38,7 @@ public sealed partial class MainLobbyMediator
             View.RewardTabButton?.OnClick.Invoke();
     }
 
-    // The toggles must follow the windows, which header and pages open and close too, and which a locked menu doesn't change.
+    // The header and the pages open and close windows too, and a locked menu ignores the press that has moved a toggle.
     protected override void OnLateFrame() => MatchTogglesToWindows();
 
     private void ListenToNavigation()

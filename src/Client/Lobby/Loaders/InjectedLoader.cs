@@ -14,7 +14,7 @@ public abstract class InjectedLoader : View
             _injected.Resolve();
     }
 
-    /// <param name="isShown">Activates the loader first, because a view that has never been active gets no services.</param>
+    /// <param name="isShown">When true, activates the loader first: a view that has never been active gets no services.</param>
     protected void WhenInjected(Action load, bool isShown)
     {
         if (isShown && _injected.IsPending)

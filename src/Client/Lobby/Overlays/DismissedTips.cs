@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Remembers which tips a player has skipped. They stay away until the player has been in another battle.</summary>
+/// <summary>Remembers which tips a player has skipped. They stay away until the player has made progress.</summary>
 internal static class DismissedTips
 {
     /// <param name="occasion">Describes the player's progress. The tip stays away until that changes.</param>

@@ -68,7 +68,7 @@ public abstract class TutorialStep : View
             Show();
     }
 
-    /// <summary>The player's gold without the price of a hero that they lack. Negative if they can't afford it.</summary>
+    /// <summary>The player's gold minus the price of the hero, unless they own it. Negative if they can't afford it.</summary>
     protected int GoldBeside(string heroId)
     {
         var price = playerAccount.Inventory.Has(heroId) ? null : ShopService.FindOffer("skins", heroId);

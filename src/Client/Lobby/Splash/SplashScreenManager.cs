@@ -221,7 +221,7 @@ public sealed class SplashScreenManager : Behaviour
 
     private void ShowFault(string title, string text)
     {
-        // Makes requests for sizes that are still running ignore their answers, as the download is no longer offered.
+        // Sizes that are still being requested are ignored from now on, as the download is no longer offered.
         _check = null;
         // The key that presses "Try again" also asks to continue, and must find nothing to download.
         _bundleManifestItems = [];

@@ -10,7 +10,7 @@ public sealed partial class UpgradeStatsMediator : WindowMediator
     /// <summary>The last known level of the player; not above 0 until the account has arrived.</summary>
     private int _localLevel;
 
-    /// <summary>Whether a level's chest has been requested. A failed request is repeated after a reconnection.</summary>
+    /// <summary>Whether a level's chest was requested. A failed request is repeated at the next level or reconnection.</summary>
     private bool _hasAskedForChest;
 
     private int _openRequests;

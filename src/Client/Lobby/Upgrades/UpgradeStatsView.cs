@@ -3,7 +3,7 @@ using ZindleTools.UI;
 
 namespace Thornmaw.Client;
 
-/// <summary>How far the player's purchases have come towards the next level.</summary>
+/// <summary>The stages of a level-up on the upgrade screen.</summary>
 public enum UpgradeStatsState
 {
     ReadyForInput,

@@ -21,7 +21,7 @@ public sealed unsafe class TimedEffect : Behaviour
     /// <summary>Seconds in which the last particles may fade; at 0 the effect vanishes at once.</summary>
     public float _particleSystemPostCooldown = 0.5f;
 
-    /// <summary>The same after an early end; at 0 the value above counts there too.</summary>
+    /// <summary>The same when the user has turned away; at 0 the value above counts there too.</summary>
     public float _particleSystemExitEarlyCooldown;
 
     public bool _detachAfterSpawn;

@@ -14,7 +14,7 @@ public sealed class WarnColorTemplate : DataAsset
 
     public Color EnemyNegativeWarn = Color.White;
 
-    /// <summary>To spectators without a team, the blue side counts as their own.</summary>
+    /// <summary>For spectators too, <see cref="ViewHelper.FriendlyTeam"/> says which side counts as their own.</summary>
     public Color Of(Team owner, bool helps) =>
         owner != ViewHelper.FriendlyTeam ? EnemyNegativeWarn
         : helps ? TeamPositiveWarn

@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>The kinds of sounds, each with its own volume and mix.</summary>
+/// <summary>The kinds of sounds, each with its own group in one of the <see cref="Mixers"/>.</summary>
 public enum AudioChannel
 {
     GamePlay = 0,

@@ -85,7 +85,7 @@ public static class AudioService
         AudioSource.PlayAt(clip, position, output: source.Output);
     }
 
-    /// <summary>Prepares a clip on the second music channel; an event starts it.</summary>
+    /// <summary>Puts a clip on the second music channel, without playing it.</summary>
     public static void PlayMusicClip(AudioChannel channel, AudioClip clip)
     {
         if (channel == AudioChannel.Music2 && MusicSnapshot1 != null && MusicSnapshot2 != null && GetAudioSource(channel) is { } source)

@@ -6,8 +6,8 @@ using Thornmaw.Utilities;
 namespace Thornmaw.Client;
 
 /// <summary>
-/// Spawns an effect when an ability appears. Its size follows the ability's damage and the user's body, its colours whether the
-/// ability is a hero's first, second or third.
+/// Spawns an effect when an ability appears. Its size depends on the ability's damage and the user's body, and its colours on
+/// which of the hero's abilities it is.
 /// </summary>
 public sealed unsafe class FXOnAbilitySpawn : Behaviour
 {

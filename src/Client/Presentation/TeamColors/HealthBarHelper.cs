@@ -30,7 +30,7 @@ public static unsafe class HealthBarHelper
         var team = character->CharacterStatus.Team;
         var isOwn = team == ViewHelper.localTeam;
         var data = character->CharacterData;
-        // A boss is an objective too, so the more special types come first.
+        // A boss is an objective too, so the more specific types come first.
         return (data.Type(), data.SubType()) switch
         {
             (CharacterType.Hero, _) => view == ViewHelper.localPlayerView ? colours.SelfPlayer : isOwn ? colours.TeamPlayer : colours.EnemyPlayer,

@@ -12,7 +12,7 @@ public static class SidePaint
     private static readonly Color Enemy = new(1, 0.24f, 0.18f);
     private static readonly Color Nobody = new(0.75f, 0.55f, 1);
 
-    /// <summary>Buildings, banners and vehicles are blue for the player's side. Spectators see the teams' own colours.</summary>
+    /// <summary>For buildings, banners and vehicles: blue for <see cref="ViewHelper.FriendlyTeam"/>, red for its enemy.</summary>
     public static Color OfBuildings(Team team) => team == Team.None ? Nobody : team == ViewHelper.FriendlyTeam ? Own : Enemy;
 
     public static void Apply(SceneObject rig, Color color)

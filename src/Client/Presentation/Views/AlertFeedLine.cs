@@ -12,7 +12,7 @@ public sealed class AlertFeedLine : Behaviour, IPoolable
     private static readonly Color Good = new(0.7f, 1, 0.62f);
     private static readonly Color Bad = new(1, 0.56f, 0.48f);
 
-    /// <summary>Multiplied with the line's own colour, over the time that it stays.</summary>
+    /// <summary>Multiplied by the line's own colour, over the time that it stays.</summary>
     public Gradient fadeCurve = Gradient.Parse("0 #FFFFFF, .75 #FFFFFF, 1 #FFFFFF00");
 
     public Text textLabel = null!;

@@ -13,7 +13,7 @@ public sealed unsafe class BrakkaEntityPrefabViewUpdater : LockstepCallbacks
     /// <summary>The parent of all views.</summary>
     public Transform? poolContainer;
 
-    /// <summary>A view doesn't slide over a move of this many metres in one tick, but jumps.</summary>
+    /// <summary>A view jumps instead of sliding when its entity moves at least this many metres in one tick.</summary>
     public float teleportThreshold = 20;
 
     private readonly HashSet<EntityRef> _activeEntities = [];

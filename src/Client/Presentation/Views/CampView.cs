@@ -118,7 +118,7 @@ public unsafe class CampView : Behaviour, IPoolable
     private void RefreshVisibility(Camp* camp)
     {
         var team = ViewHelper.localTeam;
-        // Spectators have no team and see every camp.
+        // Spectators without a team see every camp.
         var visible = team == Team.None
             ? LockstepGame.WatchingMatch
             : team == camp->CampStatus.Team || ((int)camp->CampStatus.visionFlag >> (int)team & 1) != 0;

@@ -5,7 +5,7 @@ using Thornmaw.Simulation;
 namespace Thornmaw.Client;
 
 // How the view reacts to events of the match. Every view hears the events of all characters, so each handler first checks
-// whether its own is concerned.
+// whether the event is about its own.
 public unsafe partial class CharacterView
 {
     private static readonly int IsDeadParameter = Animator.Hash("IsDead");

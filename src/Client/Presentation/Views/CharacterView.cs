@@ -49,7 +49,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
     public EntityRef EntityRef => entityPrefabRoot.EntityRef;
     public Vector2 UI_Offset => ui_Offset;
 
-    /// <summary>The largest surface of the rig. The effects of a death burst out of it, and fly to that of the killer.</summary>
+    /// <summary>The rig's main surface. The effects of a death burst out of it, and fly to that of the killer.</summary>
     public Renderer? MainRenderer { get; protected set; }
 
     /// <summary>The bar above the character, which registers itself here.</summary>

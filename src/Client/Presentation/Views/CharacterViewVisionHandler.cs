@@ -16,7 +16,7 @@ public unsafe class CharacterViewVisionHandler : Behaviour
 
     public bool GetIsShowing => isShowing;
 
-    /// <summary>Spectators have no team and see everybody.</summary>
+    /// <summary>Spectators without a team see everybody.</summary>
     public static bool VisibleCheck(Character* character) => character != null && ViewHelper.localTeam switch
     {
         Team.None => true,

@@ -13,7 +13,7 @@ public sealed class GraphicsMap : Behaviour
     /// <summary>The surfaces that wear a skin's colours.</summary>
     public List<SkinnedMeshRenderer> skinMeshses = [];
 
-    /// <summary>Hidden with the rig. Its attach points are added automatically, so that no effects appear at them.</summary>
+    /// <summary>Hidden with the rig. Its attach points are added automatically, so that a hidden rig shows no effects.</summary>
     public List<SceneObject> gameObjs = [];
 
     private Tread? _tread;

@@ -4,7 +4,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Shows a hero in its skin. That of the local player also directs the camera, the fog and the interface.</summary>
+/// <summary>Shows a hero in its skin. The local player's view also directs the camera, the fog and the interface.</summary>
 public sealed unsafe partial class HeroView : CharacterView
 {
     /// <summary>Above the other heroes, so that players find themselves in a crowd, and below the marks of camera and mission.</summary>

@@ -2,7 +2,7 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Reports what the player's hero does to the server, with the time of the match.</summary>
+/// <summary>Reports to the server what the player's hero does, with the time of the match.</summary>
 internal static unsafe class PlayerTelemetry
 {
     /// <summary>Whether this is the player's hero, in a match that counts for challenges.</summary>
@@ -14,7 +14,7 @@ internal static unsafe class PlayerTelemetry
         return character != null && LockstepGame.IsLocalPlayer(character->Player);
     }
 
-    /// <summary>Adds an event to the next batch, for which the server checks the challenges.</summary>
+    /// <summary>Adds an event to the next batch, which makes the server check the player's challenges.</summary>
     public static void Enqueue(string name, params (string Key, object? Value)[] body) =>
         TelemetryService.Instance?.EnqueueEvent(new() { Name = name, Payload = Timed([.. body, ("BackendId", BackendAuthService.BackendId)]) });
 

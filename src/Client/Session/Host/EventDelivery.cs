@@ -14,7 +14,7 @@ internal sealed class EventDelivery
         TriggeredSetPool.Init(rollbackWindow);
     }
 
-    /// <param name="isLongPast">Leaves out hits, whose effects would hold up a session that has to catch up.</param>
+    /// <param name="isLongPast">Leaves out abilities and hits, whose effects would slow a session that has to catch up.</param>
     public void Deliver(Frame frame, bool isLongPast)
     {
         if (!_delivered.Remove(frame.Number, out var delivered))

@@ -75,7 +75,7 @@ public sealed partial class LockstepGame : ISessionHost
             SimulationLog.Error("## Input Code Threw Exception ##");
             SimulationLog.Exception(exception);
         }
-        // Others predict that a repeatable input continues, and would spend an upgrade or a killstreak in every predicted tick.
+        // Other clients predict that a repeatable input continues, and would use an upgrade or killstreak in each predicted tick.
         if (input.UpgradeInput.Upgrade || input.killstreakInput.KillstreakButton)
             flags &= ~InputFlags.Repeatable;
         Input.Write(_localInput, input);

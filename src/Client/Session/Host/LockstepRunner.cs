@@ -70,8 +70,8 @@ public sealed class LockstepRunner : Behaviour
     }
 
     /// <summary>
-    /// Sends the simulation's messages to the engine's log. This is done once, unless forced. Only the information, of which bots
-    /// write a lot, is switched on or off each time, depending on the log's level.
+    /// Sends the simulation's messages to the engine's log. This is done once, unless forced. Only informational messages,
+    /// of which bots write many, are switched on or off at every call, depending on the log's level.
     /// </summary>
     public static void Init(bool force)
     {

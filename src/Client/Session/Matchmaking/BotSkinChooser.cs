@@ -6,7 +6,7 @@ namespace Thornmaw.Client;
 /// <summary>A skin that a bot may wear, by its item id.</summary>
 public sealed record ClassSkin(string Skin);
 
-/// <summary>Chooses skins for bots that no other player of the match has.</summary>
+/// <summary>Chooses the bots' skins: if possible, ones that nobody in the player's group and no other bot has.</summary>
 public sealed class BotSkinChooser
 {
     [Inject] public GameDataManager GameDataManager { get; set; } = null!;

@@ -53,7 +53,7 @@ internal sealed class MatchmakingRun
     public bool IsInRoom;
     public float SecondsInRoom;
 
-    /// <summary>Seconds of waiting for expected players. Never reset, so a later drop-out is replaced without a wait.</summary>
+    /// <summary>Seconds for which a filled room could not start. Never reset, so missing players are awaited only once.</summary>
     public float SecondsEntering;
 
     public bool IsRoomCreator => Seat == MatchRecords.RoomCreator;

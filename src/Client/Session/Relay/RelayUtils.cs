@@ -98,7 +98,7 @@ public sealed class RelayUtils
         return waitTillConnected;
     }
 
-    /// <summary>Replaces all relay properties of the local player by defaults and by the values of the account.</summary>
+    /// <summary>Replaces all relay properties of the local player with defaults and the values of the account.</summary>
     /// <param name="isSpectator">Null takes <see cref="LockstepGame.IsSpectator"/>.</param>
     public void SetDefaultPlayerProperties(bool? isSpectator = null)
     {
@@ -221,7 +221,7 @@ public sealed class RelayUtils
         ConnectToRelay(MainLobby, StopLeaving());
     }
 
-    // Removes both handlers, though only one has run. The other would run at some later event, and enter an unwanted room.
+    // Removes both handlers, though at most one has run: the other would otherwise react to some later event.
     private Action? StopLeaving()
     {
         MenuRelayManager._OnConnectedToMaster.RemoveListener(OnLeftRoom);

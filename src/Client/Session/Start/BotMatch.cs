@@ -59,7 +59,7 @@ public static class BotMatch
             content.OfType<T>().FirstOrDefault() ?? throw new ArgumentException($"The content holds no {typeof(T).Name}.");
     }
 
-    /// <summary>Replaces the bot in a seat by a human.</summary>
+    /// <summary>Replaces the bot in a seat with a human.</summary>
     public static void SeatPlayer(RuntimeConfig config, HeroData hero, KillstreakData? killstreak, int seat = 0) =>
         config.aiPlayers![seat] = config.Players![seat] = new()
         {

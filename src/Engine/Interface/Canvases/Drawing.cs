@@ -5,7 +5,7 @@ namespace Thornmaw.Engine;
 /// <summary>Converts the engine's values to those of the drawing library, whose y axis points down.</summary>
 internal static class Drawing
 {
-    /// <summary>From points below the rectangle's upper left corner to pixels of the screen; y points down in both.</summary>
+    /// <summary>Maps points, measured from the rectangle's upper left corner, to screen pixels; y points down in both.</summary>
     public static SKMatrix DrawingMatrix(this RectTransform place)
     {
         var (rect, m) = (place.Rect, place.LocalToWorld);

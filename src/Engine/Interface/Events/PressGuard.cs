@@ -105,7 +105,7 @@ public sealed class PressGuard
         var place = PlaceInList(control);
         if (Vector2.Distance(place, control.SteadyPlace) > Tolerance)
             (control.SteadyPlace, control.SteadySince) = (place, Clock.UnscaledNow);
-        // The wait begins again when a control gets uncovered, so one that a part of its own card always covers still answers.
+        // Being uncovered restarts the wait, being covered doesn't: a control that its own card always covers still answers.
         var isOpen = control.IsInteractable && ControlSearch.IsReachable(control, control);
         if (isOpen && !control.WasOpen)
             control.ShownSince = control.SteadySince = Clock.UnscaledNow;

@@ -6,7 +6,7 @@ namespace Thornmaw.Engine;
 /// </summary>
 public static class LayoutRebuilder
 {
-    // Sizes that depend on wrapped text settle in two or three rounds. Layouts that need more contradict each other.
+    // Sizes that depend on wrapped text settle in two or three rounds. A layout that needs more contradicts itself.
     private const int MaximumRounds = 8;
 
     private static readonly List<RectTransform> Marked = [];

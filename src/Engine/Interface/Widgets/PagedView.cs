@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Thornmaw.Engine;
 
-/// <summary>Shows one page at a time. Pages turn by swiping, keys, gamepads, buttons or, if wanted, by themselves.</summary>
+/// <summary>Shows one page at a time. Pages are turned by swipes, keys, gamepads, buttons or, if wanted, automatically.</summary>
 public sealed class PagedView : Selectable, IBeginDragHandler, IDragHandler, IEndDragHandler
 {
     private const float TurnTime = 0.22f;

@@ -101,7 +101,7 @@ internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
     /// <summary>Counts the time for which everybody has waited for this machine.</summary>
     public void NoteDelay(long time, long now) => _delays.Add(time, now);
 
-    /// <summary>Whether to send a piece of the log now. Recent ones always go, so that a lost packet delays nothing.</summary>
+    /// <summary>Whether to send a piece now. A recent one is resent until it arrives, so that no loss delays it.</summary>
     public bool Wants(int piece, long now)
     {
         var place = piece - MissingPiece - 1;
@@ -121,7 +121,7 @@ internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
         return true;
     }
 
-    /// <summary>Echoes the machine's timestamp with the time that it spent here, by which it measures the round trip.</summary>
+    /// <summary>Echoes the machine's timestamp and how long it lay here, so that the machine can time the round trip.</summary>
     public void WriteEcho(ref WireWriter writer, long now)
     {
         writer.Int(_echo);

@@ -21,7 +21,7 @@ public sealed class SignInRequest
     /// <summary>The installation's secret, the custom id, the provider's token, or the e-mail address.</summary>
     public string Credential { get; set; } = "";
 
-    /// <summary>Credentials from the server's less lasting names, by which the account may still be known.</summary>
+    /// <summary>Older forms of the credential, under which the server may still know the account.</summary>
     public List<string> FormerCredentials { get; set; } = [];
 
     public string? Password { get; set; }

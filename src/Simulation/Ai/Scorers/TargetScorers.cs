@@ -36,7 +36,7 @@ public sealed unsafe class IsTargetNotNull : ScorerBase
     protected override bool Holds(Frame frame, Character* self) => !self->Target.IsNull;
 }
 
-/// <summary>The team sees the target, and it is within the character's own sight, with no wall or gate between.</summary>
+/// <summary>The team sees the target, and it is within the character's own sight, with no wall or enemy gate between.</summary>
 public sealed unsafe class IsTargetInView : ScorerBase
 {
     protected override bool Holds(Frame frame, Character* self)

@@ -23,7 +23,7 @@ public struct CampBoostData
     /// <summary>Gives the boost to one character or to all heroes of its team, and reports it once.</summary>
     public readonly unsafe void GrantBoost(Frame frame, Camp* camp, Character* target)
     {
-        // A boss that has fallen can't be tamed again, so no event may report it.
+        // A tamed boss that has died stays dead, so there is nothing to grant, and no event may report a taming.
         if (boostType == CampBoostType.TameCampBoost && CampTameBoost.HasBossFallen(frame))
             return;
         var boost = ICampBoost.Of(boostType);

@@ -5,7 +5,7 @@ namespace Thornmaw.Simulation;
 /// <summary>Decides what a capture grants: one boost by weight, and all that come with every capture.</summary>
 internal static unsafe class CampBoostDraw
 {
-    /// <summary>Always draws one random number, so that a change of the list doesn't shift later draws.</summary>
+    /// <summary>Draws one random number however long the list is, so that a change of it doesn't shift later draws.</summary>
     public static void Grant(Frame frame, Camp* camp, Character* capturer)
     {
         var boosts = camp->CampData.GetStatsForLevel(camp).onCapturedBoosts;

@@ -34,7 +34,7 @@ public sealed partial class FrameEvents
     [Event(4, Base = typeof(EventAbilityEvent))]
     public partial void OnAbilityDestroyed(EntityRefAbility Ability);
 
-    /// <summary>An ability struck something; <see cref="EntityRef.None"/> stands for a wall.</summary>
+    /// <summary>An ability struck something; <see cref="EntityRef.None"/> stands for a wall, a roof or the ground.</summary>
     [Event(5, Base = typeof(EventAbilityEvent))]
     public partial void OnAbilityHit(EntityRefAbility Ability, EntityRef entityHit);
 

@@ -8,7 +8,7 @@ namespace Thornmaw.Client;
 /// <summary>Aims for players who only tap an ability, at the target that the match itself would choose.</summary>
 public abstract unsafe class MobaAutoAimAssist : MobaPreviewBase
 {
-    /// <summary>False while the screen is touched: that thumb can't aim, even if the other hand walks with a gamepad.</summary>
+    /// <summary>False while the screen is touched, even if the other hand holds a gamepad: taps have no stick to aim.</summary>
     public static bool IsUsingController() => Devices.LastController == ControllerType.Joystick && Devices.Touches.Count == 0;
 
     public Character* GetNewAutoTarget()
@@ -81,8 +81,8 @@ public sealed class MobaControllerAimAssist : MobaAutoAimAssist
 internal static unsafe class TargetAim
 {
     /// <summary>
-    /// A dash without damage is an escape. It goes where the hero walks or, if the hero stands still, where it faces, but never
-    /// towards its target.
+    /// A dash without damage is an escape. It goes where the hero walks. From a standstill it goes where the hero faces, or
+    /// straight away from its target if the hero faces that.
     /// </summary>
     public static bool TryLeave(Character* hero, int ability, Vector2 walk, ref Vector2 aim)
     {
