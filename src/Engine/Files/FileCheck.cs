@@ -27,11 +27,21 @@ public static class FileCheck
                 if (name == Theme.FileName)
                     continue;
                 if (name == InputActions.FileName)
+                {
                     Devices.Actions.Read(file);
+                    faults.AddRange(SharedControls(name));
+                }
                 else if (name.StartsWith("scenes/", StringComparison.Ordinal))
                     ObjectReader.ReadScene(file);
-                else if (Resources.LoadFile<EngineObject>(file) is AnimatorController animator)
-                    faults.AddRange(UnheardCalls(name, animator));
+                else
+                    faults.AddRange(Resources.LoadFile<EngineObject>(file) switch
+                    {
+                        AnimatorController animator => UnheardCalls(name, animator),
+                        Body => IdleColours(name, BodyReader.Read(File.ReadAllText(file), name)),
+                        AudioClip when file.EndsWith(".song", StringComparison.Ordinal) =>
+                            SongFile.LongTracks(name, File.ReadAllText(file)),
+                        _ => [],
+                    });
             }
             catch (ContentException exception)
             {
@@ -63,4 +73,18 @@ public static class FileCheck
         return calls.Concat(states).Where(static call => call.Method is { } method && !Messages.CanBeHeard(method))
             .Select(static call => $"{call.Line}: no component has a method '{call.Method}'.");
     }
+
+    /// <summary>Controls that several actions of a group share. Actions of different groups may take turns with one.</summary>
+    private static IEnumerable<string> SharedControls(string name) =>
+        from action in Devices.Actions.All
+        from control in action.Positive.Union(action.Negative)
+        group action.Name by (action.Group, Control: control) into sharers
+        where sharers.Count() > 1
+        select $"{name}: {string.Join(" and ", sharers)} share {sharers.Key.Control}.";
+
+    /// <summary>Colours that were meant to repaint another body, which has none of that name: no solid wears them.</summary>
+    private static IEnumerable<string> IdleColours(string name, BodyPlan plan) =>
+        from swatch in plan.Swatches.Index().Skip(plan.UsedSwatches)
+        where plan.UsedSwatches > 0 && !plan.Forms.Exists(form => form.Swatch == swatch.Index)
+        select $"{name}: the body that it uses has no colour '{swatch.Item.Name}' to repaint.";
 }

@@ -18,5 +18,9 @@ internal sealed class BodyPlan
     public List<Bone> Bones { get; } = [];
     public List<Form> Forms { get; } = [];
     public List<Swatch> Swatches { get; } = [];
+
+    /// <summary>How many of the colours come from the body that this one uses.</summary>
+    public int UsedSwatches { get; set; }
+
     public Dictionary<string, Swatch[]> Skins { get; } = new(StringComparer.OrdinalIgnoreCase);
 }

@@ -16,7 +16,6 @@ internal sealed class BodyReader
     private Swatch[]? _skin;
     private string _bone = "";
     private string _part = "";
-    private int _usedSwatches;
 
     private BodyReader(string text, string file)
     {
@@ -72,7 +71,7 @@ internal sealed class BodyReader
         var own = _in;
         _in = new LineReader(text, Path.GetFileName(path));
         ReadStatements();
-        (_in, _skin, _usedSwatches) = (own, null, _plan.Swatches.Count);
+        (_in, _skin, _plan.UsedSwatches) = (own, null, _plan.Swatches.Count);
         _plan.Skins.Clear();
         _plan.Text += text;
     }
@@ -151,7 +150,7 @@ internal sealed class BodyReader
                 throw _in.Mistake($"the body has no colour '{name}' that a skin could change");
             _skin[index] = swatch;
         }
-        else if (index >= 0 && index < _usedSwatches)
+        else if (index >= 0 && index < _plan.UsedSwatches)
             _plan.Swatches[index] = swatch;
         else if (index >= 0)
             throw _in.Mistake($"there is a colour '{name}' already");

@@ -29,11 +29,10 @@ internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSe
         Require<GameControllerData>(config.GameConfigData.Guid);
         RequireIfNamed<CustomAIGameData>(config.CustomAIGameData.Guid);
         var isFilled = room.Matched is not null && CanBeFilled;
+        if (room.Matched is not null)
+            config.isAIEnabled = isFilled;
         if (isFilled)
-        {
-            config.isAIEnabled = true;
             _filler.Fill(config, room);
-        }
         CheckSeats(config, request.Actors);
         CheckPlayers(config, room);
         foreach (var member in room.Active.Where(member => !member.IsSpectator && member.Team != RelayTeam.None))

@@ -91,8 +91,14 @@ public sealed class ReferenceCheckTests : OnlineGame
 
         File.WriteAllText(Content.PathOf("bodies/bent.body"), "color coat #3a7d44");
         File.WriteAllText(Content.PathOf("bodies/bent-red.body"), "use bent");
+        File.WriteAllText(Content.PathOf("bodies/crate-blue.body"), "use crate\ncolour woood #3a447d");
+        File.WriteAllText(Content.PathOf("music/long.song"), "instrument bass\nsaw\npattern A 2\nbass C2 | D2 E2\nplay A");
+        Replace("controls.txt", "Key.E ", "Key.Q ");
         var broken = FileCheck.Run().Faults;
         Assert.Contains(broken, static fault => fault.Contains("beast.animator line") && fault.Contains("'OnFootStpRight'"));
+        Assert.Contains("bodies/crate-blue.body: the body that it uses has no colour 'woood' to repaint.", broken);
+        Assert.Contains("music/long.song, line 4: The track has 3 steps, but its pattern only 2.", broken);
+        Assert.Contains("controls.txt: Ability1 and Ability2 share Key.Q.", broken);
         Assert.StartsWith("bodies/bent.body: ", Assert.Single(broken, static fault => fault.Contains("'color'")));
         var faults = string.Join('\n', ScreenCheck.Run());
         Assert.All(

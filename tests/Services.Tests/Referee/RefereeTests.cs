@@ -131,7 +131,7 @@ public sealed class RefereeTests : IDisposable
         }
     }
 
-    /// <summary>With bots, the server fills the other team.</summary>
+    /// <summary>With bots, the server fills the other team. Without, the five that this client brings along don't play.</summary>
     [Fact]
     public void WithoutBotsAMatchAgainstNobodyPaysNothing()
     {
@@ -139,11 +139,8 @@ public sealed class RefereeTests : IDisposable
         try
         {
             var player = Meet(1)[0];
-            var match = new ShortMatch(_server, [player], static config =>
-                config.aiPlayers![1] = config.aiPlayers[3] = config.aiPlayers[5] = null!).Play();
-            Assert.Equal(Team.Blue, match.Winner);
-            Assert.NotNull(player.TryRun(Reward).Error);
-            Assert.Equal(1000, player.Statistic("ELO"));
+            new ShortMatch(_server, [player]).Play(1);
+            Assert.Contains("has not seen this match to its end", player.TryRun(Reward).Error?.Message);
         }
         finally
         {

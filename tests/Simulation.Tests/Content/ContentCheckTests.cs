@@ -11,7 +11,8 @@ public sealed class ContentCheckTests
     [Theory]
     [InlineData("""{ "basedOn": "grazer", "BasicAbility": "grazer-song" }""", "BasicAbility")]
     [InlineData("""{ "basedOn": "grazer", "BasicAbility": "nexus" }""", "BasicAbility")]
-    [InlineData("""{ "basedOn": "grazer", "levelStats": [{}, { "MaxHealth": 1000 }] }""", "levelStats[1].MaxHealth")]
+    [InlineData("""{ "basedOn": "grazer", "levelStats": [{}, { "MaxHealth": 0 }] }""", "levelStats[1].MaxHealth")]
+    [InlineData("""{ "basedOn": "grazer", "levelStats": [{}, { "Speed": 900 }] }""", "levelStats[1].Speed")]
     [InlineData("""{ "basedOn": "grazer-kick", "levelBasedStatsData": [{ "Range": 25 }] }""", "levelBasedStatsData[0].Range")]
     [InlineData("""
         { "kind": "ProjectileAbilityData", "levelBasedStatsData": [{ "ShapeConfig": 0.5, "Cooldown": 1, "Range": 9 }],

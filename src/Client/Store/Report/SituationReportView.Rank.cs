@@ -1,4 +1,5 @@
 using System.Collections;
+using Corvane.Bloomet;
 using Thornmaw.Engine;
 using Thornmaw.Services;
 using Vexil.extensions.injector;
@@ -38,7 +39,8 @@ public sealed partial class SituationReportView
         // Noted now, because the account is read again after the answer, and then has the new tier.
         _before = (PlayerAccountData.ELO, PlayerAccountData.Tier);
         var account = PlayerAccountData;
-        Ask(() => PromiseCloudScript.PostGameUpdatePlayerRank(stats)).Done(progress =>
+        // Repeated even at home, which then shows the gold of a match that the server could store only later.
+        Ask(() => PromiseCloudScript.PostGameUpdatePlayerRank(stats), Bloomet.Instance).Done(progress =>
         {
             (_rank, promote_Ready) = (progress, true);
             if (progress is null)

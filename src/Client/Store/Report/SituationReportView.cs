@@ -163,11 +163,13 @@ public sealed partial class SituationReportView : View
     }
 
     /// <summary>
-    /// Sends a request, and repeats it while the report is open if the connection was lost or the server could not store the
-    /// match. That is safe: the server gives the same answer again, and pays nothing twice.
+    /// Sends a request, and repeats it if the connection was lost or the server could not store the match. That is safe: the
+    /// server gives the same answer again, and pays nothing twice.
     /// </summary>
-    internal Promise<T?> Ask<T>(Func<Promise<T?>> ask) where T : class
+    /// <param name="asker">The request is repeated only while this lives. Null stands for the report.</param>
+    internal Promise<T?> Ask<T>(Func<Promise<T?>> ask, Behaviour? asker = null) where T : class
     {
+        asker ??= this;
         var answer = new Promise<T?>("Report");
         AskOnce();
         return answer;
@@ -177,8 +179,8 @@ public sealed partial class SituationReportView : View
             _isServerStuck = failure.Code() == ServiceError.NotKept;
             if (!_isServerStuck && failure.Code() is not (ServiceError.ConnectionLost or ServiceError.NotSignedIn))
                 answer.Reject(failure);
-            else if (this.IsAlive())
-                StartRoutine(AskAgain());
+            else if (asker.IsAlive())
+                asker.StartRoutine(AskAgain());
         });
 
         IEnumerator AskAgain()

@@ -16,6 +16,8 @@ internal sealed class Song(string file)
     private float _tempo = 100;
     private bool _loops = true;
 
+    public List<string> LongTracks { get; } = [];
+
     public void Add(int line, string[] words)
     {
         if (_instrument is not null && SoundFile.TryReadLayer(file, line, words) is { } layer)
@@ -87,7 +89,9 @@ internal sealed class Song(string file)
         var bars = steps.Where(step => step != "|").ToArray();
         if (bars.Length == 0)
             throw Fault(line, "The track has no notes.");
-        for (var i = 0; i < _pattern!.Steps; i++)
+        if (bars.Length > _pattern!.Steps)
+            LongTracks.Add(Fault(line, $"The track has {bars.Length} steps, but its pattern only {_pattern.Steps}.").Message);
+        for (var i = 0; i < _pattern.Steps; i++)
         {
             var text = bars[i % bars.Length];
             if (text is "." or "-")

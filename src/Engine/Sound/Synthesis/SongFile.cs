@@ -15,11 +15,16 @@ namespace Thornmaw.Engine;
 /// </summary>
 public static class SongFile
 {
-    public static AudioClip Read(string name, string text)
+    public static AudioClip Read(string name, string text) => Parse(name, text).ToClip();
+
+    /// <summary>What is wrong with lines that go on after their pattern. The song plays without their ends.</summary>
+    internal static IEnumerable<string> LongTracks(string name, string text) => Parse(name, text).LongTracks;
+
+    private static Song Parse(string name, string text)
     {
         var song = new Song(name);
         foreach (var (line, words) in TextLines.Of(text))
             song.Add(line, words);
-        return song.ToClip();
+        return song;
     }
 }

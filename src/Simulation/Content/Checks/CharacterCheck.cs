@@ -5,8 +5,8 @@ namespace Thornmaw.Simulation.Content;
 /// <summary>Characters have bodies and health, and those that live can walk and fight.</summary>
 internal static class CharacterCheck
 {
-    /// <summary>All characters stay below this, so a higher value is most likely a typing mistake.</summary>
-    private const int MostHealth = 1000;
+    /// <summary>Nobody walks half as fast as this, so a higher value most likely lacks its decimal point.</summary>
+    private const int MostSpeed = 25;
 
     public static void Run(CharacterData character, ContentCheck.Report report)
     {
@@ -14,6 +14,10 @@ internal static class CharacterCheck
         {
             for (var i = 0; i < levels.Length; i++)
                 Check(character, levels[i], $"{nameof(character.levelStats)}[{i}]", report);
+            // Higher levels take it over, so only the first one is named.
+            var fast = Array.FindIndex(levels, static stats => stats.Speed >= MostSpeed);
+            report.Require(fast < 0, character, $"{nameof(character.levelStats)}[{fast}].{nameof(CharacterLevelStats.Speed)}",
+                $"it has to stay below {MostSpeed}");
         }
         else
         {
@@ -32,8 +36,7 @@ internal static class CharacterCheck
 
     private static void Check(CharacterData character, in CharacterLevelStats stats, string place, ContentCheck.Report report)
     {
-        report.Require(stats.MaxHealth > 0 && stats.MaxHealth < MostHealth, character,
-            $"{place}.{nameof(stats.MaxHealth)}", $"it has to lie between 0 and {MostHealth}");
+        report.Require(stats.MaxHealth > 0, character, $"{place}.{nameof(stats.MaxHealth)}", "it has to be above 0");
         report.Require(!string.IsNullOrEmpty(stats.PrefabName), character, $"{place}.{nameof(stats.PrefabName)}", "nobody would see this character");
         report.Require(stats.ShapeConfig is { Kind: not ShapeKind.None }, character, $"{place}.{nameof(stats.ShapeConfig)}", "a character needs a body");
         if (!IsAlive(character))
