@@ -148,7 +148,7 @@ public sealed class WorldRenderer : Painter, IDisposable
                 _smoother.Smooth(camera.PixelSize, part);
             return;
         }
-        if (!Quality.SmoothsEdges)
+        if (Quality.SmoothsPicture)
             _smoother.Smooth(_buffer.Size, (Vector2.Zero, Vector2.One));
         _buffer.Resolve();
         if (!camera.Orthographic)

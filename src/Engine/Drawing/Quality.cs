@@ -34,6 +34,12 @@ public static class Quality
     /// <summary>Whether the world is drawn with multisampling.</summary>
     public static bool SmoothsEdges => Level > 0;
 
+    /// <summary>
+    /// Whether edges are smoothed in the finished picture instead, which costs less. A machine that must draw the world much
+    /// smaller needs the time for other things.
+    /// </summary>
+    public static bool SmoothsPicture => !SmoothsEdges && LowScale > 0.55f;
+
     /// <summary>Whether crystals and fires light up the ground around them.</summary>
     public static bool ThrowsLight => Level == LevelNames.Length - 1;
 

@@ -87,17 +87,28 @@ public sealed unsafe partial class AbilitySystem
         var target = frame.GetCharacter(hero->Target);
         if (target == null || IsMet(hero, leap, target))
             return;
-        var (landing, enemy) = (LandingOf(frame, leap), target->Transform2D.Position);
+        var (landing, enemy) = (LandingOf(frame, hero, leap), target->Transform2D.Position);
         if (FPVector2.Distance(landing, enemy) > FPVector2.Distance(hero->Transform2D.Position, enemy))
             hero->AITarget = new() { Position = landing };
     }
 
-    /// <summary>Where the leap really ends: a wall may stop it beside the enemy.</summary>
-    private static FPVector2 LandingOf(Frame frame, Ability* leap)
+    /// <summary>Where the leap really ends: a wall may stop it, and a charge ends at the first enemy in its way.</summary>
+    private static FPVector2 LandingOf(Frame frame, Character* hero, Ability* leap)
     {
-        var end = leap->AbilityResources.EndPosition;
+        var (start, end) = (hero->Transform2D.Position, leap->AbilityResources.EndPosition);
         var obstacle = FindObstacle(frame, leap, (MovementAbilityData)leap->AbilityData, end);
-        return obstacle.hit ? obstacle.point : end;
+        if (obstacle.hit)
+            end = obstacle.point;
+        var characters = frame.GetAllCharacters();
+        while (characters.Next())
+        {
+            var other = characters.Current;
+            if (other->CharacterStatus.Team != hero->CharacterStatus.Team && !other->CharacterStatus.IsDead
+                && IsMet(hero, leap, other)
+                && FPVector2.Distance(start, other->Transform2D.Position) < FPVector2.Distance(start, end))
+                end = other->Transform2D.Position;
+        }
+        return end;
     }
 
     /// <summary>Whether a charge runs into this enemy: it ends at the first one in its way, however far it could go.</summary>

@@ -158,7 +158,7 @@ public sealed class DevicesTests : IDisposable
         Devices.Gamepads[0].SetStick(right: false, new(0.97f, 0));
         Devices.MoveMouse(new(5, 5));
         GameLoop.Step(0.02f);
-        Assert.Equal(ControllerType.Mouse, Devices.LastController);
+        Assert.Equal((ControllerType.Mouse, null), (Devices.LastController, Devices.PressedControl));
     }
 
     [Fact]

@@ -124,6 +124,22 @@ public sealed unsafe class FairPlayTests
         Assert.True(match.Player->IsAutoAttacking);
     }
 
+    [Fact]
+    public void WhoeverChargesFromOneEnemyIntoAnotherFightsOn()
+    {
+        var match = new ShippedMatch("carnotaurus");
+        match.Player->CharacterStatus.Stats.XP = 1;
+        match.Tick(new() { UpgradeInput = new() { Upgrade = true, AbilityNum = 1 } });
+        var boss = match.Frame.GetCharacter(match.BossCamp->Mobs[0]);
+        match.Player->Transform2D.Position = boss->Transform2D.Position + new FPVector2(0, 5);
+        match.Enemy->Transform2D.Position = match.Player->Transform2D.Position + new FPVector2(0, 3);
+        match.Attack(boss);
+        match.Wait(seconds: 0.6);
+        match.Tick(new() { Ability1 = true, AbilityAim = new(0, 1) });
+        match.Wait(seconds: 2);
+        Assert.True(match.HealthLost(match.Enemy) > 0 && match.Player->IsAutoAttacking);
+    }
+
     [Theory]
     [InlineData("carnotaurus")]
     [InlineData("duskraptor")]
