@@ -5,7 +5,7 @@ using Thornmaw.Engine;
 
 // At a lower level, the match would log every decision of every bot, which costs time.
 Log.MinimumLevel = LogLevel.Warning;
-// This also catches what other threads throw.
+// This also reports what other threads throw.
 AppDomain.CurrentDomain.UnhandledException += static (_, crash) =>
 {
     CrashReport.Tell($"{crash.ExceptionObject}");

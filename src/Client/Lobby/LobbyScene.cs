@@ -58,7 +58,7 @@ public sealed class LobbyScene : Scene
     [Inject] public TelemetryService TelemetryService { get; set; } = null!;
     [Inject] public MenuRelayManager MenuRelayManager { get; set; } = null!;
 
-    /// <summary>Returns to the menu, in place of all open scenes. Uses the scene service, which also prepares its root.</summary>
+    /// <summary>Returns to the menu, in place of all open scenes. Uses the scene service, which also prepares the scene's root.</summary>
     public static Promise<Scene> Return() =>
         Bloomet.Instance.GetService<ISceneService>().InstantiateScene("Menu", activator: static (name, _) => Scenes.Load(name));
 

@@ -48,7 +48,7 @@ public class MeshRenderer : Renderer
     public override Bounds Bounds =>
         Mesh is null ? new(Transform.Position, Vector3.Zero) : Bounds.Between(Mesh.Lowest, Mesh.Highest).Transformed(Transform.LocalToWorld);
 
-    /// <summary>A mesh that is fine enough for particles to start from, and needn't be read from a file first.</summary>
+    /// <summary>The coarsest mesh that is fine enough for particles to start from.</summary>
     internal Mesh? RoughMesh => Mesh?.Within(0.01f);
 
     /// <summary>World position and normal of a vertex of <see cref="RoughMesh"/> in the present pose.</summary>

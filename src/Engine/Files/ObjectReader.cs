@@ -5,7 +5,7 @@ namespace Thornmaw.Engine;
 
 /// <summary>
 /// Builds objects from a file. First all objects and components are made, then their fields are filled, so that references may
-/// point forwards. No hooks run meanwhile, because the objects are in no running scene yet.
+/// point forwards. No life-cycle hooks run meanwhile, because the objects are in no running scene yet.
 /// </summary>
 internal sealed class ObjectReader
 {

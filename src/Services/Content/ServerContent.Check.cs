@@ -121,7 +121,7 @@ public sealed partial class ServerContent
             {
                 foreach (var fault in RewardFaults($"{item.ItemId}.Bundle.BundledItems", RewardType.Item, inner))
                     yield return fault;
-                // A bundle that contained itself would be granted without end.
+                // Two bundles that contained each other could be granted without end.
                 if (FindGood(inner) is { Bundle.BundledItems.Count: > 0 })
                     yield return $"{item.ItemId}.Bundle.BundledItems: '{inner}' is a bundle itself; name what it holds.";
             }

@@ -20,10 +20,10 @@ internal sealed class Room(string name, string lobby, RoomOptions options)
     /// <summary>The accounts that a place is kept for.</summary>
     public IReadOnlyCollection<string> ExpectedAccounts { get; set; } = [];
 
-    /// <summary>Whom matchmaking has sent here, and for which team; null in a room that players have opened.</summary>
+    /// <summary>Whom matchmaking has sent here, and for which team; null in a room that players have opened for themselves.</summary>
     public IReadOnlyDictionary<string, RelayTeam>? Matched { get; set; }
 
-    /// <summary>The bots of each team. Empty unless matchmaking has made the room.</summary>
+    /// <summary>The bots of each team. Empty unless matchmaking has sent the players here.</summary>
     public IReadOnlyDictionary<RelayTeam, TeamBots> Bots { get; set; } = new Dictionary<RelayTeam, TeamBots>();
 
     /// <summary>Skins that players and bots have already, so that no further bot gets them.</summary>

@@ -37,7 +37,7 @@ public static partial class PromiseCloudScript
     /// <summary>Sends a request by the name that the server knows it by. A refusal rejects with a <see cref="BackendErrorException"/>.</summary>
     /// <param name="once">
     /// For requests that pay or cost something: the server carries them out once, even if the client asks again after a lost
-    /// connection. A failure means that nothing has changed.
+    /// connection. A failure means that nothing has changed for the account that plays now.
     /// </param>
     public static Promise<T> Call<T>(string name, object? request = null, bool once = false) where T : class, new()
     {

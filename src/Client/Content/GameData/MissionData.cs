@@ -10,7 +10,7 @@ public sealed class MissionData
     public MapAsset? MapAsset;
     public MapObjectivePointsDataAsset? MapConfigAsset;
 
-    /// <summary>The tier to reach, if that is what the mission is about.</summary>
+    /// <summary>The number of the tier that the mission belongs to. Only missions of tiers have one.</summary>
     public int id;
 
     public Sprite? MissionIcon;

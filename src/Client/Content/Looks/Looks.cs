@@ -42,7 +42,7 @@ public static class Looks
         return look as T;
     }
 
-    /// <summary>The data asset of a piece of content. Whatever a catalogue can hold has one, even without a file.</summary>
+    /// <summary>The data asset of a piece of content. Abilities, camps, characters and killstreaks have one even without a file.</summary>
     public static LockstepAsset? Wrapper(AssetObject? content)
     {
         if (content == null)

@@ -35,7 +35,7 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
     /// <summary>The player holds the button, and nothing has cancelled the press.</summary>
     public bool buttonIsDown { get; private set; }
 
-    /// <summary>Whether the pad appears while the button is held. Only thumbs aim with it.</summary>
+    /// <summary>Whether the pad appears while the button is held. False when a key or a gamepad button holds it.</summary>
     public bool UsesPad { get; set; } = true;
 
     private bool JoystickEnabled

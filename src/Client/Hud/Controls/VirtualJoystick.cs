@@ -3,7 +3,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>The stick on the screen: its base jumps under the thumb, its knob follows. Without one it reads its axes.</summary>
+/// <summary>The stick on the screen: its base jumps under the thumb, its knob follows. With no thumb it reads its axes.</summary>
 public sealed class VirtualJoystick : Behaviour, IPointerDownHandler
 {
     private const int NoPointer = -2;

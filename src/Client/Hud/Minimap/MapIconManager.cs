@@ -46,7 +46,7 @@ public sealed class MapIconManager : InterfaceBehaviour
             SetActive(minimapIcons[i], false);
     }
 
-    /// <summary>Puts the icon of something beyond the map at its edge.</summary>
+    /// <summary>Places and turns an icon like its entity. The icon of something beyond the map stands at the edge.</summary>
     public void SetIconTransform(RectTransform icon, IMappableEntity entity)
     {
         var place = entity.GetWorldPosition;

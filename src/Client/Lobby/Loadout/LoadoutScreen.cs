@@ -91,7 +91,7 @@ public sealed class LoadoutScreen : View
     {
         _isInjected = true;
         Listen(PlayerAccountData.OnUserInventoryChanged, Reload, Until.Destroyed);
-        // Whenever the player's data is read, the loadout is a new object, to which the slots must be bound.
+        // When the player's data is read, the loadout may become a new object, to which the slots must be bound.
         Listen(PlayerAccountData.OnUserDataChanged, ReloadSlots, Until.Destroyed);
         Listen(Shop.OnGetItems, _ => Reload(), Until.Destroyed);
         Listen(Shop.OnGetItemsError, _ => ShowMissingData(hasFailed: true), Until.Destroyed);

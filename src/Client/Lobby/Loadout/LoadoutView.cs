@@ -11,6 +11,6 @@ public sealed class LoadoutView : WindowView
     /// <summary>The tab of the killstreak page.</summary>
     public SceneObject? KillstreakButtonPage;
 
-    /// <summary>Says until when the hero can be changed, at first as a newcomer needs it.</summary>
+    /// <summary>Says until when the hero can be changed. The file's text is for newcomers, and is replaced after a first battle.</summary>
     public Text? HeroHint;
 }

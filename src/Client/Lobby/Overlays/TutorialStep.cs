@@ -40,7 +40,7 @@ public abstract class TutorialStep : View
 
     protected bool HasNoHistory => playerAccount is { MatchHistory: null or [], GamesPlayed: 0 };
 
-    /// <summary>Begins the step, even if it was skipped before: the player may have followed the one before it.</summary>
+    /// <summary>Begins the step, even if it was skipped earlier: the player may have followed the previous step to this one.</summary>
     public virtual void Show()
     {
         _isAbandoned = false;

@@ -14,7 +14,7 @@ public sealed class WarnColorTemplate : DataAsset
 
     public Color EnemyNegativeWarn = Color.White;
 
-    /// <summary>For spectators too, <see cref="ViewHelper.FriendlyTeam"/> says which side counts as their own.</summary>
+    /// <summary>The colour for an ability of this team, as seen by <see cref="ViewHelper.FriendlyTeam"/>.</summary>
     public Color Of(Team owner, bool helps) =>
         owner != ViewHelper.FriendlyTeam ? EnemyNegativeWarn
         : helps ? TeamPositiveWarn

@@ -37,7 +37,7 @@ public sealed class CharacterHighlightData : DataAsset
     public Color speedBuffColor = new(0, 1, 1);
     public Color specialBuffColor = new(0.5f, 0, 1);
 
-    /// <summary>From 0 to 1 over the whole flash.</summary>
+    /// <summary>Position 0 is the start of the flash, and 1 its end.</summary>
     public Gradient tintHighlightOverLifetime = Gradient.Parse("0 #FFFFFF, 1 #808080");
 
     /// <summary>By the seconds since the flash began.</summary>

@@ -253,7 +253,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
             fowRevealer?.ChangeFaction(_side = character->CharacterStatus.Team);
     }
 
-    // The colour may change: it depends on the player's team, and pets and bosses can change sides.
+    // The colour may change: it depends on the player's team, and a tamed boss can change sides.
     private void WearSideColor()
     {
         var character = Find(EntityRef);

@@ -28,7 +28,7 @@ public sealed partial class MatchMakingService
         {
             [RoomKeys.Red] = redHumans,
             [RoomKeys.Blue] = blueHumans,
-            // Rooms that the server has opened have a seed already.
+            // In rooms of matchmaking, the server has set a seed already.
             [RoomKeys.Seed] = RoomProperties.GetValueOrDefault(RoomKeys.Seed) ?? (int)(Clock.UtcNow.Ticks & int.MaxValue),
             [RoomKeys.StartTime] = (float)Relay.ServerTime,
             [RoomKeys.BotPlayers] = json,

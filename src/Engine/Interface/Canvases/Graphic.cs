@@ -80,7 +80,7 @@ public abstract class Graphic : InterfaceBehaviour
     // Recorded with useRTree, a picture knows the bounds of what it draws.
     internal SKRectI DrawnPixels => SKRectI.Ceiling(_drawnAt.MapRect(_drawing!.CullRect), true);
 
-    /// <summary>Whole pixels that the graphic has moved since it was drawn; null if it has changed in any other way.</summary>
+    /// <summary>Whole pixels that the graphic has moved since it was drawn; null if it was turned, scaled or moved by part of a pixel.</summary>
     internal SKPointI? WayMoved
     {
         get

@@ -54,8 +54,8 @@ public class Selectable : InterfaceBehaviour, IPointerEnterHandler, IPointerExit
     }
 
     /// <summary>
-    /// For controls that cost something or start a match. They are selected automatically only if there is no other control, so
-    /// that a key or gamepad button pressed to "go on" doesn't trigger them.
+    /// For controls that cost something or start a match. Unless <see cref="FocusScope.First"/> names them, they are selected
+    /// automatically only if there is no other control, so that a key or gamepad button pressed to "go on" doesn't trigger them.
     /// </summary>
     [Stored] public bool Commits { get; set; }
 
