@@ -122,11 +122,8 @@ public static partial class Devices
             {
                 if (pad.Buttons.FirstDown >= 0)
                     return (GamepadButton)pad.Buttons.FirstDown;
-                if (pad.IsLeftAlone)
-                    continue;
-                foreach (var axis in Enum.GetValues<GamepadAxis>())
-                    if (MathF.Abs(pad.Axis(axis)) > 0.7f)
-                        return pad.Axis(axis) > 0 ? Control.Up(axis) : Control.Down(axis);
+                if (pad.Pushed is { } pushed)
+                    return pushed;
             }
             return null;
         }

@@ -50,12 +50,16 @@ public sealed class Gamepad
     /// <summary>In seconds. After this, nobody is thought to hold a stick that doesn't move.</summary>
     private const float LongestStillness = 2;
 
+    /// <summary>How far an axis is pushed to be chosen on a remapping screen.</summary>
+    private const float FarPush = 0.7f;
+
     private static readonly string[] NoLetters = ["", "", "", ""];
 
     internal readonly Switches Buttons = new(Enum.GetValues<GamepadButton>().Length);
     private readonly float[] _axes = new float[Enum.GetValues<GamepadAxis>().Length];
     private readonly float[] _lastMovedTo = new float[Enum.GetValues<GamepadAxis>().Length];
     private float _stillSeconds;
+    private Control? _pushed;
     private Shake[] _shaking = [];
     private int _moment;
     private float _momentSeconds;
@@ -90,7 +94,7 @@ public sealed class Gamepad
 
     public void Disconnect()
     {
-        (IsConnected, Letters) = (false, NoLetters);
+        (IsConnected, Letters, _pushed) = (false, NoLetters, null);
         Buttons.ReleaseAll();
         Array.Clear(_axes);
         Array.Clear(_lastMovedTo);
@@ -101,8 +105,12 @@ public sealed class Gamepad
 
     public void Release(GamepadButton button) => Buttons.Release((int)button);
 
-    public void SetAxis(GamepadAxis axis, float value) =>
+    public void SetAxis(GamepadAxis axis, float value)
+    {
+        if (MathF.Abs(value) > FarPush && MathF.Abs(Axis(axis)) <= FarPush)
+            _pushed ??= value > 0 ? Control.Up(axis) : Control.Down(axis);
         _axes[(int)axis] = MathF.Abs(value) < Noise ? 0 : Math.Clamp(value, -1, 1);
+    }
 
     public void SetStick(bool right, Vector2 value)
     {
@@ -115,6 +123,7 @@ public sealed class Gamepad
     internal void BeginFrame(float seconds)
     {
         Buttons.BeginFrame();
+        (Pushed, _pushed) = (_pushed, null);
         _stillSeconds += seconds;
         for (var i = 0; i < _axes.Length; i++)
             if (MathF.Abs(_axes[i] - _lastMovedTo[i]) > Tremble)
@@ -122,6 +131,9 @@ public sealed class Gamepad
         for (_momentSeconds += seconds; _moment < _shaking.Length && _momentSeconds >= _shaking[_moment].Seconds; _moment++)
             _momentSeconds -= _shaking[_moment].Seconds;
     }
+
+    /// <summary>The axis that was pushed far in this frame. One that springs back doesn't count: the gamepad may have lain on it.</summary>
+    internal Control? Pushed { get; private set; }
 
     /// <summary>Nobody holds the gamepad, though it may lie on its stick or have worn springs.</summary>
     internal bool IsLeftAlone => _stillSeconds > LongestStillness && !Buttons.AnyHeld;
@@ -135,7 +147,8 @@ public sealed class Gamepad
                 return true;
             if (IsLeftAlone)
                 return false;
-            foreach (var axis in _axes)
+            // Only the sticks: a pulled trigger counts as a button, and the gamepad may lie on it.
+            foreach (var axis in _axes.AsSpan(0, (int)GamepadAxis.LeftTrigger))
                 if (MathF.Abs(axis) > 0.25f)
                     return true;
             return false;

@@ -159,6 +159,25 @@ public sealed class DevicesTests : IDisposable
         Devices.MoveMouse(new(5, 5));
         GameLoop.Step(0.02f);
         Assert.Equal((ControllerType.Mouse, null), (Devices.LastController, Devices.PressedControl));
+
+        // Somebody picks it up, and the stick springs back.
+        foreach (var (push, pressed) in ((float, Control?)[])[(0.8f, null), (0, null), (0.8f, Control.Up(GamepadAxis.LeftX)), (1, null)])
+        {
+            Devices.Gamepads[0].SetStick(right: false, new(push, 0));
+            GameLoop.Step(0.02f);
+            Assert.Equal((ControllerType.Joystick, pressed), (Devices.LastController, Devices.PressedControl));
+        }
+    }
+
+    [Fact]
+    public void AGamepadThatLiesOnItsTriggerLeavesTheMouseAlone()
+    {
+        Devices.Gamepads[0].SetAxis(GamepadAxis.LeftTrigger, 1);
+        Devices.Gamepads[0].Press(GamepadButton.LeftTrigger);
+        GameLoop.Step(0.02f);
+        Devices.MoveMouse(new(5, 5));
+        GameLoop.Step(0.02f);
+        Assert.Equal(ControllerType.Mouse, Devices.LastController);
     }
 
     [Fact]
