@@ -212,7 +212,7 @@ internal sealed unsafe class HeldPresses
         /// <summary>The player was already walking. Whoever starts only after the press no longer wants the attack.</summary>
         public bool WasWalking { get; init; }
 
-        /// <summary>It was meant for an enemy that has just fallen, and doesn't send the hero to another one far away.</summary>
+        /// <summary>It was meant for the enemy of the latest fight. Once that one has fallen, it doesn't send the hero to another one far away.</summary>
         public bool IsOfLastFight { get; set; }
 
         /// <summary>The hero has been after a target with it. If that is gone, only an enemy nearby takes its place.</summary>
