@@ -12,6 +12,9 @@ internal sealed unsafe class SteeringWatch(int seats)
     /// <summary>A player who stands still for less than this still counts as playing, and may be lying in wait.</summary>
     private const int PauseTicks = 30 * MatchExchange.TicksPerSecond;
 
+    /// <summary>What counts of a pause in which a bot had to take over: that player was away, not lying in wait.</summary>
+    private const int AwayTicks = 10 * MatchExchange.TicksPerSecond;
+
     /// <summary>Players have played the match when they have steered their hero for at least a third of the time.</summary>
     private const int PlayedShare = 3;
 
@@ -65,11 +68,13 @@ internal sealed unsafe class SteeringWatch(int seats)
         seen.IsFighting = seen.IsInHand && hero->IsAutoAttacking && !hero->Target.IsNull && (seen.IsFighting || input->Ability0.WasPressed);
         var hasArrived = seen.HasOrder && FPVector2.DistanceSquared(position, seen.From) >= Stride * Stride;
         if (hasArrived || (seen.HasOrder || seen.IsFighting) && HasStruck(frame, hero))
-            (seen.HasOrder, seen.IdleTicks) = (false, 0);
+            (seen.HasOrder, seen.IdleTicks, seen.PausedTicks) = (false, 0, 0);
         else
             seen.IdleTicks++;
         if (IsSteered(seat))
-            seen.SteeredTicks++;
+            (seen.SteeredTicks, seen.PausedTicks) = (seen.SteeredTicks + 1, seen.PausedTicks + 1);
+        if (!seen.IsInHand && seen.PausedTicks > AwayTicks)
+            (seen.SteeredTicks, seen.PausedTicks) = (seen.SteeredTicks - seen.PausedTicks + AwayTicks, AwayTicks);
     }
 
     /// <summary>Whether the hero has hurt or healed somebody with an ability. An idle hero regains health without one.</summary>
@@ -98,6 +103,10 @@ internal sealed unsafe class SteeringWatch(int seats)
 
         public int IdleTicks;
         public int SteeredTicks;
+
+        /// <summary>How many of <see cref="SteeredTicks"/> have passed since the last order that came to something.</summary>
+        public int PausedTicks;
+
         public int LivedTicks;
     }
 }
