@@ -91,6 +91,6 @@ internal sealed class PlayedMatch
 
     public int SharesPaid { get; set; }
 
-    /// <summary>The player has begun the video that doubles the rewards.</summary>
+    /// <summary>The player has watched the video that doubles the rewards.</summary>
     public bool HasVideo { get; set; }
 }
