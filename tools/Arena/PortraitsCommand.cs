@@ -29,7 +29,7 @@ internal static class PortraitsCommand
         var unknown = args.ToHashSet();
         using var studio = new Studio(Side, Side);
         foreach (var look in Directory.EnumerateFiles(Content.PathOf("looks"), "*.xml").Select(Path.GetFileNameWithoutExtension).Order())
-            if (IsWanted(look!) && Resources.Load<SkinDataAsset>("looks/" + look) is { GraphicPrefab: not null } skin)
+            if (Resources.Load<SkinDataAsset>("looks/" + look) is { GraphicPrefab: not null } skin && IsWanted(look!))
                 SaveHero(studio, look!, skin);
         foreach (var chest in Enum.GetNames<ChestRarity>().Select(static name => name.ToLowerInvariant()))
             if (IsWanted(chest))

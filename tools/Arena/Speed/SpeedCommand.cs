@@ -11,6 +11,8 @@ internal static class SpeedCommand
 
     public static int Run(string[] args)
     {
+        if (args.FirstOrDefault()?.StartsWith('-') == true)
+            throw new ArgumentException($"Usage: arena speed: {Help}");
         if (args.Length > 0)
             return RunOnce(args[0], args[1..]);
         var folder = Directory.CreateTempSubdirectory("thornmaw-speed-");
