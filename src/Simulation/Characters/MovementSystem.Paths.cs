@@ -10,8 +10,8 @@ public sealed unsafe partial class MovementSystem
 
     private const int CharacterReached = 2;
 
-    /// <summary>A hero that touches a gate, even at its end, is nearer than this to the gate's middle.</summary>
-    private const int GateReached = 5;
+    /// <summary>A hero whose way a gate bars, even with its end, is nearer than this to the gate's middle.</summary>
+    private const int GateReached = 6;
 
     /// <summary>Goals farther away than this are reached along waypoints, even in plain sight.</summary>
     private const int StraightWalk = 10;

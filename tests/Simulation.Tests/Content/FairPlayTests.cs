@@ -118,10 +118,11 @@ public sealed unsafe class FairPlayTests
         match.Tick(new() { UpgradeInput = new() { Upgrade = true, AbilityNum = 1 } });
         (match.Player->Transform2D.Position, match.Enemy->Transform2D.Position) = (new(-20, 18), new(-17, 18));
         match.Attack(match.Enemy);
+        match.Wait(seconds: 0.6);
         match.Tick(new() { Ability1 = true, AbilityAim = new(0, -1) });
         match.Wait(seconds: 2);
         Assert.InRange(match.Player->Transform2D.Position.Y, 15, 19);
-        Assert.True(match.Player->IsAutoAttacking);
+        Assert.True(match.Player->AbilityStatus.SpecialAbilityCooldownTimers[0] > 0 && match.Player->IsAutoAttacking);
     }
 
     [Fact]
@@ -141,13 +142,16 @@ public sealed unsafe class FairPlayTests
     }
 
     [Theory]
-    [InlineData("carnotaurus")]
-    [InlineData("duskraptor")]
-    public void WhoeverStandsAtTheSideOfAGateWalksAlongItToAttack(string hero)
+    [InlineData("carnotaurus", "2")]
+    [InlineData("duskraptor", "2")]
+    [InlineData("carnotaurus", "4.6")]
+    [InlineData("duskraptor", "4.6")]
+    public void WhoeverStandsAtTheSideOfAGateWalksAlongItToAttack(string hero, string fromMiddle)
     {
         var match = new ShippedMatch(hero);
-        match.Player->Transform2D.Position = new(FP.Parse("55.8"), 2);
-        match.Attack(match.Frame.GetCharacter(match.Frame.Global->ObjectiveController.RedMiddleGate));
+        var gate = match.Frame.GetCharacter(match.Frame.Global->ObjectiveController.RedBottomGate);
+        match.Player->Transform2D.Position = gate->Transform2D.Position + new FPVector2(FP.Parse("-2.2"), FP.Parse(fromMiddle));
+        match.Attack(gate);
         match.Wait(seconds: 1);
         Assert.True(match.Player->AbilityStatus.BasicAbilityCooldownTimer > 0);
     }
