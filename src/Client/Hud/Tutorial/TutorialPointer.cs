@@ -11,6 +11,9 @@ public sealed class TutorialPointer : InterfaceBehaviour
 
     public SceneObject face = null!;
 
+    /// <summary>Canvas pixels that it reaches over the control's edges.</summary>
+    public float margin;
+
     /// <summary>Used instead of the path when set.</summary>
     public RectTransform? Target { get; set; }
 
@@ -21,8 +24,10 @@ public sealed class TutorialPointer : InterfaceBehaviour
         face.SetActive(isUsable);
         if (!isUsable || Canvas is not { } canvas)
             return;
-        var place = Target!.ScreenRect;
+        var (place, reach) = (Target!.ScreenRect, new Vector2(margin * canvas.ScaleFactor));
+        // On whole pixels: a bright line would show between two shades that share one.
+        var (min, max) = (Vector2.Round(place.Min - reach), Vector2.Round(place.Max + reach));
         (RectTransform.AnchorMin, RectTransform.AnchorMax) = (Vector2.Zero, Vector2.Zero);
-        (RectTransform.AnchoredPosition, RectTransform.SizeDelta) = (place.Center / canvas.ScaleFactor, place.Size / canvas.ScaleFactor);
+        (RectTransform.AnchoredPosition, RectTransform.SizeDelta) = ((min + max) / 2 / canvas.ScaleFactor, (max - min) / canvas.ScaleFactor);
     }
 }
