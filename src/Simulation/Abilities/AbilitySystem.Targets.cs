@@ -68,8 +68,10 @@ public sealed unsafe partial class AbilitySystem
         var isByItself = !hero->AITarget.IsNull;
         var target = frame.GetCharacter(hero->Target);
         var isAlive = target != null && !target->CharacterStatus.IsDead;
-        // When its target has died, the hero first finishes the attack it is in.
-        if (isAlive ? !HasLost(frame, hero, target) && (!isByItself || Around(hero).Holds(hero, target)) : hero->AbilityStatus.AbilityUseLocked)
+        // When its target has died, the hero first finishes the attack it is in, and then does what its player has pressed.
+        if (isAlive
+            ? !HasLost(frame, hero, target) && (!isByItself || Around(hero).Holds(hero, target))
+            : hero->AbilityStatus.AbilityUseLocked || IsAskedForMore(frame, hero))
             return;
 
         if (!isByItself)
@@ -85,8 +87,14 @@ public sealed unsafe partial class AbilitySystem
     private static void LeaveBehind(Frame frame, Character* hero, Ability* leap)
     {
         var target = frame.GetCharacter(hero->Target);
-        if (target == null || IsMet(hero, leap, target))
+        if (target == null)
             return;
+        if (IsMet(hero, leap, target))
+        {
+            // The player chooses whom to charge into, also when the hero had gone on to that enemy by itself.
+            hero->AITarget.IsNull = true;
+            return;
+        }
         var (landing, enemy) = (LandingOf(frame, hero, leap), target->Transform2D.Position);
         if (FPVector2.Distance(landing, enemy) > FPVector2.Distance(hero->Transform2D.Position, enemy))
             hero->AITarget = new() { Position = landing };

@@ -142,6 +142,31 @@ public sealed unsafe class FairPlayTests
     }
 
     [Theory]
+    [InlineData(6, 40)]
+    [InlineData(10, 0)]
+    [InlineData(10, 1)]
+    public void WhoeverChargesIntoTheNextEnemyAfterAKillFightsOn(int distance, int ticksAfterTheKill)
+    {
+        var match = new ShippedMatch("carnotaurus");
+        match.Player->CharacterStatus.Stats.XP = 1;
+        match.Tick(new() { UpgradeInput = new() { Upgrade = true, AbilityNum = 1 } });
+        var boss = match.Frame.GetCharacter(match.BossCamp->Mobs[0]);
+        match.Player->Transform2D.Position = boss->Transform2D.Position + new FPVector2(0, 3);
+        match.Enemy->Transform2D.Position = match.Player->Transform2D.Position + new FPVector2(0, distance);
+        match.Attack(boss);
+        boss->CharacterStatus.Health = 1;
+        while (!boss->CharacterStatus.IsDead)
+            match.Tick();
+        for (var tick = 0; tick < ticksAfterTheKill; tick++)
+            match.Tick();
+        // A press that is made during the last blow comes in every other tick until the hero is free.
+        for (var tick = 0; match.Player->AbilityStatus.SpecialAbilityCooldownTimers[0] <= 0; tick++)
+            match.Tick(new() { Ability1 = tick % 2 == 0, AbilityAim = new(0, 1) });
+        match.Wait(seconds: 2);
+        Assert.True(match.HealthLost(match.Enemy) > 0 && match.Player->IsAutoAttacking);
+    }
+
+    [Theory]
     [InlineData("carnotaurus", "2")]
     [InlineData("duskraptor", "2")]
     [InlineData("carnotaurus", "4.6")]
