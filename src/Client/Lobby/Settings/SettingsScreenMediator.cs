@@ -95,7 +95,7 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
             Title = "Quit the game?",
             // The menu offers to rejoin a match only if others play in it too.
             Body = StoredRoom.Name != ""
-                ? "Your team fights on without you. If you start the game again before the battle is over, you can come back to it."
+                ? "Your team fights on without you. If you start the game again soon, you can come back to it."
                 : "If you quit now, this battle is gone.",
             ButtonText = "Keep playing",
             OtherButtonText = "Quit game",
