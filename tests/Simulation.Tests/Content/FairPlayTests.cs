@@ -114,8 +114,7 @@ public sealed unsafe class FairPlayTests
     public void WhoeverIsStoppedByAWallBesideItsEnemyFightsOn()
     {
         var match = new ShippedMatch("carnotaurus");
-        match.Player->CharacterStatus.Stats.XP = 1;
-        match.Tick(new() { UpgradeInput = new() { Upgrade = true, AbilityNum = 1 } });
+        match.LearnFirstAbility();
         (match.Player->Transform2D.Position, match.Enemy->Transform2D.Position) = (new(-20, 18), new(-17, 18));
         match.Attack(match.Enemy);
         match.Wait(seconds: 0.6);
@@ -129,8 +128,7 @@ public sealed unsafe class FairPlayTests
     public void WhoeverChargesFromOneEnemyIntoAnotherFightsOn()
     {
         var match = new ShippedMatch("carnotaurus");
-        match.Player->CharacterStatus.Stats.XP = 1;
-        match.Tick(new() { UpgradeInput = new() { Upgrade = true, AbilityNum = 1 } });
+        match.LearnFirstAbility();
         var boss = match.Frame.GetCharacter(match.BossCamp->Mobs[0]);
         match.Player->Transform2D.Position = boss->Transform2D.Position + new FPVector2(0, 5);
         match.Enemy->Transform2D.Position = match.Player->Transform2D.Position + new FPVector2(0, 3);
@@ -148,8 +146,7 @@ public sealed unsafe class FairPlayTests
     public void WhoeverChargesIntoTheNextEnemyAfterAKillFightsOn(int distance, int ticksAfterTheKill)
     {
         var match = new ShippedMatch("carnotaurus");
-        match.Player->CharacterStatus.Stats.XP = 1;
-        match.Tick(new() { UpgradeInput = new() { Upgrade = true, AbilityNum = 1 } });
+        match.LearnFirstAbility();
         var boss = match.Frame.GetCharacter(match.BossCamp->Mobs[0]);
         match.Player->Transform2D.Position = boss->Transform2D.Position + new FPVector2(0, 3);
         match.Enemy->Transform2D.Position = match.Player->Transform2D.Position + new FPVector2(0, distance);

@@ -62,6 +62,13 @@ internal sealed unsafe class ShippedMatch
         });
     }
 
+    /// <summary>The player's hero learns its first special ability.</summary>
+    public void LearnFirstAbility()
+    {
+        Player->CharacterStatus.Stats.XP = 1;
+        Tick(new() { UpgradeInput = new() { Upgrade = true, AbilityNum = 1 } });
+    }
+
     public void Attack(Character* target)
     {
         // The teams have to see each other first.
