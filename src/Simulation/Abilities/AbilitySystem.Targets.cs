@@ -89,14 +89,16 @@ public sealed unsafe partial class AbilitySystem
         var target = frame.GetCharacter(hero->Target);
         if (target == null)
             return;
-        if (IsMet(hero, leap, target))
+        var isDead = target->CharacterStatus.IsDead;
+        if (!isDead && IsMet(hero, leap, target))
         {
             // The player chooses whom to charge into, also when the hero had gone on to that enemy by itself.
             hero->AITarget.IsNull = true;
             return;
         }
         var (landing, enemy) = (LandingOf(frame, hero, leap), target->Transform2D.Position);
-        if (FPVector2.Distance(landing, enemy) > FPVector2.Distance(hero->Transform2D.Position, enemy))
+        // Where a fallen enemy lies says nothing about the next one, which the player may be getting away from.
+        if (isDead || FPVector2.Distance(landing, enemy) > FPVector2.Distance(hero->Transform2D.Position, enemy))
             hero->AITarget = new() { Position = landing };
     }
 

@@ -164,6 +164,24 @@ public sealed unsafe class FairPlayTests
     }
 
     [Theory]
+    [InlineData("carnotaurus")]
+    [InlineData("duskraptor")]
+    public void WhoeverLeapsAwayFromTheNextEnemyAfterAKillStaysAway(string hero)
+    {
+        var match = new ShippedMatch(hero);
+        match.LearnFirstAbility();
+        var boss = match.Frame.GetCharacter(match.BossCamp->Mobs[0]);
+        match.Player->Transform2D.Position = boss->Transform2D.Position + new FPVector2(0, 5);
+        match.Enemy->Transform2D.Position = match.Player->Transform2D.Position + new FPVector2(0, 3);
+        match.Attack(boss);
+        match.Kill(boss);
+        for (var tick = 0; match.Player->AbilityStatus.SpecialAbilityCooldownTimers[0] <= 0; tick++)
+            match.Tick(new() { Ability1 = tick % 2 == 0, AbilityAim = new(0, -1) });
+        match.Wait(seconds: 2);
+        Assert.False(match.Player->IsAutoAttacking);
+    }
+
+    [Theory]
     [InlineData("carnotaurus", "2")]
     [InlineData("duskraptor", "2")]
     [InlineData("carnotaurus", "4.6")]
