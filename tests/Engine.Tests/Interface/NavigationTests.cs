@@ -139,6 +139,19 @@ public sealed class NavigationTests : IDisposable
         Tap(Key.Escape);
         Assert.Equal(["G", "Keypad 0", "Left shoulder"], cells.GetRange(row, 3).Select(button => button.Label));
 
+        // With keys alone, while the gamepad lies on its trigger.
+        Rest();
+        Devices.Gamepads[0].Press(GamepadButton.LeftTrigger);
+        Rest();
+        cells[row + 1].Select();
+        Rest();
+        Tap(Key.Return);
+        Rest();
+        Tap(Key.H);
+        Rest();
+        Assert.Equal("H", cells[row + 1].Label);
+        Devices.Gamepads[0].Release(GamepadButton.LeftTrigger);
+
         // By gamepad alone: refused where a menu needs the button, changed without pressing the place again, and left.
         var confirm = Devices.Actions.Find("Submit")!.Positive;
         Choose(cells.Count - 1);

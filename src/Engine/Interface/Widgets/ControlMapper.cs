@@ -55,7 +55,9 @@ public sealed class ControlMapper : InterfaceBehaviour
 
     protected override void OnDisabled() => Close();
 
-    private static bool IsAnythingHeld => Devices.AnyHeld || Devices.Gamepads.Any(static pad => pad.Buttons.AnyHeld || pad.IsInUse);
+    // A gamepad that lies on its trigger while the player uses the mouse would never let go.
+    private static bool IsAnythingHeld => Devices.AnyHeld
+        || Devices.LastController == ControllerType.Joystick && Devices.Gamepads.Any(static pad => pad.Buttons.AnyHeld || pad.IsInUse);
 
     private void StartListening(ControlCell cell)
     {
