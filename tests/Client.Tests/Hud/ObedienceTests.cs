@@ -87,6 +87,16 @@ public sealed unsafe class ObedienceTests : PlayedMatch
         Play(2.5f);
         Check(WayFrom(_place) < 7, "Another has killed whom the ability was for, and it takes that to the next enemy");
 
+        Stage(new(2, 0), new(15, 0));
+        Hero->AbilityStatus.SpecialAbilityCooldownTimers[1] = 0;
+        _hands.Attack();
+        while (!Hero->AbilityStatus.AbilityUseLocked)
+            Play(0);
+        Tap(Key.E);
+        Kill(_first, Hero);
+        Play(2.5f);
+        Check(WayFrom(_place) < 7, "Pressed during the last blow, the ability takes it to the next enemy");
+
         // Keys still fight while they could also spend a point.
         Hero->CharacterStatus.Stats.XP = 1;
         Stage(new(3, 0), Away);

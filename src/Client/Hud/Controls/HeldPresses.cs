@@ -32,7 +32,7 @@ internal sealed unsafe class HeldPresses
     /// <summary>Ticks after an enemy's fall in which a player who mashes the button still means that enemy.</summary>
     private const int MashingAfterFight = 48;
 
-    /// <summary>Ticks after an enemy's fall in which any attack press still means that enemy: nobody reacts faster.</summary>
+    /// <summary>Ticks after an enemy's fall in which any press for an enemy still means that one: nobody reacts faster.</summary>
     private const int ReactionTicks = 15;
 
     /// <summary>Ticks from sending a press until the newest frame shows its effect.</summary>
@@ -56,11 +56,10 @@ internal sealed unsafe class HeldPresses
 
     public void Hold(Press press)
     {
+        var isMashing = press.Ability == 0 && _ticksSinceAttackPress < MashingTicks;
+        press.IsOfLastFight = _ticksSinceFight < (isMashing ? MashingAfterFight : ReactionTicks);
         if (press.Ability == 0)
-        {
-            press.IsOfLastFight = _ticksSinceFight < (_ticksSinceAttackPress < MashingTicks ? MashingAfterFight : ReactionTicks);
             _ticksSinceAttackPress = 0;
-        }
         _presses.Add(press);
     }
 
