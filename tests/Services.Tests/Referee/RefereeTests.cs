@@ -131,13 +131,13 @@ public sealed class RefereeTests : IDisposable
         }
     }
 
-    /// <summary>A bot plays for somebody who takes one step a minute, and what it wins isn't the player's.</summary>
+    /// <summary>The player takes a step at the start and one a minute later. What the bot wins in between isn't the player's.</summary>
     [Fact]
     public void WhoeverLetsABotPlayMostOfTheMatchEarnsNothing()
     {
         var player = Meet(1)[0];
         var tick = 0;
-        new ShortMatch(_server, [player]) { Hand = () => ++tick % 3600 < 60 ? new() { Movement = new(0, tick / 3600 % 2 * 2 - 1) } : default }.Play();
+        new ShortMatch(_server, [player]) { Hand = () => ++tick % 3600 < 60 && tick < 7200 ? new() { Movement = new(0, tick < 60 ? -1 : 1) } : default }.Play();
         Assert.Contains("hardly played your hero", player.TryRun(Reward).Error?.Message);
     }
 
