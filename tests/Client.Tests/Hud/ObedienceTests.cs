@@ -90,7 +90,7 @@ public sealed unsafe class ObedienceTests : PlayedMatch
         Stage(new(2, 0), new(15, 0));
         Hero->AbilityStatus.SpecialAbilityCooldownTimers[1] = 0;
         _hands.Attack();
-        while (!Hero->AbilityStatus.AbilityUseLocked)
+        for (var frame = 0; frame < 120 && !Hero->AbilityStatus.AbilityUseLocked; frame++)
             Play(0);
         Tap(Key.E);
         Kill(_first, Hero);

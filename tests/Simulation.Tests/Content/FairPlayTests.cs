@@ -152,13 +152,10 @@ public sealed unsafe class FairPlayTests
         match.Enemy->Transform2D.Position = match.Player->Transform2D.Position + new FPVector2(0, distance);
         match.Attack(boss);
         boss->CharacterStatus.Health = 1;
-        while (!boss->CharacterStatus.IsDead)
-            match.Tick();
+        match.Until(() => boss->CharacterStatus.IsDead);
         for (var tick = 0; tick < ticksAfterTheKill; tick++)
             match.Tick();
-        // A press that is made during the last blow comes in every other tick until the hero is free.
-        for (var tick = 0; match.Player->AbilityStatus.SpecialAbilityCooldownTimers[0] <= 0; tick++)
-            match.Tick(new() { Ability1 = tick % 2 == 0, AbilityAim = new(0, 1) });
+        match.UseFirstAbility(aim: new(0, 1));
         match.Wait(seconds: 2);
         Assert.True(match.HealthLost(match.Enemy) > 0 && match.Player->IsAutoAttacking);
     }
@@ -175,8 +172,7 @@ public sealed unsafe class FairPlayTests
         match.Enemy->Transform2D.Position = match.Player->Transform2D.Position + new FPVector2(0, 3);
         match.Attack(boss);
         match.Kill(boss);
-        for (var tick = 0; match.Player->AbilityStatus.SpecialAbilityCooldownTimers[0] <= 0; tick++)
-            match.Tick(new() { Ability1 = tick % 2 == 0, AbilityAim = new(0, -1) });
+        match.UseFirstAbility(aim: new(0, -1));
         match.Wait(seconds: 2);
         Assert.False(match.Player->IsAutoAttacking);
     }

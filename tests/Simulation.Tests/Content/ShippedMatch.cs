@@ -1,5 +1,6 @@
 using Thornmaw.Lockstep;
 using Thornmaw.Simulation.Content;
+using Xunit;
 
 namespace Thornmaw.Simulation.Tests.Content;
 
@@ -69,6 +70,10 @@ internal sealed unsafe class ShippedMatch
         Tick(new() { UpgradeInput = new() { Upgrade = true, AbilityNum = 1 } });
     }
 
+    /// <summary>A press that is made during a blow comes in every other tick until the hero is free.</summary>
+    public void UseFirstAbility(FPVector2 aim) =>
+        Until(() => Player->AbilityStatus.SpecialAbilityCooldownTimers[0] > 0, tick => new() { Ability1 = tick % 2 == 0, AbilityAim = aim });
+
     public void Attack(Character* target)
     {
         // The teams have to see each other first.
@@ -89,6 +94,16 @@ internal sealed unsafe class ShippedMatch
     {
         for (var tick = 0; tick < seconds * 60; tick++)
             Tick();
+    }
+
+    /// <param name="press">The player's input in each tick.</param>
+    public void Until(Func<bool> condition, Func<int, Input>? press = null)
+    {
+        for (var tick = 0; !condition(); tick++)
+        {
+            Assert.True(tick < 600, "It hasn't happened within ten seconds.");
+            Tick(press?.Invoke(tick) ?? default);
+        }
     }
 
     public void Tick(Input input = default)
