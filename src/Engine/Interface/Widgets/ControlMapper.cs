@@ -155,8 +155,11 @@ public sealed class ControlMapper : InterfaceBehaviour
         _answer.Wrap = true;
         Place(_answer, Pin.FillMiddle, new(-96, 80), new(0, -10));
         var cancel = string.Join(" or ", Devices.Actions.Find("Cancel")!.Positive
-            .Select(static control => control.IsOnGamepad ? $"the gamepad's {control.Label}" : control.Label));
+            .Select(static control => control.IsOnGamepad ? $"the gamepad's {InSentence(control.Label)}" : control.Label));
         Place(Parts.Label("Way out", panel, "Small", $"{cancel} leaves it as it is.", TextAlign.Center), Pin.FillBottom, new(-96, 40), new(0, 36));
+
+        // "Right button" loses its capital letter, "B button" keeps it.
+        static string InSentence(string label) => char.IsLower(label[1]) ? char.ToLowerInvariant(label[0]) + label[1..] : label;
     }
 
     private void Build(Canvas root)
