@@ -68,10 +68,10 @@ public sealed unsafe partial class AbilitySystem
         var isByItself = !hero->AITarget.IsNull;
         var target = frame.GetCharacter(hero->Target);
         var isAlive = target != null && !target->CharacterStatus.IsDead;
-        // When its target has died, the hero first finishes the attack it is in, and then does what its player has pressed.
+        // When its target has died, the hero first finishes the attack or leap that it is in, and then does what its player has pressed.
         if (isAlive
             ? !HasLost(frame, hero, target) && (!isByItself || Around(hero).Holds(hero, target))
-            : hero->AbilityStatus.AbilityUseLocked || IsAskedForMore(frame, hero))
+            : hero->AbilityStatus.AbilityUseLocked || hero->CharacterStatus.BeingMovedByAbility || IsAskedForMore(frame, hero))
             return;
 
         if (!isByItself)

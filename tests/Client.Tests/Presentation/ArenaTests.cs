@@ -109,6 +109,19 @@ public sealed unsafe class ArenaTests : PlayedMatch
     }
 
     [Fact]
+    public void AHeroComesBackAtHomeWithoutFlyingThere()
+    {
+        Open("tracker");
+        Put(Hero, 0, 0);
+        Seconds(0.5f);
+        Kill(Hero, Face(3, 0));
+        // Three ticks run between two pictures, as on a slow machine.
+        SecondsPerFrame = 0.05f;
+        Until(() => !Hero->CharacterStatus.IsDead, seconds: 60);
+        Assert.InRange(Vector3.Distance(HeroPlace, Hero->Transform2D.Position.ToWorld()), 0, 1);
+    }
+
+    [Fact]
     public void WhatStrikesAroundItsUserBurstsThereWhereverItWasAimed()
     {
         Open("carnotaurus");

@@ -76,6 +76,81 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
     }
 
     [Fact]
+    public void WhoeverDiesInBrushIsSeenFallingByThoseWhoStepIn()
+    {
+        Open("pyro");
+        Hero->CharacterStatus.CannotBeAttacked = true;
+        var brush = LockstepGame.Frame!.Layout.Brush[0].Position;
+        var outside = Hero->Transform2D.Position = brush - new FPVector2(0, 9);
+        var enemy = Face(0, 9);
+        var view = ViewOf(enemy);
+        var body = view.SceneObject.GetComponentInChildren<GraphicsMap>()!;
+        Frames(3);
+        Kill(enemy, Hero);
+        Assert.Equal((false, false), (view.IsVisible, body.IsShown));
+        Hero->Transform2D.Position = brush;
+        Until(() => body.IsShown, 0.5f);
+
+        // It has burst now, and doesn't appear again.
+        Until(() => !body.IsShown, 1.5f);
+        Hero->Transform2D.Position = outside;
+        Until(() => !view.IsVisible, 0.3f);
+        Hero->Transform2D.Position = brush;
+        Until(() => view.IsVisible, 0.3f);
+        Assert.False(body.IsShown);
+
+        // If it comes back just as its fall ends, it stays.
+        enemy->CharacterStatus.RespawnTimer = 0;
+        Until(() => !view.IsDead, 0.3f);
+        view.OnDespawn();
+        Frames(2);
+        enemy->Transform2D.Position = brush;
+        Until(() => view.IsVisible && body.IsShown, 0.3f);
+    }
+
+    [Fact]
+    public void WhatAnEnemyLearnsInBrushDoesNotShowWhenItComesOut()
+    {
+        Open("pyro");
+        Hero->CharacterStatus.CannotBeAttacked = true;
+        var brush = LockstepGame.Frame!.Layout.Brush[0].Position;
+        Hero->Transform2D.Position = brush - new FPVector2(0, 9);
+        var enemy = Face(0, 9);
+        var (view, growth) = (ViewOf(enemy), ViewOf(enemy).Transform.Find("Growth")!.GetComponent<ParticleSystem>()!);
+        Frames(3);
+        Learn();
+        enemy->Transform2D.Position = brush - new FPVector2(0, 5);
+        Until(() => view.IsVisible, 1);
+        Frames(10);
+        Assert.Equal(0, growth.Live.Length);
+        Learn();
+        Frames(10);
+        Assert.True(growth.Live.Length > 0);
+
+        void Learn() => StagedEvents.Raise(events => events.OnCharacterAppliedUpgrade(enemy->EntityRef, 0));
+    }
+
+    [Fact]
+    public void BlowsAndChargesAreSeenTogetherWithWhoeverMakesThem()
+    {
+        Open("pyro");
+        Hero->Transform2D.Position = default;
+        Face(5, 0);
+        Seconds(0.4f);
+        var enemy = Face(5, 0);
+        StagedEvents.Raise(_ => LockstepGame.Frame!.Signals.OnCharacterUseAbility(
+            enemy->EntityRef, AssetDatabase.Current.Find<AbilityData>("carnotaurus-charge"), 0, new(-1, 0)));
+        Until(() => Objects.FindAll<DangerMark>().Exists(mark => mark.Root!.Name == "carnotaurus-charge" && mark.IsActiveAndEnabled), 0.3f);
+
+        var place = Foe("sentinel")->Transform2D.Position - new FPVector2(2, 0);
+        Until(() =>
+        {
+            (Hero->Transform2D.Position, Hero->CharacterStatus.Health) = (place, 500);
+            return Objects.FindAll<TimedEffect>().Exists(blow => Vector3.Distance(blow.Transform.Position, place.ToWorld()) < 3);
+        }, 5);
+    }
+
+    [Fact]
     public void NoFogLiesOverWhatTheOwnCampsAndABossThatWasWonOverSee()
     {
         Introduce("pyro");
@@ -122,6 +197,65 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
         Assert.True(camp.chestAnimator!.GetBool(Animator.Hash("Open")));
         Frames(2);
         Assert.False(camp.chestAnimator.GetBool(Animator.Hash("Open")));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoHasJustDiedSeesTheNexusFallToo(bool usesMap)
+    {
+        Open("pyro");
+        Kill(Hero, Face(4, 0));
+        Seconds(1);
+        // The dead look around by dragging.
+        var place = usesMap ? Find("Map/Surface")!.ScreenRect.Center : Devices.ScreenSize / 2;
+        Devices.MoveMouse(place);
+        Devices.PressMouse();
+        Frames(2);
+        Devices.MoveMouse(place + new Vector2(30, 0));
+        Frames(2);
+        var camera = CameraController.instance!;
+        Assert.Equal((null, usesMap), (camera.FollowTarget, camera.IsMapDragging));
+
+        var nexus = Foe("nexus");
+        Kill(nexus, Hero);
+        Seconds(2);
+        Assert.Equal(ViewOf(nexus).Transform, camera.FollowTarget);
+        Assert.InRange(Vector3.Distance(camera.Transform.Position - camera.cameraOffset, camera.FollowTarget!.Position), 0, 2);
+    }
+
+    [Fact]
+    public void ADeadPlayerWatchesTheNextTeamMateWhenOneFalls()
+    {
+        Open("pyro");
+        Kill(Hero, Face(5, 0));
+        Hero->CharacterStatus.RespawnTimer = 1000;
+        Until(() => Watched() is { isLocalPlayer: false }, 5);
+        var first = Watched()!;
+        Kill(LockstepGame.Frame!.GetCharacter(first.EntityRef), Foe("nexus"));
+        Until(() => Watched() is { IsDead: false } next && next != first, 5);
+
+        static HeroView? Watched() => CameraController.instance!.FollowTarget?.GetComponent<HeroView>();
+    }
+
+    [Fact]
+    public void NothingHangsInTheAirWhenTheMatchIsOver()
+    {
+        Open("duskraptor");
+        var enemy = Face(0, 7);
+        Seconds(0.4f);
+        StagedEvents.Raise(_ => LockstepGame.Frame!.Signals.OnCharacterUseAbility(
+            enemy->EntityRef, AssetDatabase.Current.Find<AbilityData>("pyro-fireball"), 0, new(1, 0)));
+        Until(Flies, 0.6f);
+        Use("duskraptor-leap", new(-1, 0));
+        var body = ViewHelper.localPlayerView!.SceneObject.GetComponentInChildren<LeapArc>()!.Transform;
+        Until(() => body.LocalPosition.Y > 1, 0.4f);
+        Assert.True(Flies());
+        Kill(Foe("nexus"), Hero);
+        Until(() => !Flies() && body.LocalPosition.Y == 0, 0.5f);
+
+        static bool Flies() =>
+            Objects.FindAll<AbilityView>().Exists(static view => view is { Name: "pyro-fireball", Shot.SceneObject.ActiveInHierarchy: true });
     }
 
     [Fact]

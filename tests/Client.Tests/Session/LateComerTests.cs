@@ -45,6 +45,7 @@ public sealed class LateComerTests : RoomGame
         Assert.Equal((_configuration, left, Team.Red), (LockstepGame.RuntimeConfig!.GetHashCode(), PlaceOfSeat(0), ViewHelper.localTeam));
         Assert.True(LockstepGame.IsLocalPlayer(0) && LockstepGame.FrameVerified!.Number > 15 * 60);
         Assert.True(Objects.Find<MobaAbilityButtonsManager>()!.canUpgrade, "The first point still waits to be spent.");
+        Assert.False(ViewHelper.localPlayerView!.GetComponent<VoiceOverController>()!.musicSource!.IsPlaying, "The intro is long over.");
         Walk(Key.S);
         Assert.NotEqual(left, PlaceOfSeat(0));
     }

@@ -160,6 +160,22 @@ public sealed unsafe class FairPlayTests
         Assert.True(match.HealthLost(match.Enemy) > 0 && match.Player->IsAutoAttacking);
     }
 
+    [Fact]
+    public void WhoeverChargesAtAnEnemyThatFallsMeanwhileFightsTheNextOne()
+    {
+        var match = new ShippedMatch("carnotaurus");
+        match.LearnFirstAbility();
+        var boss = match.Frame.GetCharacter(match.BossCamp->Mobs[0]);
+        match.Player->Transform2D.Position = boss->Transform2D.Position + new FPVector2(0, 3);
+        match.Enemy->Transform2D.Position = match.Player->Transform2D.Position + new FPVector2(0, 12);
+        boss->Transform2D.Position = match.Player->Transform2D.Position + new FPVector2(0, 4);
+        match.Attack(boss);
+        match.UseFirstAbility(aim: new(0, 1));
+        match.Kill(boss);
+        match.Wait(seconds: 2);
+        Assert.True(match.HealthLost(match.Enemy) > 0 && match.Player->IsAutoAttacking);
+    }
+
     [Theory]
     [InlineData("carnotaurus")]
     [InlineData("duskraptor")]

@@ -14,7 +14,12 @@ internal static unsafe class AbilitySight
         if (frame.GetKillstreak(ability->Sender) != null)
             return true;
         var owner = frame.GetCharacter(ability->Sender);
-        return (owner != null && owner->CharacterStatus.Team == ViewHelper.localTeam) || ViewHelper.localTeam switch
+        if (owner != null && owner->CharacterStatus.Team == ViewHelper.localTeam)
+            return true;
+        // The match doesn't work out who sees a blow, charge or jump. Whoever sees its user does.
+        if (owner != null && ability->AbilityData.Type() is AbilityType.Melee or AbilityType.Movement)
+            return CharacterViewVisionHandler.VisibleCheck(owner);
+        return ViewHelper.localTeam switch
         {
             Team.Red => ability->AbilityResources.VisibleToRedTeam,
             Team.Blue => ability->AbilityResources.VisibleToBlueTeam,

@@ -100,7 +100,11 @@ public unsafe class AbilityView : Behaviour, IPoolable
             PlayWorldSound(_worldAudioFX);
     }
 
-    public bool IsVisible() => AbilitySight.IsVisible(Find());
+    public bool IsVisible()
+    {
+        var ability = Find();
+        return AbilitySight.IsVisible(ability) && !IsStranded(ability);
+    }
 
     /// <summary>Shows the effect of a hit where it happens.</summary>
     public void SpawnOnHitFX()
@@ -175,13 +179,17 @@ public unsafe class AbilityView : Behaviour, IPoolable
             EndAfterDelay();
             return;
         }
-        if (AbilitySight.IsVisible(ability) == isVisible)
+        if (IsVisible() == isVisible)
             return;
         isVisible = !isVisible;
         HideAll();
         if (isVisible)
             Show(ability);
     }
+
+    /// <summary>When the match is over, shots in flight never arrive, and nothing that winds up strikes any more.</summary>
+    private bool IsStranded(Ability* ability) =>
+        ability != null && CharacterView.GetLockstepGameState() == GameState.Ended && (Shot != null || !ability->AbilityResources.HasTriggered);
 
     // The match lets a shot strike as soon as its circle touches another, which may be two metres away from the body.
     private Vector3 PlaceOfHit(Vector3 shot)

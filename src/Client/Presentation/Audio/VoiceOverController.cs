@@ -111,7 +111,8 @@ public sealed unsafe class VoiceOverController : Behaviour
 
     private void OnGameIntro()
     {
-        if (!IsLocalAndAlive)
+        // Whoever comes back into a match has missed its beginning.
+        if (!IsLocalAndAlive || CharacterView.GetLockstepGameState() != GameState.Intro)
             return;
         PlayVoice(GameIntroVoiceId);
         PlayMusicGame(musicSource);

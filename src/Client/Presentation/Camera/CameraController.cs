@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Thornmaw.Engine;
+using Thornmaw.Simulation;
 using Thornmaw.Utilities;
 using ZindleTools.Utilities;
 
@@ -166,7 +167,8 @@ public sealed class CameraController : Behaviour
     private void Move()
     {
         var isHeld = Devices.MouseHeld(0);
-        if (playerDead && isHeld && !IsOnInterface && EventSystem.Current?.SelectedObject == null)
+        if (playerDead && isHeld && !IsOnInterface && EventSystem.Current?.SelectedObject == null
+            && CharacterView.GetLockstepGameState() != GameState.Ended)
             followTarget = null;
         if (!IsFree && LockstepGame.WatchingMatch && isHeld && !IsOnInterface)
         {

@@ -36,9 +36,10 @@ public sealed unsafe class LeapArc : Behaviour
     {
         var frame = LockstepGame.Frame;
         var character = frame == null ? null : frame.GetCharacter(root.EntityRef);
-        if (character == null || !character->CharacterStatus.BeingMovedByAbility)
+        // When the match is over, a jump doesn't go on, but its body still has to come down.
+        if (character == null || !character->CharacterStatus.BeingMovedByAbility || frame!.Global->GameController.State == GameState.Ended)
             return null;
-        var abilities = frame!.GetAllAbilities();
+        var abilities = frame.GetAllAbilities();
         while (abilities.Next())
         {
             var ability = abilities.Current;

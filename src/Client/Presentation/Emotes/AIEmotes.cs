@@ -25,7 +25,7 @@ public sealed unsafe class AIEmotes : Behaviour
 
     private void OnCharacterDeath(EventOnCharacterDeath death)
     {
-        if (LockstepGame.Frame is not { } frame)
+        if (LockstepGame.Frame is not { } frame || PlayerAFKUI.IsCatchingUp)
             return;
         var killer = frame.GetCharacter(death.Sender);
         var victim = frame.GetCharacter(death.Character);

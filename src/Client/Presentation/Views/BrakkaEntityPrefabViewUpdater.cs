@@ -13,7 +13,7 @@ public sealed unsafe class BrakkaEntityPrefabViewUpdater : LockstepCallbacks
     /// <summary>The parent of all views.</summary>
     public Transform? poolContainer;
 
-    /// <summary>A view jumps instead of sliding when its entity moves at least this many metres in one tick.</summary>
+    /// <summary>A view jumps to its entity, instead of sliding there, from at least this many metres away.</summary>
     public float teleportThreshold = 20;
 
     private readonly HashSet<EntityRef> _activeEntities = [];
@@ -94,19 +94,21 @@ public sealed unsafe class BrakkaEntityPrefabViewUpdater : LockstepCallbacks
             return;
         var target = now.Position;
         var previous = LockstepGame.FramePredictedPrevious;
-        if (root.SlidesBetweenTicks && previous != null && EntityPose.TryRead(previous.GetEntity(entity->EntityRef), out var before))
-        {
-            if (Vector3.DistanceSquared(before.Position, now.Position) >= teleportThreshold * teleportThreshold)
-            {
-                Put(root, now);
-                return;
-            }
+        if (root.SlidesBetweenTicks && previous != null && EntityPose.TryRead(previous.GetEntity(entity->EntityRef), out var before)
+            && !IsJump(before.Position, now.Position))
             target = Vector3.Lerp(before.Position, now.Position, LockstepGame.FrameInterpolationFactor);
-        }
         var moved = root.transformTarget.OrNothing() ?? root.Transform;
+        // The jump may lie more than one tick back, because several ticks can run between two pictures.
+        if (IsJump(moved.Position, target))
+        {
+            Put(root, now);
+            return;
+        }
         moved.Position = Vector3.Lerp(moved.Position, target, Part(root.InterpolatePositionSpeed));
         moved.Rotation = Quaternion.Lerp(moved.Rotation, now.Rotation, Part(root.InterpolateRotationSpeed));
     }
+
+    private bool IsJump(Vector3 from, Vector3 to) => Vector3.DistanceSquared(from, to) >= teleportThreshold * teleportThreshold;
 
     private static void Put(EntityPrefabRoot root, in EntityPose pose)
     {

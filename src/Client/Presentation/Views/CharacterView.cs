@@ -38,8 +38,7 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
     public AudioSource? RespawnAudio;
     public bool flashBarsOnDamage;
 
-    private protected Routine? despawnHandle;
-
+    private Routine? despawnHandle;
     private double _respawnHeardUntil;
     private bool _isSetUp;
     private Team _side;

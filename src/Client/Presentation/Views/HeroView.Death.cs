@@ -58,7 +58,7 @@ public sealed unsafe partial class HeroView
     protected override void ShowAsDead()
     {
         IsDead = true;
-        graphicsMap?.SetMeshesEnabled(false);
+        Vanish();
         ShowRing(false);
         if (isLocalPlayer && !LockstepGame.WatchingMatch)
             Leave();
@@ -66,6 +66,7 @@ public sealed unsafe partial class HeroView
 
     protected override void Respawn(EventOnCharacterRespawn? respawn)
     {
+        _hasVanished = false;
         base.Respawn(respawn);
         this.TryStopCoroutine(ref _leaving);
         graphicsMap?.SetGraphicsEnabled(IsVisible);
@@ -80,6 +81,12 @@ public sealed unsafe partial class HeroView
         CameraController.playerDead = false;
         CameraController.SetCameraTarget.Invoke(Transform);
         BrakkaUIMediator.SetUIState.Invoke(UIState.InGame);
+    }
+
+    private void Vanish()
+    {
+        _hasVanished = true;
+        graphicsMap?.SetMeshesEnabled(false);
     }
 
     /// <summary>Called when the player's own hero is dead: after a last look around, the camera follows a team mate.</summary>
@@ -98,7 +105,17 @@ public sealed unsafe partial class HeroView
     {
         yield return Wait.Seconds(seconds);
         fowRevealer?.TurnOff();
+        // At the end of the match the camera stays with the nexus that has fallen.
+        if (GetLockstepGameState() == GameState.Ended)
+            yield break;
         SetCamToTeammate();
+        // That team mate may fall too.
+        while (true)
+        {
+            yield return Wait.Seconds(seconds);
+            if (CameraController.instance.OrNothing()?.FollowTarget?.GetComponent<HeroView>() is { IsDead: true })
+                SetCamToTeammate();
+        }
     }
 
     private static void KillNotification(Character* killed, Character* killer)

@@ -36,6 +36,9 @@ public sealed unsafe partial class HeroView : CharacterView
     private Routine? _leaving;
     private bool _isInBrush;
 
+    /// <summary>The corpse has burst, and stays hidden until the hero comes back.</summary>
+    private bool _hasVanished;
+
     public bool isLocalPlayer { get; private set; }
     public SkinDataAsset? SkinDataAsset { get; private set; }
 
@@ -56,6 +59,7 @@ public sealed unsafe partial class HeroView : CharacterView
 
     protected override void Setup()
     {
+        _hasVanished = false;
         var hero = Find(EntityRef);
         var team = hero->CharacterStatus.Team;
         PlayerRef = hero->Player;
@@ -106,9 +110,12 @@ public sealed unsafe partial class HeroView : CharacterView
     {
         base.VisionChanged(on);
         infoPortrait.OrNothing()?.SetVisible(on);
-        // A corpse that has disappeared stays hidden when its place comes into sight again.
-        if (IsDead && despawnHandle == null)
+        // A corpse that has disappeared stays hidden when its place comes into sight again. One that still falls is seen.
+        if (_hasVanished)
             graphicsMap?.SetMeshesEnabled(false);
+        // Effects that began while the hero was hidden would only start now.
+        foreach (var effect in additionalVisionObjs)
+            effect.GetComponent<ParticleSystem>()?.Stop();
         ShowRing(on && !IsDead);
     }
 
@@ -123,10 +130,12 @@ public sealed unsafe partial class HeroView : CharacterView
 
     protected override IEnumerator DespawnRoutine()
     {
+        // The hero may come back in the very frame in which its fall ends.
+        if (!IsDead)
+            yield break;
         deathParticlesEffect?.RunKillEffect();
         yield return null;
-        graphicsMap?.SetMeshesEnabled(false);
-        despawnHandle = null;
+        Vanish();
     }
 
     protected override void Unregister()
