@@ -29,6 +29,19 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
         Assert.InRange(Vector2.Distance(new(0, 7), NewestArea()!.Value), 0, 0.7f);
     }
 
+    [Theory]
+    [InlineData("keys and mouse")]
+    [InlineData("fingers")]
+    public void AnAimThatMovesInTheMomentOfTheReleaseStillCountsWith(string kind)
+    {
+        var hands = Learn(kind);
+        hands.Aim(new(0.7f, 0), SnareRange);
+        hands.MoveAim(new(0, 0.7f), SnareRange);
+        hands.Fire();
+        Until(() => NewestArea() != null, 1);
+        Assert.InRange(Vector2.Distance(new(0, 7), NewestArea()!.Value), 0, 0.7f);
+    }
+
     [Fact]
     public void WornSticksStandStillAndAimTrue()
     {

@@ -66,6 +66,54 @@ public sealed unsafe class DisplayTests : PlayedMatch
     }
 
     [Fact]
+    public void MarksAndNumbersAreOffTheScreenTogetherWithWhomTheyBelongTo()
+    {
+        Open("carnotaurus");
+        var (reticle, numbers) = (Objects.Find<AttackTargetReticle>()!, DamageNumbersManager.Instance!);
+        var mark = new SceneObject("Target").Transform;
+        var hero = ViewHelper.localPlayerView!.Transform.Position;
+        reticle.SetTarget(mark);
+        Assert.True(IsSeenAt(new(0, 0, 4)));
+        Assert.False(IsSeenAt(new(0, 0, 16)));
+        Assert.False(IsSeenAt(new(0, 0, -70)));
+
+        // As when a killstreak strikes at the other end of the arena.
+        var enemy = Face(0, -70)->EntityRef;
+        Frames(2);
+        numbers.LocalPlayerGotHealed(5, ViewOf(LockstepGame.Frame!.GetCharacter(enemy)));
+        Frames(1);
+        Assert.False(IsOnScreen(Objects.Find<DamageNumberDisplay>()!.Transform));
+
+        bool IsSeenAt(Vector3 fromHero)
+        {
+            mark.Position = hero + fromHero;
+            Frames(1);
+            return IsOnScreen(reticle.reticleIcon.Transform);
+        }
+
+        static bool IsOnScreen(Transform thing) => new Rect(Vector2.Zero, Devices.ScreenSize).Contains(new(thing.Position.X, thing.Position.Y));
+    }
+
+    [Fact]
+    public void ABossThatChangesSidesChangesTheColourOfItsBar()
+    {
+        Open("carnotaurus");
+        var enemy = Face(4, 1)->EntityRef;
+        Assert.Equal(Colours.TeamBoss, ColourAfterTaming(Hero->EntityRef));
+        Assert.Equal(Colours.EnemyBoss, ColourAfterTaming(enemy));
+
+        Color ColourAfterTaming(EntityRef captor)
+        {
+            var frame = LockstepGame.Frame!;
+            var lair = frame.GetCamp(frame.Global->ObjectiveController.BossCamp);
+            CampTameBoost.TameCampBoost.GrantBoost(frame, lair, frame.GetCharacter(captor), default);
+            Frames(3);
+            frame = LockstepGame.Frame!;
+            return ViewOf(frame.GetCharacter(frame.Global->ObjectiveController.CapturedBoss)).uiBar!.mobScreenHPBarImage!.Color;
+        }
+    }
+
+    [Fact]
     public void AnEmoteSpeaksAboveItsHeroAndTheDeadSeeWhenTheyComeBack()
     {
         Open("carnotaurus");
@@ -192,6 +240,7 @@ public sealed unsafe class DisplayTests : PlayedMatch
         // Waits until the announcement at the start of the match has gone.
         Seconds(2);
         Assert.True(Controls.canUpgrade);
+        StagedEvents.Raise(static events => events.OnNexusAttacked(default, ViewHelper.localTeam));
         foreach (var (key, panels) in new[] { (Key.M, new[] { "Map/Frame" }), (Key.Tab, ["Scoreboard/Blue", "Scoreboard/Red"]) })
         {
             Tap(key);

@@ -235,6 +235,10 @@ public sealed unsafe class FeedTests : PlayedMatch
         Tap(Key.D);
         Assert.Equal(0, away.WarnCanvas.Alpha);
 
+        // As players do who take a break, and who are called away while they decide about it.
+        Tap(Key.Escape);
+        Click("Foot/Quit");
+        Assert.NotNull(Popup);
         Seconds(0.5f);
         Preferences.SetString(StoredRoom.RoomKey, "room");
         Idle(Match.Rules.PlayerAFKTimeout);

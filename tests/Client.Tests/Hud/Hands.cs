@@ -21,6 +21,9 @@ public abstract class Hands
     /// <summary>Holds the first ability and aims, as a share of its range.</summary>
     public abstract void Aim(Vector2 aim, float range);
 
+    /// <summary>Moves the aim of the ability that is held, and waits for no frame.</summary>
+    public abstract void MoveAim(Vector2 aim, float range);
+
     public abstract void Fire();
     public abstract void Cancel();
     public abstract void TapFirstAbility();
@@ -64,9 +67,11 @@ public abstract class Hands
         {
             Devices.PressKey(Key.Q);
             PlayedMatch.Seconds(0.3f);
-            Devices.MoveMouse(PlayedMatch.ScreenPointOf(aim * range));
+            MoveAim(aim, range);
             PlayedMatch.Frames(3);
         }
+
+        public override void MoveAim(Vector2 aim, float range) => Devices.MoveMouse(PlayedMatch.ScreenPointOf(aim * range));
 
         public override void Fire() => Devices.ReleaseKey(Key.Q);
 
@@ -118,9 +123,11 @@ public abstract class Hands
         {
             Gamepad.Press(GamepadButton.LeftShoulder);
             PlayedMatch.Frames(3);
-            Gamepad.SetStick(true, aim);
+            MoveAim(aim, range);
             PlayedMatch.Frames(3);
         }
+
+        public override void MoveAim(Vector2 aim, float range) => Gamepad.SetStick(true, aim);
 
         public override void Fire()
         {
@@ -192,9 +199,14 @@ public abstract class Hands
             // Far out and back: only a long drag takes the aim into the player's own hand.
             Devices.MoveTouch(2, button + new Vector2(-120, 0));
             PlayedMatch.Frames(2);
+            MoveAim(aim, range);
+            PlayedMatch.Frames(3);
+        }
+
+        public override void MoveAim(Vector2 aim, float range)
+        {
             var pad = ((RectTransform)PlayedMatch.Controls.Transform.Find("Abilities/AimPad")!).ScreenRect;
             Devices.MoveTouch(2, pad.Center + aim * pad.Size / 2);
-            PlayedMatch.Frames(3);
         }
 
         public override void Fire() => Devices.EndTouch(2);

@@ -85,6 +85,19 @@ public sealed unsafe class KillstreakTests : PlayedMatch
     }
 
     [Fact]
+    public void TargetsThatAreOfferedAtTheEndKeepNoKeysFromTheReport()
+    {
+        Open("pyro", "hunter-drone");
+        Charge();
+        Tap(Key.R);
+        var picker = Objects.Find<DiscreteTargetUIManager>()!;
+        Assert.NotNull(picker.Host);
+        Kill(Foe("nexus"), Hero);
+        Frames(3);
+        Assert.Equal((null, false), (picker.Host, EventSystem.Current!.SendNavigation));
+    }
+
+    [Fact]
     public void ACallThatNeedsNoTargetIsHeardOnce()
     {
         Open("pyro", "care-package");

@@ -157,6 +157,7 @@ public sealed class LeavingTests : RoomGame
         StagedEvents.Raise(static events => events.OnGameEnded(Team.Red));
         Until(static () => Hud.Victory.SceneObject.ActiveSelf);
         Assert.Equal("Red wins", Hud.VictoryWord.Value);
+        Assert.False(CameraController.instance!.GetCam().Orthographic, "From above, nobody sees the nexus fall.");
         Until(() => Find("Next/Battle") != null);
         Assert.All(["AddUserMatchHistory", "PostGameUpdatePlayerRank", "ParseEndGameStats"], script => Assert.Equal(0, Server.CountRequests(script)));
     }

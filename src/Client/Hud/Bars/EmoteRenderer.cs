@@ -62,7 +62,7 @@ public sealed unsafe class EmoteRenderer
             animator.CrossFade(Animator.Hash(state), BlendTime);
         if (bubbleImage.IsAlive())
         {
-            bubbleImage.Sprite = Resources.Load<Sprite>(emote.ItemImageUrl);
+            bubbleImage.Sprite = emote.LoadPicture();
             bubbleImage.Enabled = bubbleImage.Sprite != null;
         }
         if (text.IsAlive())

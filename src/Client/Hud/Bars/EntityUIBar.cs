@@ -151,6 +151,9 @@ public sealed unsafe class EntityUIBar : InterfaceBehaviour
             ShowName(character);
         UpdateHealth(status.Health.AsFloat, status.HealthStatusEffect.Value.AsFloat, maximum);
         healthbar?.Follow(maximum > 0 ? status.Health.AsFloat / maximum : 0);
+        // A tamed boss changes sides when the other team takes its camp.
+        if (HealthBarHelper.ColorOf(entityView!, character) is var colour && colour != _myColor)
+            Paint(_myColor = colour);
         // Before play begins every speed is 0, which would look like a stun.
         if (frame.Global->GameController.State == GameState.Running && data.GetStatsForLevel(0).Speed != 0
             && data.Speed(frame, character) is var speed && speed > 0)

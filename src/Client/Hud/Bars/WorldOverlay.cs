@@ -9,6 +9,9 @@ namespace Thornmaw.Client;
 /// </summary>
 internal readonly struct WorldOverlay
 {
+    /// <summary>So far off the screen that nothing drawn there can be seen.</summary>
+    private static readonly Vector2 BehindCamera = new(-10_000);
+
     private static WorldOverlay _latest;
     private static (long Frame, Camera? Camera, Canvas? Canvas) _latestFor;
 
@@ -42,7 +45,7 @@ internal readonly struct WorldOverlay
         var point = Vector4.Transform(new Vector4(world, 1), _toScreen);
         if (point.W <= 0)
         {
-            place = default;
+            place = BehindCamera;
             return false;
         }
         // Whole pixels, because the canvas can shift a cached drawing only by those and would have to draw it anew otherwise.

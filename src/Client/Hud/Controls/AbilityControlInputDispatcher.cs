@@ -52,10 +52,10 @@ public sealed unsafe class AbilityControlInputDispatcher : InputDispatcherBase, 
         _button.UsesPad = !_isHeld;
         if (!_isHeld)
             return;
-        if (IsMouseAiming)
-            _button.manager!.SetAbilityAimAssist(Ability, false);
         if (player.ButtonUp(buttonInputName))
             _button.ButtonUp();
+        else if (IsMouseAiming)
+            _button.manager!.SetAbilityAimAssist(Ability, false);
     }
 
     private void Press()

@@ -63,7 +63,17 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
             PressAbility();
     }
 
-    public void ButtonUp() => LetGo(fire: buttonIsDown);
+    public void ButtonUp()
+    {
+        // On a slow machine, the aim may have moved far since the last picture. A stick only springs back in this moment.
+        if (canDrag && !manager!.CanAbilityAimAssist(abilityIndex))
+        {
+            if (Devices.LastController != ControllerType.Joystick)
+                ReadAim();
+            manager.AimAbility(skillShotInput, abilityIndex);
+        }
+        LetGo(fire: buttonIsDown);
+    }
 
     public override void ClearInput() => LetGo(fire: false);
 
@@ -129,7 +139,9 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
         manager.AimAbility(skillShotInput, abilityIndex);
     }
 
-    protected override void OnLateFrame()
+    protected override void OnLateFrame() => ReadAim();
+
+    private void ReadAim()
     {
         // While a thumb aims on the pad, no other source counts: a gamepad that only walks would report 0.
         if (!IsInteractable || joystickEnabled)

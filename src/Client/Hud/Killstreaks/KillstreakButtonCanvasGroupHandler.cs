@@ -144,6 +144,7 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
             return;
         Show(killstreakButtonDisabled, RestingColor);
         ShowOver(false);
+        timeRemaining = 0;
     }
 
     private void Show(Sprite? background, Color disabled)

@@ -170,9 +170,10 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
         cameraController = cameraController.OrNothing() ?? CameraController.instance;
         if (cameraController == null)
             return;
-        // On the large map a touch sends a ping, and doesn't move the camera.
-        cameraController.IsMapDragging = isDragging && !IsMapOpen;
-        if (!IsMapOpen && (isDragging || isPointerDown && isPointerInside))
+        // On the large map a touch sends a ping, and doesn't move the camera. At the end of the match the camera shows the fallen nexus.
+        var movesCamera = !IsMapOpen && CharacterView.GetLockstepGameState() != GameState.Ended;
+        cameraController.IsMapDragging = isDragging && movesCamera;
+        if (movesCamera && (isDragging || isPointerDown && isPointerInside))
             cameraController.OverrideLocation(CurrentHost.pointerWorldPosition);
     }
 

@@ -29,7 +29,6 @@ public sealed partial class BrakkaUIMediator
     {
         if (View.ConnectionFailedCanvas.SceneObject.ActiveSelf)
             return;
-        CloseSettings();
         // The menu offers the way back only to a match that others play too.
         if (StoredRoom.Name == "")
             View.ConnectionFailedText.Value = "You are back in the match as soon as the server answers. If you leave for the menu, it is over.";

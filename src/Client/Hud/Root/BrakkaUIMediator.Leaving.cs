@@ -14,9 +14,10 @@ public sealed partial class BrakkaUIMediator
         MatchExit.GiveUpSeat();
     }
 
-    /// <summary>Puts up a notice that waits for its button.</summary>
+    /// <summary>Puts up a notice that waits for its button, and closes the settings, which would lie over it.</summary>
     internal static void ShowNotice(CanvasGroup notice)
     {
+        Objects.Find<BrakkaUIMediator>()?.CloseSettings();
         notice.SceneObject.SetActive(true);
         VirtualCursor.AllowInScene = true;
     }

@@ -43,11 +43,13 @@ public sealed partial class BrakkaUIMediator
         CloseSettings();
         if (View.map.IsMapOpen)
             View.map.CloseMinimap();
+        View.picker?.SignalCloseHost();
         View.DeadUI.Alpha = 0;
         View.scoreboardManager.RedrawScoreboard();
         View.scoreboardManager.ForceOff();
-        SetAllActive(View.TopDownOnlyObjects, false);
-        SpectatorFooterUI.Show.Invoke(false);
+        // From above, a watcher wouldn't see the nexus fall.
+        if (View.TopDownCancelCamButton.SceneObject.ActiveSelf)
+            TopDownActivated(false);
         CutsceneController.StartOutro.Invoke(losingTeam);
         View.scoreboardManager.SetMVPsAndWinner(winningTeam, GetMVPIndex(winningTeam), GetMVPIndex(losingTeam));
 

@@ -135,6 +135,8 @@ public sealed partial class BrakkaUIMediator : WindowMediator
     /// <summary>For notices that the settings must not cover.</summary>
     private void CloseSettings()
     {
+        // The screen for keys and buttons opens the settings again when it closes.
+        SettingsScreen.View.controlMapper.Close();
         if (SettingsScreen.View.SceneObject.ActiveSelf)
             SettingsScreen.View.CloseButton.OnClick.Invoke();
     }

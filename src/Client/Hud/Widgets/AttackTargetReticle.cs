@@ -35,8 +35,12 @@ public sealed class AttackTargetReticle : InterfaceBehaviour
         if (!IsActive)
             return;
         if (!target.IsAlive() || (MainCam.OrNothing() ?? Camera.Main) is not { } camera || Canvas is not { } canvas)
+        {
             SetTarget(null);
-        else if (WorldOverlay.Of(camera, canvas).TryPlace(target.Position, out var place))
-            reticleIcon.RectTransform.AnchoredPosition = place;
+            return;
+        }
+        // Off the screen too, or the icon would stay where the last target was.
+        WorldOverlay.Of(camera, canvas).TryPlace(target.Position, out var place);
+        reticleIcon.RectTransform.AnchoredPosition = place;
     }
 }

@@ -9,6 +9,9 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
 {
     private const int ShortestComment = 5;
 
+    /// <summary>Asks whether to quit. It closes with the settings, because it would lie over whatever closes them.</summary>
+    private SceneObject? _quitQuestion;
+
     [Inject] public SettingsScreenView View { get; set; } = null!;
     [Inject] public SettingsScreenController SettingsScreen { get; set; } = null!;
     [Inject] public SettingsScreenVisible SettingsScreenVisible { get; set; } = null!;
@@ -40,6 +43,8 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
     public void CloseWindow()
     {
         SettingsScreen.Hide();
+        MessageManager.CloseMessage(_quitQuestion);
+        _quitQuestion = null;
         Preferences.Save();
         if (LockstepGame.Running && !LockstepGame.WatchingMatch)
             VirtualCursor.AllowInScene = false;
@@ -90,7 +95,7 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
             Application.Quit();
             return;
         }
-        MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData
+        _quitQuestion = MessageManager.ShowMessage(MessageType.Error, new ErrorMessageData
         {
             Title = "Quit the game?",
             // The menu offers to rejoin a match only if others play in it too.
@@ -98,6 +103,7 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
                 ? "Your team fights on without you. If you start the game again soon, you can come back to it."
                 : "If you quit now, this battle is gone.",
             ButtonText = "Keep playing",
+            CloseCallback = () => _quitQuestion = null,
             OtherButtonText = "Quit game",
             OtherCallback = Application.Quit,
         });
