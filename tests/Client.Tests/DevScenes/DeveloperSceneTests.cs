@@ -72,7 +72,7 @@ public sealed class DeveloperSceneTests : RunningGame
 
         Press("Play");
         Press("Play");
-        Assert.Single(mouth.Children);
+        Assert.True(Assert.Single(mouth.Children).SceneObject.ActiveInHierarchy);
         Step(32);
         Assert.Empty(mouth.Children);
     }
@@ -91,6 +91,7 @@ public sealed class DeveloperSceneTests : RunningGame
         Hold(20, Key.D);
         Step(120, 1 / 60f);
         Assert.Equal((8, 2), (player.Transform.Position.Y, player.JumpsLeft));
+        Assert.Equal(6, player.SceneObject.GetComponentInChildren<SkinnedMeshRenderer>()!.Transform.Position.Y, 0.01f);
     }
 
     [Fact]

@@ -28,7 +28,7 @@ public sealed class HomeTests : OnlineGame
         Assert.Equal("carnotaurus", Objects.Find<Figure>()!.Skin!.Guid);
         Assert.Equal(("Brakk", "Guest"), (Lobby.PromoHeroName.Value, Header.DisplayName.Value));
         Assert.Equal(Account.BalanceOf(CurrencyKeys.Gold), Header.GoldTextCounter.CurrentValue);
-        Assert.True(Shows("Tier 1 · Hatchling"));
+        Assert.True(Shows("Tier 1 · Hatchling") && Shows("1000/1050"));
         Assert.True(AudioService.GetAudioSource(AudioChannel.Music1) is { IsPlaying: true, Loop: true });
     }
 

@@ -57,6 +57,25 @@ public sealed class SettingsTests : OnlineGame
     }
 
     [Fact]
+    public void AMessageIsSeenOverTheChoiceOfKeys()
+    {
+        OpenSettings();
+        Click(Settings.View.RemapperButton);
+        Click("Row/Control");
+        Seconds(0.3f);
+        var controls = Devices.Actions.Save();
+        Get<MessageManager>().ShowError("Can't sign in", "The server does not answer.");
+        Seconds(0.3f);
+        Assert.True(IsOnTop(Popup!.CloseButton!));
+        Tap(Key.Return);
+        Assert.True(Popup is null && Settings.View.controlMapper.IsOpen);
+        Assert.Equal(controls, Devices.Actions.Save());
+
+        Tap(Key.K);
+        Assert.NotEqual(controls, Devices.Actions.Save());
+    }
+
+    [Fact]
     public void LeavingAMatchReturnsToAWorkingLobbyWithoutARejoinPrompt()
     {
         SignIn();

@@ -62,6 +62,23 @@ public sealed class ReplayTests : RoomGame
     }
 
     [Fact]
+    public void AMatchWithoutBotsIsReplayedWithoutThem()
+    {
+        Server.Content.TitleData["IsAIEnabled"] = "false";
+        Await(Get<TitleData>().RefreshTitleData());
+        var other = AddMember("Bob", RelayTeam.Blue);
+        Enter(Relay, "Ann", RelayTeam.Red);
+        Starter.StartGame("7", true, false);
+        other.LeaveRoom();
+        Until(() => State == GameState.Running);
+        LockstepGame.SaveReplay.Invoke();
+        Leave();
+
+        Await(Watch(RoomName));
+        Assert.Equal(2, ViewHelper.blueHeroViews.Concat(ViewHelper.redHeroViews).Count());
+    }
+
+    [Fact]
     public void AReplayThatCannotBePlayedGivesAPopupInTheMenu()
     {
         LockstepReplay.SaveReplay("whole", NoInput, BotMatch.Create(seed: 1));

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Thornmaw.Engine;
 using Xunit;
 
 namespace Thornmaw.Client.Tests.Store;
@@ -34,6 +35,23 @@ public sealed class AfterMatchTests : ChestGame
         Until(static () => Shows("Battle rewards"));
         Click("Next/Tier");
         Until(static () => !Shows("Battle rewards"), 1);
+    }
+
+    [Fact]
+    public void APromotionDoesNotHideTheFlight()
+    {
+        Server.Content.Start.Data["MatchHistory"] = """{"History": [{}, {}]}""";
+        SignIn();
+        Get<AfterSituationReport>().SetNewData(new(Gold(60)));
+        Await(LobbyScene.Return());
+        Until(static () => Shows("Battle rewards"));
+        Get<MessageManager>().ShowMessage(MessageType.Promotion, new PromotionMessageData());
+        Seconds(8);
+        Assert.Empty(Objects.FindAll<IconFlyAnim>());
+
+        Tap(Key.Escape);
+        Until(static () => Objects.FindAll<IconFlyAnim>().Count > 0, 3);
+        Until(static () => !Shows("Battle rewards"), 6);
     }
 
     private static (List<Vector3> LastPlaces, string? Amount) WatchTheMenuOpen()

@@ -34,6 +34,8 @@ public sealed class EffectTestRunner : Behaviour
             yield break;
         _clone = Prefab!.Instantiate(TargetMap!.Targets[EffectTarget.Mouth]);
         (_clone.Transform.LocalPosition, _clone.Transform.LocalRotation, _clone.Transform.LocalScale) = (default, Quaternion.Identity, Vector3.One);
+        // Templates of pooled effects are inactive, and so are their copies.
+        _clone.SetActive(true);
         SenderAnimator.SetTrigger(TriggerName);
         yield return Wait.Seconds(DestroyAfter);
         _clone.OrNothing()?.Destroy();

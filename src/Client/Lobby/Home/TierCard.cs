@@ -1,3 +1,4 @@
+using Corvane.AssetBundles;
 using Thornmaw.Engine;
 using Thornmaw.Services;
 
@@ -17,9 +18,9 @@ public sealed class TierCard : Behaviour
         SceneObject.SetActive(mission is not null && tier is not null);
         if (mission is null || tier is null)
             return;
-        Badge.OverrideSprite = Resources.Load<Sprite>(tier.RankBadge);
+        Badge.OverrideSprite = ResourceLoaderService.Load<Sprite>(tier.RankBadge);
         Title.Value = $"Tier {tier.Tier} · {tier.Title}";
         RatingBar.Value = (float)(account.ELO - tier.Demote) / Math.Max(1, tier.Promote - tier.Demote);
-        RatingText.Value = $"{account.ELO}";
+        RatingText.Value = account.ELO < tier.Promote ? $"{account.ELO}/{tier.Promote}" : $"{account.ELO}";
     }
 }

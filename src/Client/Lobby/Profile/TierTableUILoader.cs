@@ -1,3 +1,4 @@
+using Corvane.AssetBundles;
 using Thornmaw.Engine;
 using Thornmaw.Services;
 using ZindleTools.UI;
@@ -23,7 +24,7 @@ public sealed class TierTableUILoader : Behaviour, IuiLoader<TierTable>
             return;
         Show(row.Tier, TierLevelCounter, TierLevelText);
         TierTitleText?.Value = row.Title;
-        image?.Sprite = Resources.Load<Sprite>(row.RankBadge);
+        image?.Sprite = ResourceLoaderService.Load<Sprite>(row.RankBadge);
         image?.Enabled = image.Sprite != null;
         Show(row.Demote, demoteTextCounter, demoteText);
         Show(row.Promote, promoteTextCounter, promoteText);

@@ -17,7 +17,8 @@ internal static class SerilizableRuntimeConfig
         ("currentTier", 0),
         ("seed", config.Seed),
         ("maxPlayers", config.MaxPlayers),
-        ("aiPlayers", (config.aiPlayers ?? []).Select(WritePlayer).ToArray()),
+        // Replays are always played with bots, so one of a match without them must not name any.
+        ("aiPlayers", (config.aiPlayers ?? []).Select(player => config.isAIEnabled || player?.actorID > 0 ? WritePlayer(player) : null).ToArray()),
         ("players", (config.Players ?? []).Select(WritePlayer).ToArray()));
 
     public static RuntimeConfig Read(SerializationRecord record)

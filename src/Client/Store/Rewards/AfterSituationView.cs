@@ -62,12 +62,12 @@ public sealed class AfterSituationView : WindowView
         Content.SetActive(false);
     }
 
-    /// <summary>Waits while home shows. It ends early when the player opens a page, which the panel would cover.</summary>
-    private static Wait AtHomeFor(float seconds)
-    {
-        var end = Clock.Now + seconds;
-        return Wait.Until(() => Clock.Now >= end || !IsHomeShown);
-    }
+    /// <summary>
+    /// Waits while home shows. It ends early when the player opens a page, which the panel would cover. Time under a popup, such as
+    /// a promotion, doesn't count.
+    /// </summary>
+    private static Wait AtHomeFor(float seconds) =>
+        Wait.Until(() => (seconds -= MessageManager.IsAnyOpen ? 0 : Clock.FrameTime) <= 0 || !IsHomeShown);
 
     private void ShowItems(List<ChestRewardItemData> rewards, bool isDoubled)
     {

@@ -8,7 +8,6 @@ namespace Thornmaw.Engine;
 public sealed class ControlMapper : InterfaceBehaviour
 {
     private const string Preference = "Controls";
-    private const int ScreenOrder = 20000;
 
     private readonly List<ControlCell> _cells = [];
     private SceneObject? _screen;
@@ -49,7 +48,10 @@ public sealed class ControlMapper : InterfaceBehaviour
 
     protected override void OnFrame()
     {
-        if (_listening is not null)
+        // The press that closes a popup is not the answer to the question below.
+        if (EventSystem.IsModal)
+            _waitsForRelease = true;
+        else if (_listening is not null)
             Listen(_listening);
     }
 
@@ -165,7 +167,8 @@ public sealed class ControlMapper : InterfaceBehaviour
     private void Build(Canvas root)
     {
         var screen = Parts.Add<Canvas>("Controls", root.Transform, Pin.Fill);
-        (screen.OwnOrder, screen.Order) = (true, ScreenOrder);
+        // Only just over its canvas, so that popups stay in sight.
+        (screen.OwnOrder, screen.Order) = (true, root.Order + 1);
         _screen = screen.SceneObject;
         Parts.Shape("Scrim", screen.Transform, "Scrim", Pin.Fill);
         var panel = Parts.Shape("Panel", screen.Transform, "Popup", Pin.Center, new(1400, 1000)).Transform;
