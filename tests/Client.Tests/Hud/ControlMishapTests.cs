@@ -42,6 +42,40 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
         Assert.InRange(Vector2.Distance(new(0, 7), NewestArea()!.Value), 0, 0.7f);
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(6)]
+    public void AStickLetGoBeforeTheButtonLeavesTheAimWhereItWas(int framesBefore)
+    {
+        var hands = Learn("gamepad");
+        var aim = new Vector2(0.5f, 0.8f);
+        hands.Aim(aim, SnareRange);
+        // A thumb that draws the stick back aims nearer. Then it lets go, and the stick springs back.
+        foreach (var push in new[] { 0.95f, 0.9f, 0.85f, 0.8f, 0.75f, 0.7f, 0.65f, 0.3f, 0 })
+        {
+            hands.MoveAim(push * aim, SnareRange);
+            Frames(1);
+        }
+        Frames(framesBefore);
+        hands.Fire();
+        Until(() => NewestArea() != null, 1);
+        Assert.InRange(Vector2.Distance(0.7f * SnareRange * aim, NewestArea()!.Value), 0, 0.7f);
+    }
+
+    [Fact]
+    public void ATapHitsAnEnemyThatTouchesTheHero()
+    {
+        var hands = Learn("gamepad");
+        var enemy = Face(3, 0);
+        Until(() => enemy->VisionStatus.VisibleToBlueTeam, 1);
+        // Bodies that press against each other may overlap by a hair. Without its own, this enemy surely does.
+        enemy->DynamicBody.Enabled = false;
+        Face(1, 0);
+        hands.TapFirstAbility();
+        Until(() => NewestArea() != null, 1);
+        Assert.InRange(NewestArea()!.Value.Length(), 0, 1);
+    }
+
     [Fact]
     public void WornSticksStandStillAndAimTrue()
     {

@@ -233,6 +233,7 @@ public sealed unsafe class DisplayTests : PlayedMatch
     [Theory]
     [InlineData(1920, 1080)]
     [InlineData(1024, 600)]
+    [InlineData(2560, 1080)]
     public void TheOpenMapAndTheScoreboardCutNothingElseInTwo(int width, int height)
     {
         Devices.ScreenSize = new(width, height);
@@ -241,6 +242,7 @@ public sealed unsafe class DisplayTests : PlayedMatch
         Seconds(2);
         Assert.True(Controls.canUpgrade);
         StagedEvents.Raise(static events => events.OnNexusAttacked(default, ViewHelper.localTeam));
+        KillNotificationManager.QueueKillMessage.Invoke("Fern", "Moss", Team.Red);
         foreach (var (key, panels) in new[] { (Key.M, new[] { "Map/Frame" }), (Key.Tab, ["Scoreboard/Blue", "Scoreboard/Red"]) })
         {
             Tap(key);

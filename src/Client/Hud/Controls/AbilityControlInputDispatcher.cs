@@ -9,6 +9,9 @@ namespace Thornmaw.Client;
 /// </summary>
 public sealed unsafe class AbilityControlInputDispatcher : InputDispatcherBase, IConsumableInput<Vector2>
 {
+    /// <summary>As a share of the range.</summary>
+    private const float ShortestAim = 0.05f;
+
     [ControlName] public string buttonInputName = "";
 
     /// <summary>The control that lets go of the button without firing.</summary>
@@ -83,8 +86,14 @@ public sealed unsafe class AbilityControlInputDispatcher : InputDispatcherBase, 
         if (hero == null)
             return false;
         var target = LockstepGame.Frame!.GetCharacter(TargetingHelper.GetTarget(LockstepGame.Frame, hero, hero->CharacterTargeting.TargetType));
-        if (TargetAim.TryReach(hero, target, HeroAbilities.StatsOf(hero, Ability).Range, out aim) && aim != Vector2.Zero)
+        if (TargetAim.TryPoint(hero, target, out var way))
+        {
+            TargetAim.TryReach(hero, target, HeroAbilities.StatsOf(hero, Ability).Range, out aim);
+            // Even at a target that touches the hero, a shot needs a direction.
+            if (aim.Length() < ShortestAim)
+                aim = ShortestAim * way;
             return true;
+        }
         var ahead = MathHelper.DirectionFromRotation(hero->Transform2D.Rotation);
         aim = new(ahead.X.AsFloat, ahead.Y.AsFloat);
         return true;

@@ -67,7 +67,7 @@ public sealed class DiscreteTargetUIButton : Behaviour
             return isVisible;
         textCounter.SceneObject.SetActive(target.HasCounter);
         if (target.HasCounter)
-            textCounter.SetTargetValue(target.Counter);
+            textCounter.SetTargetValue(Math.Ceiling(target.Counter));
         else
             textCounter.SetCurrentValue(0);
         return isVisible || target.HasCounter;

@@ -73,3 +73,12 @@ public sealed class WhileSpectatingCanvasGroupHandler : MatchCanvasGroupHandler
             SetActive(LockstepGame.WatchingMatch);
     }
 }
+
+/// <summary>Holds while neither the large map nor the scoreboard is open. They would cut in two what they lie over.</summary>
+public sealed class WhilePanelsAreClosedCanvasGroupHandler : TwoStateCanvasGroupHandler
+{
+    public MiniMapCameraTap? map;
+    public ScoreboardManager? scoreboard;
+
+    protected override void OnLateFrame() => SetActive(map is not { IsMapOpen: true } && scoreboard is not { on: true });
+}

@@ -14,6 +14,7 @@ public sealed class RejoinScreenMediator : WindowMediator
     [Inject] public LockstepGameService LockstepGameService { get; set; } = null!;
     [Inject] public SeatReturn SeatReturn { get; set; } = null!;
     [Inject] public ILoadingScreenService LoadingScreen { get; set; } = null!;
+    [Inject] public PlayerAccountData PlayerAccountData { get; set; } = null!;
 
     protected override void OnRegister()
     {
@@ -56,7 +57,7 @@ public sealed class RejoinScreenMediator : WindowMediator
     {
         rejoining = false;
         SeatReturn.Cancel();
-        MenuRelayManager.OnCantReconnectToRoom();
+        ForgetMatch();
         RejoinService.HidePrompt();
         View.ServerSilence.SetActive(false);
     }
@@ -86,8 +87,16 @@ public sealed class RejoinScreenMediator : WindowMediator
     private void JoinFailed()
     {
         rejoining = false;
-        MenuRelayManager.OnCantReconnectToRoom();
+        ForgetMatch();
         RejoinService.HideMessage();
         RejoinService.ShowFailed();
+    }
+
+    private void ForgetMatch()
+    {
+        MenuRelayManager.OnCantReconnectToRoom();
+        // The match may have ended while it was offered, and have paid since the account was read.
+        PlayerAccountData.RefreshPlayerAccountData()
+            .Done(rejected: static failure => Log.Warning($"The account could not be read again: {failure.Report()}"));
     }
 }

@@ -93,6 +93,27 @@ public sealed class RejoinTests : MatchmakingGame
     }
 
     [Theory]
+    [InlineData("Rejoin")]
+    [InlineData("Leave")]
+    public void HomeShowsTheGoldOfAMatchThatEndedWhileItWasOffered(string answer)
+    {
+        var friend = StoreRoomOfTwo();
+        Restart();
+        friend.Disconnect(keepsSeat: true);
+        Seconds(0.5f);
+        Server.Clock.Advance(TimeSpan.FromMinutes(3));
+        // Stands in for the pay: the server changes the balance, and the game hears nothing of it.
+        var gold = Account.BalanceOf("GO");
+        ServerConnection.Require().Client.Accounts.RunScript(
+            "SpendCurrency", new { VirtualCurrency = "GO", Amount = 100 }, static _ => { }, static error => Assert.Fail(error.Report));
+        Seconds(0.5f);
+        Assert.Equal(gold, Account.BalanceOf("GO"));
+
+        Click($"Rejoin screen/{answer}");
+        Until(() => Account.BalanceOf("GO") == gold - 100, seconds: 1);
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void ARejoinWaitsForAServerThatIsOutOfReachUntilThePlayerGivesUp(bool givesUp)

@@ -61,20 +61,34 @@ public sealed unsafe class MobaGroundTargetAimAssist : MobaAutoAimAssist
     }
 }
 
-/// <summary>Aims by the right stick.</summary>
+/// <summary>Aims by the right stick. The aim stays where it is when the player lets go of the stick.</summary>
 public sealed class MobaControllerAimAssist : MobaAutoAimAssist
 {
+    /// <summary>In full pushes a second. A stick that springs back is faster.</summary>
+    private const float FastestThumb = 6;
+
     [ControlName] public string horizontalInputName = "AbilityHorizontal";
     [ControlName] public string verticalInputName = "AbilityVertical";
+
+    /// <summary>How far the stick was pushed, falling no faster than a thumb would draw it back.</summary>
+    private float _push;
+
+    private Vector2 Stick => Devices.Player(0).Axis2D(horizontalInputName, verticalInputName);
+
+    private float LeastPush => _push - FastestThumb * Clock.UnscaledFrameTime;
 
     protected override bool TryAssistAutoAim(int attackNum, bool enableAimAssist, out Vector2 aim)
     {
         if (!base.TryAssistAutoAim(attackNum, enableAimAssist, out aim) || !IsUsingController())
             return false;
-        aim = Devices.Player(0).Axis2D(horizontalInputName, verticalInputName);
+        var stick = aim = Stick;
         MobaAbilityButtonsManager.UpdateControllerAttackHelperInput?.Invoke(ref aim);
-        return aim.LengthSquared() > 0.0001f;
+        // A cursor, which the stick only pushes about, stays in its place anyway.
+        var springsBack = aim == stick && stick.ClampedToOne().Length() < LeastPush;
+        return !springsBack && aim.LengthSquared() > 0.0001f;
     }
+
+    protected override void OnLateFrame() => _push = MathF.Max(Stick.ClampedToOne().Length(), LeastPush);
 }
 
 /// <summary>Where to aim to hit somebody, or to get away.</summary>
