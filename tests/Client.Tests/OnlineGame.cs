@@ -18,6 +18,9 @@ public abstract class OnlineGame : DrivenGame
 
     protected List<string> Trace { get; } = [];
 
+    /// <summary>The control that keys and gamepads would press now is there, and nothing covers it.</summary>
+    protected static bool HasSelectionInSight => EventSystem.Current?.SelectedObject?.GetComponent<Selectable>() is { } control && IsOnTop(control);
+
     public override void Dispose()
     {
         base.Dispose();
