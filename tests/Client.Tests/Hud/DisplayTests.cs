@@ -243,6 +243,10 @@ public sealed unsafe class DisplayTests : PlayedMatch
         Assert.True(Controls.canUpgrade);
         StagedEvents.Raise(static events => events.OnNexusAttacked(default, ViewHelper.localTeam));
         KillNotificationManager.QueueKillMessage.Invoke("Fern", "Moss", Team.Red);
+        Seconds(0.5f);
+        var name = ViewHelper.localPlayerView!.uiBar!.HeroNamePlate!.RectTransform.ScreenRect;
+        Assert.DoesNotContain(Objects.FindAll<Graphic>().Where(IsSeen),
+            part => part.Transform.IsBelow(Find("Feeds")!) && part.RectTransform.ScreenRect.Overlaps(name));
         foreach (var (key, panels) in new[] { (Key.M, new[] { "Map/Frame" }), (Key.Tab, ["Scoreboard/Blue", "Scoreboard/Red"]) })
         {
             Tap(key);
