@@ -57,6 +57,18 @@ public sealed class SettingsTests : OnlineGame
     }
 
     [Fact]
+    public void TheChoiceOfKeysCoversNoMatchThatBegins()
+    {
+        OpenSettings();
+        Click(Settings.View.RemapperButton);
+        // As when the leader of a squad starts.
+        Scenes.Define("Match", static () => new SceneObject("Match"));
+        Scenes.Load("Match");
+        Frames(4);
+        Assert.False(Settings.IsOpen);
+    }
+
+    [Fact]
     public void AMessageIsSeenOverTheChoiceOfKeys()
     {
         OpenSettings();

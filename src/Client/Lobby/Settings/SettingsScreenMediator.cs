@@ -84,6 +84,8 @@ public sealed partial class SettingsScreenMediator : WindowMediator, IOnShow
     // Settings that were opened while a match was loading would cover its beginning.
     private void OnSceneChanged(Scene left, Scene entered)
     {
+        // Opens the settings again, which close below.
+        View.controlMapper.Close();
         if (SettingsScreen.SettingsScreen is { IsDestroyed: false, ActiveSelf: true })
             CloseWindow();
     }
