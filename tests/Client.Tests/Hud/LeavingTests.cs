@@ -155,6 +155,7 @@ public sealed class LeavingTests : RoomGame
         Assert.Equal(1, Objects.Find<SpectatorFooterUI>()!.UIParentCanvas.Alpha);
 
         StagedEvents.Raise(static events => events.OnGameEnded(Team.Red));
+        Tap(Key.Q);
         Until(static () => Hud.Victory.SceneObject.ActiveSelf);
         Assert.Equal("Red wins", Hud.VictoryWord.Value);
         Assert.False(CameraController.instance!.GetCam().Orthographic, "From above, nobody sees the nexus fall.");

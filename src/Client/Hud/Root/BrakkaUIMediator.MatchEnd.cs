@@ -47,9 +47,10 @@ public sealed partial class BrakkaUIMediator
         View.DeadUI.Alpha = 0;
         View.scoreboardManager.RedrawScoreboard();
         View.scoreboardManager.ForceOff();
-        // From above, a watcher wouldn't see the nexus fall.
+        // From above, a watcher wouldn't see the nexus fall. Without the tools, no press leads back there.
         if (View.TopDownCancelCamButton.SceneObject.ActiveSelf)
             TopDownActivated(false);
+        SetAllActive(View.SpectatorObjects, false);
         CutsceneController.StartOutro.Invoke(losingTeam);
         View.scoreboardManager.SetMVPsAndWinner(winningTeam, GetMVPIndex(winningTeam), GetMVPIndex(losingTeam));
 

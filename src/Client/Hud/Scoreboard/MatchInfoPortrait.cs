@@ -101,7 +101,7 @@ public sealed class MatchInfoPortrait : Behaviour
     /// <summary>Lets a watcher see the match as this hero does.</summary>
     public void SpectateHero()
     {
-        if (!view.IsAlive())
+        if (!view.IsAlive() || CharacterView.GetLockstepGameState() == GameState.Ended)
             return;
         BrakkaUIMediator.ForceTopDownOff.Invoke();
         CameraController.SetCameraTarget.Invoke(view.Transform);

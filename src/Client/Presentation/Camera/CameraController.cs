@@ -166,9 +166,9 @@ public sealed class CameraController : Behaviour
 
     private void Move()
     {
-        var isHeld = Devices.MouseHeld(0);
-        if (playerDead && isHeld && !IsOnInterface && EventSystem.Current?.SelectedObject == null
-            && CharacterView.GetLockstepGameState() != GameState.Ended)
+        // At the end of the match the camera shows the fallen nexus.
+        var isHeld = Devices.MouseHeld(0) && CharacterView.GetLockstepGameState() != GameState.Ended;
+        if (playerDead && isHeld && !IsOnInterface && EventSystem.Current?.SelectedObject == null)
             followTarget = null;
         if (!IsFree && LockstepGame.WatchingMatch && isHeld && !IsOnInterface)
         {
