@@ -65,7 +65,8 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
 
     public void ButtonUp()
     {
-        // On a slow machine, the aim may have moved far since the last picture. A stick only springs back in this moment.
+        // On a slow machine, the aim may have moved far since the last picture. Only the mouse and fingers aim here: the stick of a
+        // gamepad that is bumped in this moment would put the aim on the hero's feet.
         if (canDrag && !manager!.CanAbilityAimAssist(abilityIndex))
         {
             if (Devices.LastController != ControllerType.Joystick)
