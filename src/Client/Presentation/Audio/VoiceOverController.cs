@@ -47,10 +47,10 @@ public sealed unsafe class VoiceOverController : Behaviour
     private bool IsLocalPlayer => ViewHelper.IsLocalPlayer(PrefabRoot);
     private bool IsLocalAndAlive => IsLocalPlayer && Hero != null && !Hero->CharacterStatus.IsDead;
 
-    /// <summary>Lines never queue: one that may not be said now is dropped.</summary>
+    /// <summary>Lines never queue: one that may not be said now is dropped, and so is one about what happened before a rejoin.</summary>
     public void PlayVoice(VoiceOverConfig line)
     {
-        if (!IsLocalPlayer || VoiceSource == null)
+        if (!IsLocalPlayer || VoiceSource == null || PlayerAFKUI.IsCatchingUp)
             return;
         var now = Clock.UtcNow;
         if (currentPriority >= line.priority && (VoiceSource.IsPlaying || (now - lastAudio).TotalSeconds < LowerPriorityVoiceCooldown))
@@ -104,7 +104,7 @@ public sealed unsafe class VoiceOverController : Behaviour
     private IEnumerator AwaitIntro()
     {
         // A view is listed once the match has left its setup, and knows by then whether it is the player's.
-        while (PrefabRoot != null && !ViewHelper.EntityRefToCharacterView.ContainsKey(PrefabRoot.EntityRef))
+        while (PlayerAFKUI.IsCatchingUp || PrefabRoot != null && !ViewHelper.EntityRefToCharacterView.ContainsKey(PrefabRoot.EntityRef))
             yield return null;
         OnGameIntro();
     }
