@@ -131,6 +131,18 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
     }
 
     [Fact]
+    public void WhatAPlayerLearnsWhileDeadShowsAtTheReturn()
+    {
+        Open("pyro");
+        Kill(Hero, Face(5, 0));
+        Hero->CharacterStatus.RespawnTimer = 4;
+        Until(() => !ViewHelper.localPlayerView!.IsVisible, 3);
+        StagedEvents.Raise(events => events.OnCharacterAppliedUpgrade(Hero->EntityRef, 0));
+        var growth = ViewHelper.localPlayerView!.Transform.Find("Growth")!.GetComponent<ParticleSystem>()!;
+        Until(() => growth.Live.Length > 0, 3);
+    }
+
+    [Fact]
     public void BlowsAndChargesAreSeenTogetherWithWhoeverMakesThem()
     {
         Open("pyro");

@@ -113,8 +113,8 @@ public sealed unsafe partial class HeroView : CharacterView
         // A corpse that has disappeared stays hidden when its place comes into sight again. One that still falls is seen.
         if (_hasVanished)
             graphicsMap?.SetMeshesEnabled(false);
-        // Effects that began while the hero was hidden would only start now.
-        foreach (var effect in additionalVisionObjs)
+        // Effects that began while the hero was hidden would only start now. Players do see what they learnt while they were dead.
+        foreach (var effect in isLocalPlayer ? [] : additionalVisionObjs)
             effect.GetComponent<ParticleSystem>()?.Stop();
         ShowRing(on && !IsDead);
     }
