@@ -246,8 +246,21 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
         var first = Watched()!;
         Kill(LockstepGame.Frame!.GetCharacter(first.EntityRef), Foe("nexus"));
         Until(() => Watched() is { IsDead: false } next && next != first, 5);
+    }
 
-        static HeroView? Watched() => CameraController.instance!.FollowTarget?.GetComponent<HeroView>();
+    [Fact]
+    public void WhenAWholeTeamHasFallenItsDeadWatchTheFirstToComeBack()
+    {
+        Open("pyro");
+        foreach (var view in ViewHelper.blueHeroViews)
+        {
+            var hero = LockstepGame.Frame!.GetCharacter(view.EntityRef);
+            Kill(hero, Foe("nexus"));
+            hero->CharacterStatus.RespawnTimer = view.isLocalPlayer ? 1000 : 4;
+        }
+        Seconds(3);
+        Assert.Null(Watched());
+        Until(() => Watched() is { IsDead: false }, 5);
     }
 
     [Fact]
@@ -354,4 +367,6 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
         Assert.True(inhabitant->Owner.Ref.TryGetPrefabInstance(out var root));
         return root.GetComponent<CampView>()!;
     }
+
+    private static HeroView? Watched() => CameraController.instance!.FollowTarget?.GetComponent<HeroView>();
 }

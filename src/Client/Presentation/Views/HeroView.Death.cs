@@ -13,11 +13,11 @@ public sealed unsafe partial class HeroView
     /// <summary>The last reported death's number: one that is predicted, taken back and predicted again counts once.</summary>
     private int _reportedDeath = -1;
 
-    /// <summary>Lets the camera follow the first living hero of the player's team.</summary>
-    public static void SetCamToTeammate()
+    /// <summary>Lets the camera follow the first living hero of the player's team; false when all are dead.</summary>
+    public static bool SetCamToTeammate()
     {
         if (LockstepGame.Frame is not { } frame)
-            return;
+            return false;
         var characters = frame.GetAllCharacters();
         while (characters.Next())
         {
@@ -26,8 +26,9 @@ public sealed unsafe partial class HeroView
                 || !mate->_entity.EntityRef.TryGetCharacterView(out var view))
                 continue;
             CameraController.SetCameraTarget.Invoke(view.Transform);
-            return;
+            return true;
         }
+        return false;
     }
 
     protected override void Death(EventOnCharacterDeath death)
@@ -105,16 +106,14 @@ public sealed unsafe partial class HeroView
     {
         yield return Wait.Seconds(seconds);
         fowRevealer?.TurnOff();
+        var isFollowing = false;
         // At the end of the match the camera stays with the nexus that has fallen.
-        if (GetLockstepGameState() == GameState.Ended)
-            yield break;
-        SetCamToTeammate();
-        // That team mate may fall too.
-        while (true)
+        while (GetLockstepGameState() != GameState.Ended)
         {
+            // That team mate may fall too, or all may be dead at first.
+            if (!isFollowing || CameraController.instance.OrNothing()?.FollowTarget?.GetComponent<HeroView>() is { IsDead: true })
+                isFollowing = SetCamToTeammate();
             yield return Wait.Seconds(seconds);
-            if (CameraController.instance.OrNothing()?.FollowTarget?.GetComponent<HeroView>() is { IsDead: true })
-                SetCamToTeammate();
         }
     }
 
