@@ -1,4 +1,5 @@
 using System.Numerics;
+using Thornmaw.Client.DevScenes;
 using Thornmaw.Client.Tests.Hud;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
@@ -234,6 +235,24 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
         Seconds(2);
         Assert.Equal(ViewOf(nexus).Transform, camera.FollowTarget);
         Assert.InRange(Vector3.Distance(camera.Transform.Position - camera.cameraOffset, camera.FollowTarget!.Position), 0, 2);
+    }
+
+    [Fact]
+    public void AWatcherWhoLooksAroundSeesTheNexusFallToo()
+    {
+        MatchContent.Load();
+        DirectMatch.Open(BotMatch.Create(7, "broken-canopy", null), showsLand: false, isWatched: true);
+        Begin();
+        BrakkaUIMediator.ForceTopDownOff.Invoke();
+        Devices.MoveMouse(Devices.ScreenSize / 2);
+        Devices.PressMouse();
+        Frames(3);
+        Assert.True(CameraController.instance!.IsFree);
+        var nexus = ViewHelper.EntityRefToCharacterView.Values.OfType<NexusView>().First();
+        var heart = LockstepGame.Frame!.GetCharacter(nexus.EntityRef);
+        Kill(heart, heart);
+        Frames(5);
+        Assert.Equal(nexus.Transform, CameraController.instance.FollowTarget);
     }
 
     [Fact]
