@@ -63,6 +63,25 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
     }
 
     [Fact]
+    public void ARollGoesWhereTheStickAimedItThoughTheHeroWalksElsewhere()
+    {
+        Open("tracker");
+        (Hero->AbilityStatus.AbilityLevels[2], Hero->AbilityStatus.SpecialAbilityLocked[1]) = (0, false);
+        var gamepad = Devices.Gamepads[0];
+        gamepad.Connect();
+        gamepad.SetStick(false, Vector2.UnitY);
+        Frames(5);
+        gamepad.Press(GamepadButton.RightShoulder);
+        gamepad.SetStick(true, Vector2.UnitX);
+        Frames(6);
+        gamepad.SetStick(true, default);
+        Frames(3);
+        var start = Hero->Transform2D.Position;
+        gamepad.Release(GamepadButton.RightShoulder);
+        Until(() => Hero->Transform2D.Position.X > start.X + 3, 1);
+    }
+
+    [Fact]
     public void ATapHitsAnEnemyThatTouchesTheHero()
     {
         var hands = Learn("gamepad");

@@ -29,6 +29,9 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
     private readonly bool[] canAimAssist = new bool[HeroAbilities.Count];
     private readonly HeldPresses _presses = new();
 
+    /// <summary>The ability that the stick has aimed since the latest press, or 0.</summary>
+    private int _aimedByStick;
+
     /// <summary>The special ability whose preview is shown, or 0.</summary>
     private int _previewedSpecial;
 
@@ -126,7 +129,9 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
     }
 
     public bool CanAbilityAimAssist(int i) => canAimAssist[int.Clamp(i, 0, HeroAbilities.Count - 1)];
-    public void SetAbilityAimAssist(int i, bool on) => canAimAssist[int.Clamp(i, 0, HeroAbilities.Count - 1)] = on;
+
+    /// <summary>Each press begins by turning the assists on.</summary>
+    public void SetAbilityAimAssist(int i, bool on) => (canAimAssist[int.Clamp(i, 0, HeroAbilities.Count - 1)], _aimedByStick) = (on, 0);
 
     public void AssistAim(int i)
     {
@@ -197,9 +202,14 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
 
     private void FindAim(int ability, bool isAssisted, ref Vector2 aim)
     {
-        if (isAssisted && TargetAim.TryLeave(ViewHelper.GetLocalLockstepCharacter(), ability, MovementInput, ref aim)
-            && !MobaAutoAimAssist.IsUsingController())
+        var usesStick = MobaAutoAimAssist.IsUsingController();
+        // An escape that the stick has aimed stays so when the player lets go of the stick.
+        if (isAssisted && _aimedByStick != ability
+            && TargetAim.TryLeave(ViewHelper.GetLocalLockstepCharacter(), ability, MovementInput, ref aim) && !usesStick)
             return;
+        var unaimed = aim;
         CheckAutoSkillshot?.Invoke(ability, isAssisted, ref aim);
+        if (usesStick && aim != unaimed)
+            _aimedByStick = ability;
     }
 }
