@@ -27,6 +27,9 @@ public sealed class InputPlayer
         public bool PullsUp;
         public bool PullsDown;
         public int Newest;
+
+        /// <summary>A stick moved the axis last.</summary>
+        public bool IsStick;
     }
 
     public Gamepad Gamepad => Devices.Gamepads[_index];
@@ -67,8 +70,10 @@ public sealed class InputPlayer
             state.Value = up >= 1 && down >= 1 ? state.Newest : Math.Clamp(up - down, -1, 1);
             state.Held = Math.Max(up, down) >= 0.5f;
             (state.Down, state.Up) = (state.Held && !wasHeld, !state.Held && wasHeld);
+            if (up > 0 || down > 0)
+                state.IsStick = stick || otherStick;
             var step = KeySmoothing * seconds;
-            state.Smooth = stick || otherStick || state.Value * state.Smooth < 0
+            state.Smooth = state.IsStick || state.Value * state.Smooth < 0
                 ? state.Value
                 : state.Smooth + Math.Clamp(state.Value - state.Smooth, -step, step);
         }

@@ -146,6 +146,9 @@ public sealed class DevicesTests : IDisposable
         Assert.Equal(new Vector2(0.07f, -0.6f), Devices.Player(0).Axis2D("Horizontal", "Vertical"));
         Assert.Equal(new Vector2(-1, 0), Devices.Player(1).Axis2D("Horizontal", "Vertical"));
         Assert.Equal((ControllerType.Joystick, 2), (Devices.LastController, Devices.PlayerCount));
+        Devices.Gamepads[1].SetStick(right: false, default);
+        GameLoop.Step(0.02f);
+        Assert.Equal(Vector2.Zero, Devices.Player(1).Axis2D("Horizontal", "Vertical"));
     }
 
     [Fact]
