@@ -37,14 +37,17 @@ public sealed class AfterMatchTests : ChestGame
         Until(static () => !Shows("Battle rewards"), 1);
     }
 
-    [Fact]
-    public void APromotionDoesNotHideTheFlight()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1.5f)]
+    public void APromotionDoesNotHideTheFlight(float secondsLate)
     {
         Server.Content.Start.Data["MatchHistory"] = """{"History": [{}, {}]}""";
         SignIn();
         Get<AfterSituationReport>().SetNewData(new(Gold(60)));
         Await(LobbyScene.Return());
         Until(static () => Shows("Battle rewards"));
+        Seconds(secondsLate);
         Get<MessageManager>().ShowMessage(MessageType.Promotion, new PromotionMessageData());
         Seconds(8);
         Assert.Empty(Objects.FindAll<IconFlyAnim>());
