@@ -266,6 +266,24 @@ public sealed unsafe class ControlsTests : PlayedMatch
         Assert.False(settings.IsOpen);
     }
 
+    [Fact]
+    public void TheMapStaysClosedBelowWhatCoversTheMatch()
+    {
+        Open("pyro");
+        var (settings, map) = (Bloomet.Instance.GetService<SettingsScreenController>(), Objects.Find<MiniMapCameraTap>()!);
+        Tap(GamepadButton.Start);
+        Seconds(0.5f);
+        Tap(GamepadButton.LeftTrigger);
+        Assert.Equal((true, false), (settings.IsOpen, map.IsMapOpen));
+
+        // The key is the answer to the question.
+        Click(settings.View.RemapperButton);
+        Click("Row/Control");
+        Seconds(0.3f);
+        Tap(Key.M);
+        Assert.Equal((true, false), (Shows("M does two things"), map.IsMapOpen));
+    }
+
     private static void Recover()
     {
         Until(() => NewestArea() == null);

@@ -10,12 +10,12 @@ public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
     [ControlName] public string buttonInputName = "";
     public Button? targetButton;
 
-    /// <summary>Ignores presses after the match, and while they move the selection among buttons.</summary>
+    /// <summary>Ignores presses while something covers the match, and while they move the selection among buttons.</summary>
     public bool yieldsToChoice;
 
     private bool pressed;
 
-    private static bool IsDeaf => KeyChoice.IsUnderWay || CharacterView.GetLockstepGameState() == Simulation.GameState.Ended;
+    private static bool IsDeaf => KeyChoice.IsUnderWay || Objects.Find<BrakkaUIMediator>() is { IsCovered: true };
 
     [Stored] public PointerEventDataEvent OnButtonPressed { get; } = new();
 

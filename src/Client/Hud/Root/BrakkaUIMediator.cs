@@ -53,7 +53,7 @@ public sealed partial class BrakkaUIMediator : WindowMediator
     private static GameState State => CharacterView.GetLockstepGameState();
 
     /// <summary>Something covers the match and handles the menu key itself.</summary>
-    private bool IsCovered => SettingsScreen.IsOpen || EventSystem.IsModal || State == GameState.Ended;
+    internal bool IsCovered => SettingsScreen.IsOpen || EventSystem.IsModal || State == GameState.Ended;
 
     public void SetState(UIState state)
     {
