@@ -59,6 +59,8 @@ public sealed class LateComerTests : RoomGame
 
         Quit();
         GoOnline();
+        // So long that a bot plays the hero meanwhile.
+        Hurry(40);
         Relay.RejoinRoom(StoredRoom.Name);
         Until(() => Relay.InRoom);
         Starter.ReJoinGame(RoomName, true);
@@ -69,6 +71,11 @@ public sealed class LateComerTests : RoomGame
         Seconds(1.5f);
         Assert.Contains(RowsOf(board), HasKilled);
         Assert.All(RowsOf(board), static row => Assert.Equal(ScoreOf(row), $"{Shown(row.Kills)}/{Shown(row.Deaths)}"));
+
+        var banner = Objects.Find<KillNotificationManager>()!;
+        KillNotificationManager.QueueKillMessage.Invoke(ViewHelper.localPlayerView!.uiBar!.HeroNamePlate!.Value, "Moss", Team.Red);
+        Until(() => banner.killedText.Value == "Moss");
+        Assert.Equal(banner.LocalPlayerKillColor, banner.killerText.Color);
 
         static IEnumerable<ScoreboardPlayer> RowsOf(ScoreboardManager board) => board.RedTeamPlayers.Concat(board.BlueTeamPlayers);
         static unsafe bool HasKilled(ScoreboardPlayer row) => row.Hero != null && row.Hero->CharacterStatus.Stats.Kills > 0;

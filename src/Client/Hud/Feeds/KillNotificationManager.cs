@@ -64,7 +64,9 @@ public sealed unsafe class KillNotificationManager : Behaviour
     {
         // As everywhere in the arena, the player's side is shown in blue.
         var (killers, victims) = kill.killerTeam == ViewHelper.FriendlyTeam ? (BlueTeamKillColor, RedTeamKillColor) : (RedTeamKillColor, BlueTeamKillColor);
-        if (ViewHelper.localPlayerView.IsAlive() && ViewHelper.localPlayerView.Name == kill.killer && kill.killerTeam == ViewHelper.localTeam)
+        // Not the view's name, which stays that of the bot that played when the view was set up, as after a rejoin.
+        var own = ViewHelper.GetLocalLockstepCharacter();
+        if (own != null && PlayerNames.Of(own) == kill.killer && kill.killerTeam == ViewHelper.localTeam)
             killers = LocalPlayerKillColor;
         (killerText.Value, killerText.Color) = (kill.killer, killers);
         (killedText.Value, killedText.Color) = (kill.killed, victims);
