@@ -61,7 +61,10 @@ public sealed partial class PlayerAFKUI : Behaviour
     /// <summary>Catching up replays the player's absence, for which the player must not be warned or kicked now.</summary>
     private void KeepSeatAfterRejoin()
     {
-        if (promptShowing && IsCatchingUp)
+        if (promptShowing)
+            SilenceThePast();
+        // Until the server's first answer is here, the match stands in its setup and doesn't know yet how far behind it is.
+        if (promptShowing && (IsCatchingUp || CharacterView.GetLockstepGameState() == GameState.Setup))
         {
             LocalInput.TapInputThisFrame = true;
             kickBuffer = RejoinGraceSeconds;
@@ -76,6 +79,16 @@ public sealed partial class PlayerAFKUI : Behaviour
             return;
         LocalInput.TapInputThisFrame = true;
         kickBuffer -= Clock.FrameTime;
+    }
+
+    /// <summary>The cries and fanfares of minutes have begun within a moment, and would now be heard all at once.</summary>
+    private static void SilenceThePast()
+    {
+        foreach (var source in Objects.FindAll<AudioSource>())
+        {
+            if (!source.Loop && source.Route == Mixers.Effects)
+                source.Stop();
+        }
     }
 
     private void WarnPlayer(EventOnPlayerAFKWarned warned)

@@ -30,6 +30,19 @@ public sealed class RejoinTests : MatchmakingGame
     }
 
     [Fact]
+    public void TheNoiseOfMissedMinutesIsNotHeardAtOnce()
+    {
+        PlayWithAFriend();
+        Restart();
+        Server.Delay = TimeSpan.FromMilliseconds(100);
+        // So long that heroes die and camps fall.
+        Step(1700);
+        Click("Rejoin screen/Rejoin");
+        WaitForTheMatch();
+        Assert.InRange(Objects.FindAll<AudioSource>().Count(static source => source is { IsPlaying: true, Loop: false }), 0, 4);
+    }
+
+    [Fact]
     public void EscapeClosesAnErrorThatLiesOverTheOfferAndTheSeatStays()
     {
         StoreRoomOfTwo();
