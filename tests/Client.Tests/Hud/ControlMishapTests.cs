@@ -43,11 +43,13 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
     }
 
     [Theory]
-    [InlineData(1)]
-    [InlineData(6)]
-    public void AStickLetGoBeforeTheButtonLeavesTheAimWhereItWas(int framesBefore)
+    [InlineData(1, 60)]
+    [InlineData(6, 60)]
+    [InlineData(1, 14)]
+    public void AStickLetGoBeforeTheButtonLeavesTheAimWhereItWas(int framesBefore, int frameRate)
     {
         var hands = Learn("gamepad");
+        SecondsPerFrame = 1f / frameRate;
         var aim = new Vector2(0.5f, 0.8f);
         hands.Aim(aim, SnareRange);
         // A thumb that draws the stick back aims nearer. Then it lets go, and the stick springs back.

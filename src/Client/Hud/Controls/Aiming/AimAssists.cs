@@ -67,6 +67,9 @@ public sealed class MobaControllerAimAssist : MobaAutoAimAssist
     /// <summary>In full pushes a second. A stick that springs back is faster.</summary>
     private const float FastestThumb = 6;
 
+    /// <summary>In seconds. While pictures come slower than that, one may show the stick halfway back.</summary>
+    private const float LongestFrame = 1 / 30f;
+
     [ControlName] public string horizontalInputName = "AbilityHorizontal";
     [ControlName] public string verticalInputName = "AbilityVertical";
 
@@ -75,7 +78,7 @@ public sealed class MobaControllerAimAssist : MobaAutoAimAssist
 
     private Vector2 Stick => Devices.Player(0).Axis2D(horizontalInputName, verticalInputName);
 
-    private float LeastPush => _push - FastestThumb * Clock.UnscaledFrameTime;
+    private float LeastPush => _push - FastestThumb * MathF.Min(Clock.UnscaledFrameTime, LongestFrame);
 
     protected override bool TryAssistAutoAim(int attackNum, bool enableAimAssist, out Vector2 aim)
     {
