@@ -88,6 +88,9 @@ public static partial class Devices
             finger.End ??= TouchPhase.Cancelled;
     }
 
+    /// <summary>Says that something held is released before the next frame, and not by the player.</summary>
+    internal static void Interrupt() => _isInterrupted = true;
+
     internal static void BeginFrame(float seconds)
     {
         (WasInterrupted, _isInterrupted) = (_isInterrupted, false);

@@ -41,7 +41,7 @@ public static partial class Devices
     /// <summary>A text field has the keyboard: keys type letters, and only return and escape still trigger actions.</summary>
     public static bool IsTyping { get; set; }
 
-    /// <summary>Everything was released in this frame because the window lost the focus, not by the player.</summary>
+    /// <summary>What was released in this frame wasn't let go by the player: the window lost the focus, or the gamepad was pulled out.</summary>
     public static bool WasInterrupted { get; private set; }
 
     /// <summary>What a player touched last; touching the screen counts as a mouse.</summary>

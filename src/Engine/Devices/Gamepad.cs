@@ -94,6 +94,8 @@ public sealed class Gamepad
 
     public void Disconnect()
     {
+        if (Buttons.AnyHeld)
+            Devices.Interrupt();
         (IsConnected, Letters, _pushed) = (false, NoLetters, null);
         Buttons.ReleaseAll();
         Array.Clear(_axes);

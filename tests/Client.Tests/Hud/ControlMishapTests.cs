@@ -98,6 +98,15 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
     }
 
     [Fact]
+    public void AGamepadThatIsPulledOutFiresNothing()
+    {
+        Learn("gamepad").Aim(new(0.5f, 0), SnareRange);
+        Devices.Gamepads[0].Disconnect();
+        Seconds(0.3f);
+        Assert.True(!ShowsAim && NewestArea() == null);
+    }
+
+    [Fact]
     public void WornSticksStandStillAndAimTrue()
     {
         var hands = Learn("gamepad");
