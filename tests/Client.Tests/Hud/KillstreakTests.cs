@@ -54,6 +54,21 @@ public sealed unsafe class KillstreakTests : PlayedMatch
     }
 
     [Fact]
+    public void ATargetThatFallsWhileItIsOfferedLeavesTheChoiceToTheOthers()
+    {
+        Open("pyro", "hunter-drone");
+        var killstreak = Charge();
+        Tap(Key.R);
+        var first = EventSystem.Current!.SelectedObject!.GetComponent<Button>()!;
+        Kill(Face(4, 0), Hero);
+        Frames(2);
+        Assert.False(first.IsInteractable);
+        Seconds(0.4f);
+        Tap(Key.Return);
+        Until(() => killstreak->killstreakState.active, 0.3f);
+    }
+
+    [Fact]
     public void ArrowKeysPointAtTheMapWhileTheHeroStands()
     {
         Open("pyro", "satellite-cannon");

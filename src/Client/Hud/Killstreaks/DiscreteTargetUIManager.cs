@@ -50,7 +50,7 @@ public sealed class DiscreteTargetUIManager : Behaviour, ITargetUIHoster
         map.OrNothing()?.CloseMinimap();
         canvas!.Enabled = true;
         Refresh();
-        KeyChoice.Begin(poolAlloc.Find(static button => button.Host?.IsInteractible == true));
+        SelectFirst();
     }
 
     public void CloseUI()
@@ -83,9 +83,18 @@ public sealed class DiscreteTargetUIManager : Behaviour, ITargetUIHoster
 
     protected override void OnFrame()
     {
-        if (m_host != null && (Devices.Player(0).ButtonDown("CancelAim") || ViewHelper.localPlayerView.OrNothing() is { IsDead: true }))
+        if (m_host == null)
+            return;
+        // A target may fall while the player still chooses, and loses the selection then.
+        foreach (var button in poolAlloc)
+            button.RefreshUI();
+        if (EventSystem.Current?.SelectedObject is null)
+            SelectFirst();
+        if (Devices.Player(0).ButtonDown("CancelAim") || ViewHelper.localPlayerView.OrNothing() is { IsDead: true })
             SignalCloseHost();
     }
+
+    private void SelectFirst() => KeyChoice.Begin(poolAlloc.Find(static button => button.Host?.IsInteractible == true));
 
     private void UpdateTitleUI()
     {
