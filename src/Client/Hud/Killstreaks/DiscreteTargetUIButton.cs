@@ -3,7 +3,7 @@ using ZindleTools.UI;
 
 namespace Thornmaw.Client;
 
-/// <summary>One target in the picker. It draws itself anew only when something has changed.</summary>
+/// <summary>One target in the picker. It draws itself anew only when it is told to, or while it counts down.</summary>
 public sealed class DiscreteTargetUIButton : Behaviour
 {
     public Button? button;
