@@ -104,17 +104,22 @@ public sealed unsafe class RealDevicesTests : PlayedMatch
     [Fact]
     public void APressShorterThanAFrameCountsOnce()
     {
+        using var pad = new VirtualGamepad();
         Play(2);
-        var (clicks, keys) = (0, 0);
+        var (clicks, keys, pulls) = (0, 0, 0);
         Click(SDLButton.SDL_BUTTON_RIGHT, new(300, 200));
         Type(SDL_Scancode.SDL_SCANCODE_M);
+        pad.Push(SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFT_TRIGGER, 1);
+        SDL_UpdateJoysticks();
+        pad.Push(SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFT_TRIGGER, -1);
         for (var frame = 0; frame < 5; frame++)
         {
             Play(1);
             clicks += Devices.MouseDown(1) ? 1 : 0;
             keys += Devices.KeyDown(Key.M) ? 1 : 0;
+            pulls += Devices.Gamepads[0].WentDown(GamepadButton.LeftTrigger) ? 1 : 0;
         }
-        Assert.Equal((1, 1, new Vector2(300, 200)), (clicks, keys, Devices.MousePosition));
+        Assert.Equal((1, 1, 1, new Vector2(300, 200)), (clicks, keys, pulls, Devices.MousePosition));
         Assert.False(Devices.AnyHeld);
     }
 

@@ -45,7 +45,7 @@ internal sealed unsafe class GamepadPorts
                 TakeButton(port, Buttons[happened.gbutton.button], happened.gbutton.down);
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_AXIS_MOTION when PortOf(happened.gaxis.which) is >= 0 and var port:
-                ReadAxes(port);
+                TakeAxis(port, (SDL_GamepadAxis)happened.gaxis.axis, happened.gaxis.value);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                 // While another window had the focus, no events of the gamepads arrived.
@@ -81,6 +81,27 @@ internal sealed unsafe class GamepadPorts
         if (port > 0)
             MoveToFirst(port);
         Devices.Gamepads[0].Press(button);
+    }
+
+    private void TakeAxis(int port, SDL_GamepadAxis axis, short value)
+    {
+        if (axis == SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFT_TRIGGER)
+            PullTrigger(PadAxis.LeftTrigger, Pad.LeftTrigger);
+        else if (axis == SDL_GamepadAxis.SDL_GAMEPAD_AXIS_RIGHT_TRIGGER)
+            PullTrigger(PadAxis.RightTrigger, Pad.RightTrigger);
+        else
+            ReadSticks(port);
+
+        // By each event's own value: a trigger that was pulled for less than a frame is let go again by now.
+        void PullTrigger(PadAxis trigger, Pad button)
+        {
+            var pad = Devices.Gamepads[port];
+            pad.SetAxis(trigger, value / (float)short.MaxValue);
+            if (pad.Axis(trigger) > TriggerThreshold)
+                pad.Press(button);
+            else
+                pad.Release(button);
+        }
     }
 
     private void Open(SDL_JoystickID id)
@@ -144,29 +165,20 @@ internal sealed unsafe class GamepadPorts
             else
                 Devices.Gamepads[port].Release(Buttons[button]);
         }
-        ReadAxes(port);
+        ReadSticks(port);
+        foreach (var trigger in new[] { SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFT_TRIGGER, SDL_GamepadAxis.SDL_GAMEPAD_AXIS_RIGHT_TRIGGER })
+            TakeAxis(port, trigger, SDL_GetGamepadAxis(_devices[port], trigger));
     }
 
-    private void ReadAxes(int port)
+    private void ReadSticks(int port)
     {
         var device = _devices[port];
         var pad = Devices.Gamepads[port];
         // SDL counts from the top.
         pad.SetStick(right: false, new(Read(SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTX), -Read(SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTY)));
         pad.SetStick(right: true, new(Read(SDL_GamepadAxis.SDL_GAMEPAD_AXIS_RIGHTX), -Read(SDL_GamepadAxis.SDL_GAMEPAD_AXIS_RIGHTY)));
-        ReadTrigger(SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFT_TRIGGER, PadAxis.LeftTrigger, Pad.LeftTrigger);
-        ReadTrigger(SDL_GamepadAxis.SDL_GAMEPAD_AXIS_RIGHT_TRIGGER, PadAxis.RightTrigger, Pad.RightTrigger);
 
         float Read(SDL_GamepadAxis axis) => SDL_GetGamepadAxis(device, axis) / (float)short.MaxValue;
-
-        void ReadTrigger(SDL_GamepadAxis source, PadAxis axis, Pad button)
-        {
-            pad.SetAxis(axis, Read(source));
-            if (pad.Axis(axis) > TriggerThreshold)
-                pad.Press(button);
-            else
-                pad.Release(button);
-        }
     }
 
     /// <param name="id">Null for a free port.</param>
