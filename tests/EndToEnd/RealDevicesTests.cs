@@ -76,14 +76,18 @@ public sealed unsafe class RealDevicesTests : PlayedMatch
         Open("tracker");
         using (var pad = new VirtualGamepad())
         {
+            // The first that the system hears of this trigger is that it's pulled. When the gamepad goes, it reports that once more.
+            Play(4);
+            pad.Push(SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFT_TRIGGER, 1);
             Steer(pad);
+            pad.Push(SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFT_TRIGGER, -1);
             Assert.Equal(ControllerType.Joystick, Devices.LastController);
             Kill(Hero, Face(2, 0));
             Play(10);
             Assert.True(pad.StrongestShake > 20_000, $"{pad.StrongestShake}");
         }
-        Play(4);
-        Assert.False(Devices.Gamepads[0].IsConnected);
+        Play(1);
+        Assert.False(Devices.Gamepads[0].IsConnected || Devices.Gamepads[0].WentDown(GamepadButton.LeftTrigger));
         Until(static () => !Hero->CharacterStatus.IsDead, 60);
         Play(30);
         Assert.False(Walks);

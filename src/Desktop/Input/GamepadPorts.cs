@@ -44,7 +44,9 @@ internal sealed unsafe class GamepadPorts
                 when PortOf(happened.gbutton.which) is >= 0 and var port && happened.gbutton.button < Buttons.Length:
                 TakeButton(port, Buttons[happened.gbutton.button], happened.gbutton.down);
                 break;
-            case SDL_EventType.SDL_EVENT_GAMEPAD_AXIS_MOTION when PortOf(happened.gaxis.which) is >= 0 and var port:
+            // A gamepad that has just been pulled out reports its axes once more as they were at first, maybe with a pulled trigger.
+            case SDL_EventType.SDL_EVENT_GAMEPAD_AXIS_MOTION
+                when PortOf(happened.gaxis.which) is >= 0 and var port && SDL_GamepadConnected(_devices[port]):
                 TakeAxis(port, (SDL_GamepadAxis)happened.gaxis.axis, happened.gaxis.value);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
