@@ -84,6 +84,25 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
     }
 
     [Fact]
+    public void ARollGoesWhereTheHeroFleesThoughTheStickIsOnlyJustLeavingTheAimBefore()
+    {
+        var hands = Learn("gamepad");
+        (Hero->AbilityStatus.AbilityLevels[2], Hero->AbilityStatus.SpecialAbilityLocked[1]) = (0, false);
+        hands.Walk(-Vector2.UnitY);
+        hands.Aim(Vector2.UnitY, SnareRange);
+        var gamepad = Devices.Gamepads[0];
+        gamepad.Release(GamepadButton.LeftShoulder);
+        Frames(2);
+        gamepad.Press(GamepadButton.RightShoulder);
+        Frames(2);
+        gamepad.SetStick(true, default);
+        Frames(3);
+        var start = Hero->Transform2D.Position;
+        gamepad.Release(GamepadButton.RightShoulder);
+        Until(() => Hero->Transform2D.Position.Y < start.Y - 3, 1);
+    }
+
+    [Fact]
     public void ATapHitsAnEnemyThatTouchesTheHero()
     {
         var hands = Learn("gamepad");

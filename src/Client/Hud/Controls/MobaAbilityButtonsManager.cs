@@ -29,8 +29,11 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
     private readonly bool[] canAimAssist = new bool[HeroAbilities.Count];
     private readonly HeldPresses _presses = new();
 
-    /// <summary>The ability that the stick has aimed since the latest press, or 0.</summary>
+    /// <summary>The ability that the stick has aimed since the latest press or release, or 0.</summary>
     private int _aimedByStick;
+
+    /// <summary>The stick has been at rest since the latest release. Before that, its push may only be left over from that ability.</summary>
+    private bool _hasStickRested;
 
     /// <summary>The special ability whose preview is shown, or 0.</summary>
     private int _previewedSpecial;
@@ -81,7 +84,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
         if (i is < 0 or >= HeroAbilities.Count || active && i > 0 && IsCancelling)
             return;
         _presses.Drop(i);
-        abilityInputs[i] = false;
+        (abilityInputs[i], _aimedByStick, _hasStickRested) = (false, 0, false);
         if (!active)
             return;
         // A gamepad's press keeps its aim: its stick springs back afterwards, and would change an aim that is found anew.
@@ -191,6 +194,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
     protected override void OnFrame()
     {
         OnUpdateLocalPlayerUI();
+        _hasStickRested |= Devices.Player(0).Axis2D("AbilityHorizontal", "AbilityVertical") == Vector2.Zero;
         // Lets the player close a choice that was opened by mistake, because it blocks the ability buttons. The press that opens
         // the choice is handled later in the frame, so it doesn't close it at once.
         if (InUpgradeMode && (Devices.Player(0).ButtonDown("Upgrade") || Devices.Player(0).ButtonDown("CancelAim")))
@@ -209,7 +213,7 @@ public sealed unsafe partial class MobaAbilityButtonsManager : Behaviour
             return;
         var unaimed = aim;
         CheckAutoSkillshot?.Invoke(ability, isAssisted, ref aim);
-        if (usesStick && aim != unaimed)
+        if (usesStick && _hasStickRested && aim != unaimed)
             _aimedByStick = ability;
     }
 }
