@@ -68,6 +68,10 @@ public sealed unsafe class InterruptedFightTests : PlayedMatch
                     goBack();
                 }
             }
+            if (!EventSystem.IsModal)
+                continue;
+            goBack();
+            Until(static () => !LockstepGame.Running, 3, $"{end} while {thing} is open leads to the menu");
         }
     }
 
