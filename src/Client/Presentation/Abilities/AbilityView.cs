@@ -93,18 +93,14 @@ public unsafe class AbilityView : Behaviour, IPoolable
         if (ability->AbilityData is AOEAbilityData)
             Transform.Position = ability->Transform2D.Position.ToWorld();
         HideAll();
-        isVisible = IsVisible();
+        isVisible = IsVisible(ability);
         if (isVisible)
             Show(ability);
         if (_worldAudioFX != null)
             PlayWorldSound(_worldAudioFX);
     }
 
-    public bool IsVisible()
-    {
-        var ability = Find();
-        return AbilitySight.IsVisible(ability) && !IsStranded(ability);
-    }
+    public bool IsVisible() => IsVisible(Find());
 
     /// <summary>Shows the effect of a hit where it happens.</summary>
     public void SpawnOnHitFX()
@@ -179,13 +175,15 @@ public unsafe class AbilityView : Behaviour, IPoolable
             EndAfterDelay();
             return;
         }
-        if (IsVisible() == isVisible)
+        if (IsVisible(ability) == isVisible)
             return;
         isVisible = !isVisible;
         HideAll();
         if (isVisible)
             Show(ability);
     }
+
+    private bool IsVisible(Ability* ability) => AbilitySight.IsVisible(ability) && !IsStranded(ability);
 
     /// <summary>When the match is over, shots in flight never arrive, and nothing that winds up strikes any more.</summary>
     private bool IsStranded(Ability* ability) =>
