@@ -14,8 +14,12 @@ internal sealed class Player(DrivenServer server, ServiceClient client)
     public int Gold => Inventory.VirtualCurrency["GO"];
     public InventoryResult Inventory => Call<InventoryResult>("GetUserInventory");
 
-    public InfoResultPayload Info => Call<InfoResultPayload>("GetCombinedInfo", new CombinedInfoRequest
+    public InfoResultPayload Info => InfoOf(null);
+
+    /// <summary>What the player may read of an account; null for the player's own.</summary>
+    public InfoResultPayload InfoOf(string? id) => Call<InfoResultPayload>("GetCombinedInfo", new CombinedInfoRequest
     {
+        BackendId = id,
         InfoRequestParameters = new()
         {
             GetUserAccountInfo = true,
@@ -77,6 +81,14 @@ internal sealed class Player(DrivenServer server, ServiceClient client)
         Relay.JoinOrCreateRoom(room, new RoomOptions { MaxPlayers = 7, PlayerTtl = 120_000 });
         server.Until(() => Relay.InRoom);
         return this;
+    }
+
+    /// <summary>Has matchmaking send the player to this side, for which it would need more players.</summary>
+    public void PlayFor(RelayTeam team)
+    {
+        foreach (var visitor in server.Core!.Visitors.Where(visitor => visitor.AccountId == Id))
+            if (server.Core.Relay.RoomOf(visitor) is { Matched: { } teams } room)
+                room.Matched = new Dictionary<string, RelayTeam>(teams) { [Id] = team };
     }
 
     public void Leave()

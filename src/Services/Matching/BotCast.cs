@@ -37,7 +37,8 @@ internal sealed class BotCast(ServerContent content)
             var index = counts[team] = counts.GetValueOrDefault(team, -1) + 1;
             return new Dictionary<string, object?>
             {
-                ["Id"] = bot.Find(["Id"])?.Value as string,
+                // The next master repeats the list with more bots, and would be refused if it were too long by then.
+                ["Id"] = bot.Find(["Id"])?.Value is string { Length: <= Limits.NameLength } id ? id : null,
                 ["Skin"] = SkinOf(index, team, taken),
                 ["Team"] = (int)side,
                 ["Username"] = NameOf(bot.Find(["Username"])?.Value as string),

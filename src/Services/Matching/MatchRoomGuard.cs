@@ -9,6 +9,9 @@ internal sealed class MatchRoomGuard
     /// <summary>Far above any rank that is sold, and far below what overflows the clients' sums.</summary>
     private const int HighestRank = 10_000;
 
+    /// <summary>The most that a room keeps besides <see cref="RoomTypes"/>. The next master needs place for a list of bots in the same table.</summary>
+    private const int OtherPropertiesBytes = Limits.PropertiesBytes / 4;
+
     /// <summary>Every client reads these properties, and relies on their types.</summary>
     private static readonly Dictionary<string, Type> RoomTypes = new()
     {
@@ -20,6 +23,7 @@ internal sealed class MatchRoomGuard
         [RoomKeys.ExpectedUserCount] = typeof(int),
         [RoomKeys.StartTime] = typeof(float),
         [RoomKeys.BotPlayers] = typeof(string),
+        [RoomKeys.Tutorial] = typeof(bool),
     };
 
     private static readonly Dictionary<string, Type> PlayerTypes = new()
@@ -89,6 +93,8 @@ internal sealed class MatchRoomGuard
         var properties = room.Options.CustomRoomProperties;
         CheckProperties(room, properties);
         (properties[RoomKeys.Rating], properties[RoomKeys.Tier], properties[RoomKeys.Seed]) = (opener["ELO"], opener["Tier"], seed);
+        // Clients leave a room that says it is the tutorial's.
+        properties[RoomKeys.Tutorial] = false;
     }
 
     private void CheckRoom(Room room, PropertyTable changes)
@@ -96,7 +102,7 @@ internal sealed class MatchRoomGuard
         if (room.Matched is null)
             return;
         CheckProperties(room, changes);
-        foreach (var key in (string[])[RoomKeys.Rating, RoomKeys.Tier, RoomKeys.Seed])
+        foreach (var key in (string[])[RoomKeys.Rating, RoomKeys.Tier, RoomKeys.Seed, RoomKeys.Tutorial])
             if (changes.ContainsKey(key))
                 changes[key] = room.Options.CustomRoomProperties[key];
     }
@@ -104,6 +110,9 @@ internal sealed class MatchRoomGuard
     private void CheckProperties(Room room, PropertyTable properties)
     {
         CheckTypes(properties, RoomTypes);
+        var others = room.Options.CustomRoomProperties.With(properties).Where(static pair => !RoomTypes.ContainsKey(pair.Key)).ToDictionary();
+        if (Values.SizeOf(others) > OtherPropertiesBytes)
+            throw Refusal("The next master could write no bots into this room.");
         if (properties.GetValueOrDefault(RoomKeys.BotPlayers) is not string text || DataNode.FromJson(text) is not { } bots)
             return;
         if (!_content.CanPlay(bots, TeamFiller.TeamSize * 2))
@@ -129,6 +138,9 @@ internal sealed class MatchRoomGuard
     {
         if (team == RelayTeam.None)
             throw Refusal("This match is for other players.");
+        // Coming and going would keep the others from starting, and each return would bring a new number that a master could seat.
+        if (room.HasLeft(member.Account))
+            throw Refusal("You have left this match.");
         if (member.Team != RelayTeam.None && member.Team != team)
             throw Refusal("You play for the other team.");
         if (!member.IsReady && room.Find(member.Account) is { IsReady: true })

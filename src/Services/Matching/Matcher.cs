@@ -88,7 +88,9 @@ internal sealed class Matcher
             if (entry.Find([GroupId]) is null && DataRules.OwnerOfEntry(entry) is { } player)
                 Place(new Member(player, key), entry.Find([RegionKey])?.Value as string ?? "");
         var idlePlayers = CountIdlePlayers();
-        foreach (var group in _forming.FindAll(group => IsComplete(group, idlePlayers)))
+        // Players who have a game already join no other group.
+        var freePlayers = idlePlayers - _games.Sum(game => game.Groups.Sum(group => group.Members.Count));
+        foreach (var group in _forming.FindAll(group => IsComplete(group, freePlayers)))
             Place(group);
         foreach (var game in _games.FindAll(game => IsComplete(game, idlePlayers)))
         {
@@ -98,9 +100,9 @@ internal sealed class Matcher
         }
     }
 
-    /// <summary>Players who could be in a game soon, whether they are searching already or not.</summary>
+    /// <summary>Players who could be in a game soon, whether they are searching already or not. Some still read the report of their last one.</summary>
     private int CountIdlePlayers() =>
-        _isAlone ? 0 : _core.Visitors.Where(visitor => visitor.AccountId is not null && _core.Relay.RoomOf(visitor) is null)
+        _isAlone ? 0 : _core.Visitors.Where(visitor => visitor.AccountId is not null && _core.Relay.RoomOf(visitor) is null or { Match.IsOver: true })
             .DistinctBy(visitor => visitor.AccountId).Count();
 
     private void Place(Member member, string region)
@@ -116,13 +118,20 @@ internal sealed class Matcher
         _database.Set(group.Id, Matches, GroupEntries, member.Entry, GroupId);
     }
 
-    private bool IsComplete(Group group, int idlePlayers)
+    private bool IsComplete(Group group, int freePlayers)
     {
-        if (CounterOf(group) >= GroupWaitSeconds || Now - group.Since >= GroupWaitSeconds + GraceSeconds)
+        if (CounterOf(group) >= GroupWaitSeconds || Now - group.Since >= GroupWaitSeconds + GraceSeconds || IsLastForAGame(group))
             return true;
         var allHaveChosen = _database.Find(Matches, Groups, group.Id, Skins)?.Children.Count >= group.Members.Count;
-        return allHaveChosen && (group.Members.Count == Seats.Count || idlePlayers <= group.Members.Count);
+        return allHaveChosen && (group.Members.Count == Seats.Count || freePlayers <= group.Members.Count);
     }
+
+    /// <summary>
+    /// A game is about to begin without a second group, and this one has had time to choose skins. Whoever comes ten seconds after
+    /// three quick players would miss them otherwise.
+    /// </summary>
+    private bool IsLastForAGame(Group group) => Now - group.Since >= GroupWaitSeconds / 2
+        && _games.Exists(game => game.Region == group.Region && game is { IsOpen: true, Groups.Count: 1 } && Now - game.Since >= GameWaitSeconds - 1);
 
     private void Place(Group group)
     {

@@ -36,15 +36,15 @@ internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSe
         CheckSeats(config, request.Actors);
         CheckPlayers(config, room);
         foreach (var member in room.Active.Where(member => !member.IsSpectator && member.Team != RelayTeam.None))
-            if (!config.Players!.Any(player => player?.actorID == member.Actor))
+            if (!config.Players!.Any(player => HasHero(player) && player.actorID == member.Actor))
                 Seat(config, member);
         config.Seed = room.Matched is null ? drawSeed() : room.Options.CustomRoomProperties[RoomKeys.Seed] as int? ?? 0;
         if (isFilled && !IsFairMatch(config))
-            throw Refusal("The teams are not equal, or the arena is a lesson's.");
+            throw Refusal("The teams are not full, or the arena is a lesson's.");
         return config;
     }
 
-    /// <summary>Whether the match can earn anything: teams of equal size, in an arena that is no lesson's.</summary>
+    /// <summary>Whether the match can earn anything: full teams, as far as there are bots, in an arena that is no lesson's.</summary>
     public bool IsFairMatch(RuntimeConfig config)
     {
         var heroes = config.Players!
@@ -52,7 +52,7 @@ internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSe
             .Where(HasHero).ToList();
         var blue = Math.Min(heroes.Count(hero => hero!.Team == Team.Blue), TeamFiller.TeamSize);
         var red = Math.Min(heroes.Count(hero => hero!.Team == Team.Red), TeamFiller.TeamSize);
-        return (CanBeFilled ? blue == red : blue > 0 && red > 0)
+        return (CanBeFilled ? blue + red == TeamFiller.TeamSize * 2 : blue > 0 && red > 0)
             && config.MapObjectivePointsData.Guid!.StartsWith(config.Map.Guid!, StringComparison.Ordinal)
             && !content.MatchAssets.All.OfType<CampaignData>().Any(mission => mission.Map.Guid == config.Map.Guid);
     }
@@ -92,7 +92,9 @@ internal sealed class ConfigurationCheck(ServerContent content, Func<int> drawSe
         {
             if (room.MemberOf(player.actorID) is not { IsSpectator: false } member)
                 throw Refusal($"The room has no player {player.actorID}.");
-            if (member.Team != RelayTeam.None && (member.Team == RelayTeam.Blue) != (player.Team == Team.Blue))
+            // Matchmaking's word counts, since a master who never took a side could play for either.
+            var team = room.Matched?.GetValueOrDefault(member.Account) ?? member.Team;
+            if (team != RelayTeam.None && (team == RelayTeam.Blue) != (player.Team == Team.Blue))
                 throw Refusal($"Player {player.actorID} belongs to the other team.");
         }
     }

@@ -22,11 +22,14 @@ public sealed class PropertyTable : Dictionary<string, object?>
         }
     }
 
-    /// <summary>A new table with the changes; one that would be too large is refused, and this one stays as it is.</summary>
+    /// <summary>
+    /// A new table with the changes. If that or the changes themselves would be too large for a client to read, they are refused, and
+    /// this table stays as it is.
+    /// </summary>
     internal PropertyTable With(PropertyTable changes)
     {
         var merged = new PropertyTable(this);
-        merged.Merge(changes);
+        merged.Merge(From(changes));
         return From(merged);
     }
 

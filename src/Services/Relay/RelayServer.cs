@@ -137,12 +137,15 @@ internal sealed class RelayServer : IDisposable
                 ExpectedAccounts = [.. request.ExpectedUsers.Take(Limits.RoomMembers)],
             };
             RoomOpening?.Invoke(room, account);
+            // A listener may have added to the table. With one that is too large to read, nobody else could enter. Keys without a value
+            // go: they would take the place of what the next master writes.
+            options.CustomRoomProperties = new PropertyTable().With(options.CustomRoomProperties);
         }
         var entering = new RoomMember(0, account) { Properties = request.Properties, Nickname = Shortened(request.Nickname) };
         MemberChanging?.Invoke(room, entering);
         _rooms[room.Name] = room;
         var member = room.Add(account);
-        (member.Nickname, member.Properties) = (entering.Nickname, entering.Properties);
+        (member.Nickname, member.Properties, member.HereSince) = (entering.Nickname, entering.Properties, _time.GetTimestamp());
         return Seat(visitor, room, member);
     }
 
@@ -153,6 +156,13 @@ internal sealed class RelayServer : IDisposable
         if (room.Find(visitor.RequireAccount()) is not { } member)
             throw new RefusedException(RelayError.NoSeatToRejoin, "There is no seat of yours in this game.");
         RequireNoRoom(visitor);
+        // Somebody has taken the seat in a second window. If the first one came back by itself, they would cut each other off for ever.
+        // It tries once; after that, the player asks.
+        if (member.IsActive && member.PushedOut == visitor.SessionTicket)
+        {
+            member.PushedOut = null;
+            throw new RefusedException(RelayError.NoSeatToRejoin, "You play this game in another window.");
+        }
         return Seat(visitor, room, member);
     }
 
@@ -161,12 +171,13 @@ internal sealed class RelayServer : IDisposable
         // The player's old line may not have timed out yet.
         if (member.Visitor is { } old)
         {
+            member.PushedOut = old.SessionTicket;
             _placeOf.Remove(old);
             old.CutOff();
             room.Match?.Leave(member.Actor);
         }
         _away.Remove((room, member));
-        (member.Visitor, member.HereSince) = (visitor, _time.GetTimestamp());
+        member.Visitor = visitor;
         _placeOf[visitor] = (room, member);
         room.Tell(new PlayerJoined(member.ToState(room.Options.PublishUserId)), except: member);
         if (room.ElectMaster())

@@ -14,12 +14,15 @@ internal sealed class RoomMember(int actor, string account)
     /// <summary>Missing while the player is away.</summary>
     public Visitor? Visitor { get; set; }
 
+    /// <summary>The ticket of the session that lost the seat to a later one of the same player, until it has been told.</summary>
+    public string? PushedOut { get; set; }
+
     /// <summary>When the connection was lost, as a timestamp.</summary>
     public long AwaySince { get; set; }
 
     public bool HasBeenAway => AwaySince != 0;
 
-    /// <summary>When the player came in, or came back, as a timestamp.</summary>
+    /// <summary>When the player first came in, as a timestamp. Coming back gives nobody more time to get ready.</summary>
     public long HereSince { get; set; }
 
     /// <summary>How often the member was the master and didn't start the match in time.</summary>

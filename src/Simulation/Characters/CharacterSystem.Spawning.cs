@@ -78,10 +78,11 @@ public sealed unsafe partial class CharacterSystem
         for (var seat = 0; seat < seats && !teams.AreFull; seat++)
         {
             var isTaken = !frame.Global->GameController.AllPlayers[seat].IsNull;
-            if (isTaken || roster[seat] is not { PlayerType: PlayerType.Competitor } bot)
+            // A seat without a hero takes no place, or a master could weaken the other team with one.
+            if (isTaken || roster[seat] is not { PlayerType: PlayerType.Competitor, CharacterData.Instance: { } data } bot)
                 continue;
             var place = teams.Next(bot.Team);
-            if (place >= TeamSize || bot.CharacterData.Instance is not { } data)
+            if (place >= TeamSize)
                 continue;
             var hero = CreateAIPlayer(frame, data, bot.Team, frame.Layout, place);
             if (hero == null)

@@ -32,6 +32,25 @@ public sealed class PresenceTests : OnlineGame
     }
 
     [Fact]
+    public void APlayerWithTwoWindowsIsOnlineUntilBothAreClosed()
+    {
+        var windows = new[] { Server.AddPlayer("Fern"), Server.AddPlayer("Fern") };
+        var fern = Database.GetPlayerReference(windows[0].Accounts.BackendId);
+        foreach (var window in windows)
+        {
+            var self = new RealtimeDatabaseService(window.Database.Root).GetPlayerReference(fern.BackendId);
+            self.State = PlayerOnlineState.Online;
+            self.CleanPlayerOnDisconnect();
+            Frames(3);
+        }
+        windows[1].Disconnect();
+        Until(() => fern.State == PlayerOnlineState.Offline, 1);
+        Until(() => fern.State == PlayerOnlineState.Online, 1);
+        windows[0].Disconnect();
+        Until(() => fern.State == PlayerOnlineState.Offline, 1);
+    }
+
+    [Fact]
     public void AWatchedPlayerIsFollowedIntoRealMatchesOnly()
     {
         var other = Server.AddPlayer("Fern");

@@ -43,10 +43,10 @@ public sealed class LeavingTests : RoomGame
         Seconds(1);
         Server.Start();
         Until(static () => Find("Rejoin screen/Failed") is not null && Find("Next/Battle") is not null);
-        Assert.Equal((false, ""), (LockstepGame.Running, StoredRoom.Name));
+        Assert.False(LockstepGame.Running);
         Click("Rejoin screen/Failed/Close");
         Seconds(1);
-        Assert.Null(Find("Rejoin screen/Prompt"));
+        Assert.Equal((null, ""), (Find("Rejoin screen/Prompt"), StoredRoom.Name));
     }
 
     [Fact]
@@ -151,6 +151,12 @@ public sealed class LeavingTests : RoomGame
         Leave();
         Await(Get<GamePlayConfig>().LoadMatch(
             GamePlayConfig.GameplayScene, [Relay.LocalPlayer.ActorNumber], new() { GameMode = GameMode.Replay, isAIEnabled = true }, RoomName));
+        // Whoever switches the fog off sees both teams, whichever hero the camera follows then.
+        Click(Hud.ToggleFogOffButton);
+        Click("Tools/Next");
+        Assert.Equal(Team.None, ViewHelper.localTeam);
+        Click(Hud.ToggleFogOnButton);
+        Assert.Equal(Team.Red, ViewHelper.localTeam);
         Click(Hud.TopDownCamButton);
         Assert.Equal(1, Objects.Find<SpectatorFooterUI>()!.UIParentCanvas.Alpha);
 

@@ -33,6 +33,8 @@ public sealed class LateComerTests : RoomGame
     {
         Seconds(0.5f);
         var left = PlaceOfSeat(0);
+        // Somebody who has come too late for the match, and has no skin, is in nobody's way.
+        AddMember("Dan", RelayTeam.Blue, skin: null);
         Quit();
         GoOnline();
         Hurry(10);

@@ -23,6 +23,9 @@ public sealed class MatcherTests : IDisposable
         player.TryWrite($"{game}/counter/~GameCreator", 0);
         _server.Pass(0.1);
         Assert.True(player.Read($"{game}/readyToBegin").Exists);
+        _server.Step(121);
+        _server.Step();
+        Assert.False(player.Read(game).Exists);
     }
 
     [Fact]
@@ -34,8 +37,42 @@ public sealed class MatcherTests : IDisposable
         _server.Pass(13);
         var game = GameOf(players[0], groups[0]);
         Assert.Equal((game, false), (GameOf(players[3], groups[3]), players[0].Read($"{game}/readyToBegin").Exists));
+        Assert.NotNull(_server.Join().TryWrite($"{game}/counter/~GameCreator", MatchRecords.CloseGameCounter));
         _server.Pass(3);
         Assert.True(players[0].Read($"{game}/readyToBegin").Exists);
+    }
+
+    /// <summary>At once with a skin, and in time without one.</summary>
+    [Theory]
+    [InlineData(true, 0.1)]
+    [InlineData(false, 6)]
+    public void WhoComesNineSecondsAfterThreeQuickPlayersStillMeetsThem(bool hasSkin, double seconds)
+    {
+        var quick = Enumerable.Range(0, 3).Select(_ => _server.Join()).ToList();
+        var late = _server.Join();
+        var group = quick.ConvertAll(Search)[0];
+        foreach (var (player, seat) in quick.Zip(MatchRecords.Seats))
+            player.TryWrite($"{group}/skins/{seat}", "pyro");
+        _server.Pass(9);
+        var lateGroup = Search(late);
+        if (hasSkin)
+            late.TryWrite($"{lateGroup}/skins/~RoomCreator", "tracker");
+        _server.Pass(seconds);
+        Assert.Equal(GameOf(quick[0], group), GameOf(late, lateGroup));
+    }
+
+    [Fact]
+    public void WhoStillReadsTheReportOfTheLastMatchIsWaitedFor()
+    {
+        var (quick, slow) = (_server.Join().Enter("room"), _server.Join().Enter("room"));
+        Assert.Null(quick.Try(new StartMatch([1, 2], null)));
+        _server.Core!.Relay.RoomOf(_server.Core.Visitors.First())!.Match!.IsOver = true;
+        quick.Leave();
+        var group = Search(quick);
+        quick.TryWrite($"{group}/skins/~RoomCreator", "pyro");
+        _server.Pass(8);
+        slow.Leave();
+        Assert.Equal(group, Search(slow));
     }
 
     [Theory]

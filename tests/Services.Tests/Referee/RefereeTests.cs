@@ -82,7 +82,8 @@ public sealed class RefereeTests : IDisposable
             Assert.Equal(played, Json.Read<Dictionary<string, HeroTotals>>(player.Data("Stats")!)!["pyro"].Played);
             player.Leave();
         }
-        Assert.Equal(1L, player.Read($"Players/{player.Id}/Season/1/Challenges/3/Amount").Value);
+        // One challenge was done in the first match. It pays no further level in the others.
+        Assert.Equal((1L, "1"), (player.Read($"Players/{player.Id}/Season/1/Challenges/3/Amount").Value, player.Data("PassLevel")));
     }
 
     [Fact]
@@ -220,7 +221,7 @@ public sealed class RefereeTests : IDisposable
             Assert.Single(HistoryOf(player));
         }
 
-        void Fill() => Execute("CREATE TRIGGER full BEFORE INSERT ON accounts BEGIN SELECT RAISE(ABORT, 'There is no room.'); END");
+        void Fill() => Execute("CREATE TRIGGER full BEFORE INSERT ON profiles BEGIN SELECT RAISE(ABORT, 'There is no room.'); END");
 
         void Execute(string statement)
         {
@@ -245,10 +246,7 @@ public sealed class RefereeTests : IDisposable
         {
             _server.Seed = seed;
             var player = Meet(1)[0];
-            var config = ShortMatch.Configuration([player]);
-            Assert.Null(player.Try(new StartMatch(config.GetActors(), PublishedConfiguration.Write(config))));
-            player.Relay.Match!.Inputs.Send([0]);
-            _server.Pass(seconds);
+            new ShortMatch(_server, [player]).Play(seconds);
             end(player);
             Assert.NotNull(player.TryRun(Reward).Error);
             return player.Statistic("ELO") - 1000;
@@ -362,7 +360,7 @@ public sealed class RefereeTests : IDisposable
         bool Coin() => random.Next(2) == 0;
 
         // All that a record may hold. What lies beyond is no input at all.
-        FP Number(int limit) => random.GetItems([0, 1, -limit, limit, FP.Epsilon], 1)[0];
+        FP Number(int limit) => random.GetItems([0, 1, -limit, limit, FP.FromRaw(1)], 1)[0];
     }
 
     [Fact]
@@ -371,7 +369,7 @@ public sealed class RefereeTests : IDisposable
         var player = _server.Join();
         for (var match = 0; match < 100; match++)
         {
-            Book(Team.Blue, $"match {match}");
+            Book(Team.Blue, $"match {match}", player);
             if (match % 2 == 0)
                 player.Run("KeepUserMatchHistory", new KeepMatchRequest { MatchId = $"match {match}" });
         }
@@ -384,19 +382,29 @@ public sealed class RefereeTests : IDisposable
         player.Run("UpdateIndividualRank", new TierProgressData { PlayerId = player.Id, Tier = 1 });
         foreach (var winner in (Team[])[Team.Red, Team.Blue])
         {
-            Book(winner, "in the first tier");
+            Book(winner, "in the first tier", player);
             Assert.Equal((1, highest), (player.Statistic("Tier"), player.Statistic("MaxTier")));
         }
+    }
 
-        void Book(Team winner, string room)
-        {
-            var rating = player.Statistic("ELO");
-            var exchange = new MatchExchange(_server.Core!.Relay.Inputs, new int[RoomOptions.MatchSize], null, _server.Clock);
-            var outcome = new MatchOutcome(winner, Tick: 1, Seconds: 300, [.. ((Team[])[Team.Blue, Team.Red])
-                .Select((team, seat) => new HeroOutcome(seat, team, "pyro", default, WasPlayed: true))]);
-            var match = new RefereedMatch(exchange, null!, room, 1, [new(0, player.Id, rating)], ["Seat 0", "Seat 1"]) { Outcome = outcome };
-            _server.Core.Post(() => new MatchBookkeeper(_server.Core.World).Book(match));
-        }
+    [Fact]
+    public void AnUpsetMovesRatingsFarAndNoTierMakesItCheaperForTheStrong()
+    {
+        var (weak, strong) = (_server.Join(), _server.Join());
+        _server.Core!.World.Book.Change(strong.Id, static account => (account["ELO"], account["Tier"], account["MaxTier"]) = (1400, 1, 5));
+        Book(Team.Blue, "an upset", weak, strong);
+        Assert.Equal((1029, 1371), (weak.Statistic("ELO"), strong.Statistic("ELO")));
+    }
+
+    /// <summary>Books a match without playing it. Its first player is Blue, the second one Red.</summary>
+    private void Book(Team winner, string room, params Player[] players)
+    {
+        var exchange = new MatchExchange(_server.Core!.Relay.Inputs, new int[RoomOptions.MatchSize], null, _server.Clock);
+        var outcome = new MatchOutcome(winner, Tick: 1, Seconds: 300, [.. ((Team[])[Team.Blue, Team.Red])
+            .Select((team, seat) => new HeroOutcome(seat, team, "pyro", default, WasPlayed: true))]);
+        SeatHolder[] humans = [.. players.Select((player, seat) => new SeatHolder(seat, player.Id, player.Statistic("ELO")))];
+        var match = new RefereedMatch(exchange, null!, room, 1, humans, ["Seat 0", "Seat 1"]) { Outcome = outcome };
+        _server.Core.Post(() => new MatchBookkeeper(_server.Core.World).Book(match));
     }
 
     /// <summary>New players whom matchmaking has sent into one room.</summary>

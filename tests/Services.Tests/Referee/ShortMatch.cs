@@ -54,6 +54,8 @@ internal sealed unsafe class ShortMatch : ISessionHost
     public static RuntimeConfig Configuration(Player[] players)
     {
         string[] heroes = ["pyro", "carnotaurus", "duskraptor", "tracker", "scientist", "dilophosaurus"];
+        foreach (var (seat, player) in players.Index())
+            player.PlayFor(seat % 2 == 0 ? RelayTeam.Blue : RelayTeam.Red);
         var roster = heroes.Select((hero, seat) => new RuntimePlayer
         {
             CharacterData = new() { Guid = hero },

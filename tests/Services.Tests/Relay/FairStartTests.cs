@@ -68,7 +68,7 @@ public sealed class FairStartTests : IDisposable
     [Fact]
     public void WhoIsReadyStaysFitToPlayAndWhoNeverIsLosesTheSeat()
     {
-        var (honest, spoiler, _) = Match();
+        var (honest, spoiler, room) = Match();
         Assert.NotNull(spoiler.Try(new ChangeTeam(RelayTeam.Blue)));
         PropertyTable[] unfit = [new() { ["Skin"] = null }, new() { ["Skin"] = "mortar" }, new() { ["Stats"] = new[] { int.MaxValue, 0, 0, 0 } }];
         foreach (var change in unfit)
@@ -78,6 +78,9 @@ public sealed class FairStartTests : IDisposable
 
         _server.Pass(10);
         Assert.Equal(2, honest.Relay.CurrentRoom!.Players.Count);
+        // Coming back gives no more time, or the others would wait for ever.
+        Assert.Null(spoiler.Try(new LeaveRoom(MayComeBack: true)));
+        Assert.Null(spoiler.Try(new RejoinRoom(room)));
         _server.Pass(6);
         Assert.Equal((1, false), (honest.Relay.CurrentRoom.Players.Count, spoiler.Relay.InRoom));
     }
@@ -90,16 +93,20 @@ public sealed class FairStartTests : IDisposable
         string[] invented = [.. Enumerable.Range(0, 16).Select(index => $"invented {index}")];
         var unfit = new RoomOptions { CustomRoomProperties = new() { ["BotPlayers"] = """[{"Skin":"mortar"}]""" } };
         Assert.NotNull(spoiler.Try(new EnterRoom(room, true, "", unfit, invented, "", [])));
-        Assert.Null(spoiler.Try(new EnterRoom(room, true, "", new() { MaxPlayers = 1, IsOpen = false }, invented, "", [])));
+        var hostile = new RoomOptions { MaxPlayers = 1, IsOpen = false, CustomRoomProperties = new() { ["Tutorial"] = true } };
+        Assert.Null(spoiler.Try(new EnterRoom(room, true, "", hostile, invented, "", [])));
         Assert.Null(spoiler.Try(new ChangeRoom([], IsOpen: false)));
         honest.Enter(room);
+        // Clients would take the room for the tutorial's, and leave.
+        Assert.Equal(false, honest.Relay.CurrentRoom!.CustomProperties["Tutorial"]);
         (string Key, object Value)[] unreadable =
             [("ExpectedUserCount", "two"), ("Seed", 1f), ("C1", true), ("BotPlayers", 1), ("BotPlayers", """[{"Skin":"mortar"}]""")];
         foreach (var (key, value) in unreadable)
             Assert.True(spoiler.Try(new ChangeRoom(new() { [key] = value })) is not null, $"{key} may be {value}.");
-        Assert.Null(spoiler.Try(new ChangeRoom(new() { ["BotPlayers"] = """[{"Skin":"pyro"}]""", ["Seed"] = 99, ["C1"] = 8 })));
+        Assert.Null(spoiler.Try(new ChangeRoom(new() { ["BotPlayers"] = """[{"Skin":"pyro"}]""", ["Seed"] = 99, ["C1"] = 8, ["Tutorial"] = true })));
         _server.Step();
-        Assert.Equal((_server.Seed, 1), (honest.Relay.CurrentRoom!.CustomProperties["Seed"], honest.Relay.CurrentRoom.CustomProperties["C1"]));
+        var properties = honest.Relay.CurrentRoom.CustomProperties;
+        Assert.Equal((_server.Seed, 1, false), (properties["Seed"], properties["C1"], properties["Tutorial"]));
 
         foreach (var player in (Player[])[spoiler, honest])
         {
@@ -112,6 +119,48 @@ public sealed class FairStartTests : IDisposable
         // A master who was replaced for being slow may have been about to start the match.
         Assert.Null(spoiler.Try(Start()));
         Assert.NotNull(honest.Relay.Match);
+        // Whoever loses can't begin anew.
+        foreach (var player in (Player[])[spoiler, honest])
+            Assert.Equal(RelayError.NameTaken, player.Try(Start())?.Code);
+    }
+
+    /// <summary>A room's table is as large as a client can read. Whoever fills it would keep others out, and the next master's bots.</summary>
+    [Fact]
+    public void NobodyFillsTheTableOfTheRoom()
+    {
+        var (spoiler, honest, room) = FindMatch();
+        var unset = new PropertyTable(Enumerable.Range(0, 1815).ToDictionary(index => $"{index:0000000}", object? (_) => null));
+        foreach (var (key, free) in ((string, int)[])[("BotPlayers", 0), ("invented", 0), ("invented", 500)])
+            spoiler.Try(new EnterRoom(room, true, "", new() { CustomRoomProperties = Filled(key, free) }, [], "", []));
+        Assert.Null(spoiler.Try(new EnterRoom(room, true, "", new() { CustomRoomProperties = unset }, [], "", [])));
+        // The server puts back what a room needs, so the last one ends up a little larger than it was allowed to be.
+        foreach (var free in (int[])[500, Limits.PropertiesBytes / 4 * 3])
+            spoiler.Try(new ChangeRoom(new(Filled("invented", free)) { ["Tutorial"] = null }));
+        honest.Enter(room);
+        // The server's corrections would make this longer than the others can read.
+        spoiler.Try(new ChangeRoom(new(unset) { ["BotPlayers"] = """[{"Skin":"pyro"}]""" }));
+        spoiler.Try(new LeaveRoom(MayComeBack: false));
+        var bots = string.Join(',', Enumerable.Repeat("""{"Skin":"pyro"}""", 5));
+        Assert.Null(honest.Try(new ChangeRoom(new() { ["BotPlayers"] = $"[{bots}]" })));
+
+        // Besides key and text, the table takes five bytes.
+        static PropertyTable Filled(string key, int free) => new() { [key] = "null".PadRight(Limits.PropertiesBytes - key.Length - 5 - free) };
+    }
+
+    /// <summary>Matchmaking has put both into the Red team, and the master has never taken a side.</summary>
+    [Fact]
+    public void AMasterPlaysForNoOtherTeam()
+    {
+        var (master, friend, room) = FindMatch();
+        master.Enter(room);
+        Assert.Null(friend.Enter(room).Try(new ChangeTeam(RelayTeam.Red)));
+        Assert.Null(friend.Try(new ChangePlayer(Ready)));
+        Assert.EndsWith("belongs to the other team.", master.Try(Start(config =>
+        {
+            (config.Players![0], config.Players[1]) = (config.aiPlayers![0], new());
+            (config.aiPlayers[0].actorID, config.aiPlayers[1].actorID) = (1, -1);
+        }))?.Message);
+        Assert.Null(master.Try(Start()));
     }
 
     [Fact]
@@ -121,12 +170,20 @@ public sealed class FairStartTests : IDisposable
         Assert.Null(victim.Try(new ChangePlayer(Ready)));
         Assert.NotNull(master.Try(Start(config => config.Players![3].PlayerType = PlayerType.Spectator)));
         Assert.NotNull(master.Try(new StartMatch([1, 2], null)));
+        // With four seats, two would play two and be paid for a whole match.
+        Assert.NotNull(master.Try(Start(config => (config.Players, config.aiPlayers) = (config.Players![..4], config.aiPlayers![..4]))));
+        // The second arena is the right one, with a lesson's buildings.
+        foreach (var map in (string[])["training-ground", "broken-canopy"])
+        {
+            var lesson = Start(config => (config.Map.Guid, config.MapObjectivePointsData.Guid) = (map, "training-ground-layout"));
+            Assert.EndsWith("or the arena is a lesson's.", master.Try(lesson)?.Message);
+        }
 
         // Forgotten players are seated all the same, and under their own names; so are bots that are missing or no good.
         Assert.Null(master.Try(Start(config =>
         {
             (config.Seed, config.isAIEnabled, config.aiPlayers![1].Username) = (99, false, "Loser");
-            (config.Players![3], config.aiPlayers[3].actorID) = (new(), -1);
+            (config.Players![3], config.aiPlayers[3].actorID) = (new() { actorID = 2 }, -1);
             (config.aiPlayers[0].PlayerType, config.aiPlayers[2], config.aiPlayers[4].Team) = (PlayerType.Spectator, null!, Team.None);
             config.aiPlayers[5].KillstreakData = new() { Guid = "pyro" };
         })));
@@ -220,7 +277,14 @@ public sealed class FairStartTests : IDisposable
         Assert.Equal(spoiler.Info.PlayerProfile!.DisplayName, creator.Read($"{group}/displayNames/~Player1").Value);
 
         _server.Pass(13);
-        var unreadable = new Dictionary<string, object?> { ["Skin"] = "pyro", ["Team"] = "none", ["Level"] = "high", ["Username"] = "\u200B\n" };
+        var unreadable = new Dictionary<string, object?>
+        {
+            ["Id"] = new string('x', 900),
+            ["Skin"] = "pyro",
+            ["Team"] = "none",
+            ["Level"] = "high",
+            ["Username"] = "\u200B\n",
+        };
         Assert.Null(spoiler.TryWrite($"{group}/Bots", new[] { unreadable }));
         Assert.Equal(["Skin", "Team", "Username"], creator.Read($"{group}/Bots/0").Children.Select(field => field.Key));
         Assert.Equal(("Bot", 1L), (creator.Read($"{group}/Bots/0/Username").Value, creator.Read($"{group}/Bots/0/Team").Value));
@@ -245,7 +309,8 @@ public sealed class FairStartTests : IDisposable
         else if (friendThen == "leaves")
         {
             friend.Leave();
-            friend.Enter(room);
+            // Each return would hold up the others, and bring a number that a master could seat besides the old one.
+            Assert.Equal(RelayError.NotAllowed, friend.Try(new EnterRoom(room, true, "", null, [], "", []))?.Code);
         }
         _server.Pass(secondsMore + 0.2);
         Assert.NotNull(master.Relay.Match);

@@ -40,6 +40,28 @@ public sealed class RoomTests(ITestOutputHelper output) : IDisposable
         Assert.Equal(RelayError.NotFound, ann.Try(new RejoinRoom("room"))?.Code);
     }
 
+    [Fact]
+    public void OfTwoWindowsOnOneAccountTheOneThatTookTheSeatLastKeepsIt()
+    {
+        var secret = "the secret of both windows";
+        var (first, second) = (_server.Join(secret).Enter("room"), _server.Join(secret));
+        _server.Join().Enter("room");
+        // The second window's own line has broken before it asks for the seat.
+        second.Client.CutLine();
+        _server.Step();
+        foreach (var (coming, refusal) in new (Player, int?)[] { (second, null), (first, RelayError.NoSeatToRejoin) })
+        {
+            _server.Until(() => coming.Relay.Reconnect());
+            Assert.Equal(refusal, coming.Try(new RejoinRoom("room"))?.Code);
+        }
+        second.Client.CutLine();
+        _server.Step();
+        _server.Until(() => second.Relay.Reconnect());
+        Assert.Null(second.Try(new RejoinRoom("room")));
+        // By now the player asks for it, no longer the game by itself.
+        Assert.Null(first.Try(new RejoinRoom("room")));
+    }
+
     /// <summary>Also while the match still loads.</summary>
     [Theory]
     [InlineData(false)]
@@ -172,6 +194,9 @@ public sealed class RoomTests(ITestOutputHelper output) : IDisposable
         late.Enter("room");
         Assert.Equal([300, "loaded"], heard.Where(raised => raised.Sender == 1).Select(raised => raised.Content));
         Assert.Equal(3, heard.Count(raised => raised.Sender == 2));
+        // No client could read one list more.
+        hog.Relay.RaiseEvent(1, new List<object?> { deep });
+        _server.Until(() => !hog.Client.IsConnected);
         Assert.True(honest.Relay.InRoom);
     }
 
@@ -211,12 +236,18 @@ public sealed class RoomTests(ITestOutputHelper output) : IDisposable
         var (ann, ben) = (_server.Join().Enter("room"), _server.Join().Enter("room"));
         _server.Pass(1.1);
         Assert.Null(ann.Try(new StartMatch([1, 2], null)));
+        ann.Relay.Match!.Inputs.Send([0]);
+        var match = _server.Core!.Relay.RoomOf(_server.Core.Visitors.First())!.Match!;
         foreach (var player in (Player[])[ann, ben])
             player.Quit();
         _server.Pass(60);
         Assert.Equal(["here", "here", "begins", "left", "left"], Kinds());
         _server.Pass(70);
         Assert.Equal("over", Kinds().Last());
+        // From now on the match costs the host nothing.
+        var lastTick = match.LastTick;
+        _server.Pass(1);
+        Assert.Equal((true, lastTick), (lastTick > 0, match.LastTick));
 
         IEnumerable<string> Kinds() => _server.News.Select(line => ((string[])["here", "left", "begins", "over"]).First(line.Contains));
     }

@@ -53,15 +53,17 @@ public sealed unsafe class SpawningTests
         Assert.Equal(5, _arena.Hero.Speed(frame, hero));
     }
 
+    /// <summary>In the last case somebody has left a seat in the other team without a hero.</summary>
     [Theory]
     [InlineData("Blue! Red Blue! Blue Red Red -")]
     [InlineData("Red! Red Red Blue Blue - -")]
+    [InlineData("Blue! -Red Blue Blue Red Red Red")]
     public void EverySeatGetsItsOwnHeroWhateverStandsBeforeIt(string roster)
     {
         var seats = roster.Split(' ').Select((seat, i) => seat == "-" ? null! : new RuntimePlayer
         {
-            CharacterData = _arena.Hero,
-            Team = Enum.Parse<Team>(seat.TrimEnd('!')),
+            CharacterData = seat[0] == '-' ? new CharacterDataLink() : _arena.Hero,
+            Team = Enum.Parse<Team>(seat.Trim('-', '!')),
             actorID = seat.EndsWith('!') ? i + 1 : -1,
         }).ToArray();
         _arena.Config.aiPlayers = seats;
@@ -76,7 +78,7 @@ public sealed unsafe class SpawningTests
             Assert.Equal(("-", (int)hero->Player), (found[hero->Player], hero->CharacterStatus.RuntimeIndex));
             found[hero->Player] = $"{hero->CharacterStatus.Team}{(hero->AICharacterStatus.IsAI ? "" : "!")}";
         }
-        Assert.Equal(roster, string.Join(' ', found));
+        Assert.Equal(roster.Replace("-Red", "-"), string.Join(' ', found));
         Assert.Equal(_arena.Config.GetHashCode(), _arena.Config.GetHashCode());
     }
 }

@@ -132,6 +132,7 @@ public sealed class PlayerReference : IDisposable
             // The server has cleaned up after an earlier connection, but this player is still here.
             SetState(state = _writtenState);
             SetMatchID(_writtenMatchId);
+            CleanPlayerOnDisconnect();
         }
         Change(ref _state, state);
     }

@@ -46,7 +46,8 @@ public sealed partial class BrakkaUIMediator
 
     private void OnSeatRefused()
     {
-        MatchExit.GiveUpSeat();
+        // The player may have taken the seat in a second window. Whoever closes that finds the way back in the menu.
+        MatchExit.KeepSeat();
         RejoinScreen.ShowFailed();
     }
 }

@@ -6,7 +6,11 @@ namespace Thornmaw.Client;
 /// <summary>Takes a player who accepts the offer back into the stored room and its match.</summary>
 public sealed class RejoinScreenMediator : WindowMediator
 {
+    /// <summary>A stuck server may never answer, though the line to it stands.</summary>
+    private const float PatienceSeconds = 30;
+
     private bool rejoining;
+    private Routine? _patience;
 
     [Inject] public RejoinScreenView View { get; set; } = null!;
     [Inject] public IRejoinScreenService RejoinService { get; set; } = null!;
@@ -31,14 +35,17 @@ public sealed class RejoinScreenMediator : WindowMediator
     {
         rejoining = true;
         ShowRejoining();
-        SeatReturn.Begin(StoredRoom.Name, seated: OnJoinedRoomSuccess, refused: JoinFailed, connected: ShowRejoining);
+        // After a second request, the server would first seat the player and then refuse, and the refusal would end the match.
+        if (!SeatReturn.IsUnderWay)
+            SeatReturn.Begin(StoredRoom.Name, seated: OnJoinedRoomSuccess, refused: JoinFailed, connected: ShowRejoining);
     }
 
     private void ShowRejoining()
     {
-        RejoinService.HidePrompt();
+        HidePrompt();
         RejoinService.ShowMessage();
-        View.ServerSilence.SetActive(false);
+        _patience?.Stop();
+        _patience = Delay(PatienceSeconds, OnServerUnreachable);
     }
 
     // Connecting goes on, because the seat may still be there. The prompt returns so that the player can give up.
@@ -51,6 +58,12 @@ public sealed class RejoinScreenMediator : WindowMediator
         View.ServerSilence.SetActive(true);
     }
 
+    private void HidePrompt()
+    {
+        RejoinService.HidePrompt();
+        View.ServerSilence.SetActive(false);
+    }
+
     private void RejoinFailConfirm() => RejoinService.HideFailed();
 
     private void RejoinDenied()
@@ -58,13 +71,14 @@ public sealed class RejoinScreenMediator : WindowMediator
         rejoining = false;
         SeatReturn.Cancel();
         ForgetMatch();
-        RejoinService.HidePrompt();
-        View.ServerSilence.SetActive(false);
+        HidePrompt();
     }
 
     private void OnJoinedRoomSuccess()
     {
         rejoining = false;
+        // The prompt may have returned before this answer came.
+        ShowRejoining();
         try
         {
             LockstepGameService.ReJoinGame(StoredRoom.Name, isAIEnabled: true, onError: _ => LoadingFailed());
@@ -88,6 +102,7 @@ public sealed class RejoinScreenMediator : WindowMediator
     {
         rejoining = false;
         ForgetMatch();
+        HidePrompt();
         RejoinService.HideMessage();
         RejoinService.ShowFailed();
     }

@@ -11,6 +11,9 @@ public sealed partial class MatchMakingService
     private const float WaitForOthersSeconds = 2;
     private const float EnterGameSeconds = 8;
 
+    /// <summary>Each step has its own time limit, but two of them can take turns: a master whose bots are refused names them again.</summary>
+    private const float LongestInRoomSeconds = 60;
+
     /// <summary>Leads a spectator into a match. An id that comes before the service is enabled is kept until then.</summary>
     public void MatchForSpectator(string matchId)
     {
@@ -122,7 +125,11 @@ public sealed partial class MatchMakingService
 
     private void StepRoom(RelayRoom room)
     {
-        if (State == RozarozirState.ConnectToRelay)
+        _run.SecondsInRoom += Clock.FrameTime;
+        // The match has begun without this player, who came too late to get a seat in it, or nothing lets it begin.
+        if (Relay.Match is not null && !CanStart(room) || _run.SecondsInRoom > LongestInRoomSeconds)
+            ResetBattleTimer.InvokeEarly();
+        else if (State == RozarozirState.ConnectToRelay)
             StepJoinedRoom();
         else if (State == RozarozirState.EnterGame)
             StepEnterGame(room);
@@ -133,10 +140,7 @@ public sealed partial class MatchMakingService
     private void StepJoinedRoom()
     {
         if (_run.SecondsInRoom < WaitForOthersSeconds)
-        {
-            _run.SecondsInRoom += Clock.FrameTime;
             return;
-        }
         LoadingScreen.Show(null);
         if (Relay.IsMasterClient && !IsSpectating)
             BuildBots(_run.GatheredBots, ExpectedOn(RelayTeam.Red), ExpectedOn(RelayTeam.Blue), Math.Max(1, _run.Expected.Count));

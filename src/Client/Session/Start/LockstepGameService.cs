@@ -131,7 +131,9 @@ public sealed class LockstepGameService
             Log.Error("Team set to none!");
         if (!room.TryGetProperty<string>(RoomKeys.BotPlayers, out var botList))
             Log.Error("No BotPlayers in Relay room!");
-        var humans = room.Competitors().Select(SetUpPlayer).ToArray();
+        // Whoever came too late for a running match may have no skin, and must not keep others from returning to it.
+        var humans = room.Competitors().Where(static player => Relay.Match is null || player.CustomProperties.ContainsKey(PlayerKeys.IsReady))
+            .Select(SetUpPlayer).ToArray();
         var bots = MockRelayPlayer.ReadList(botList).Select(SetUpBotPlayer).ToArray();
 
         BeforeModifyStats.Invoke(humans, bots);

@@ -149,6 +149,22 @@ public sealed class PreMatchTests : MatchmakingGame
         WaitFor(static () => Matchmaking.State == RozarozirState.Complete, seconds: 4);
     }
 
+    /// <summary>The master names other bots each time, so no single step takes long.</summary>
+    [Fact]
+    public void AMasterWhoseBotsAreAlwaysRefusedGetsHomeWithinAMinuteAndPlaysTheNextMatch()
+    {
+        Open();
+        Server.Refused.Add("ChangeRoom");
+        PressBattle();
+        WaitFor(static () => Popup is not null && !Windows.IsActive(MenuWindows.PreMatch), seconds: 65);
+        Assert.Equal(("Failed to enter battle", null), (Popup!.MessageTitle!.Value, Find("Loading screen/Content")));
+        Popup.Back();
+
+        Server.Refused.Clear();
+        PressBattle();
+        WaitForTheMatch();
+    }
+
     [Theory]
     [InlineData("[]")]
     [InlineData("""[{"Skin":"pyro","Team":9},{"Skin":"pyro","Team":1,"Killstreak":"pyro"}]""")]

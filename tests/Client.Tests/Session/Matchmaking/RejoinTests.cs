@@ -29,6 +29,33 @@ public sealed class RejoinTests : MatchmakingGame
         Until(static () => Find("Rejoin screen/Message") is null, seconds: 5);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoeverOpensASecondWindowMayTakeTheHeroBackInTheFirst(bool isClosed)
+    {
+        PlayWithAFriend();
+        var actor = MatchServices.Relay!.LocalPlayer.ActorNumber;
+        ServerConnection.Require().Client.Accounts.Call<object>(
+            "Link", new LinkRequest { Credential = "the installation of Second" }, static _ => { }, static error => Assert.Fail(error.Report));
+        Frames(4);
+        var second = Server.AddPlayer("Second").Relay;
+        second.Connect();
+        Until(() => second.IsConnected);
+        second.RejoinRoom(StoredRoom.Name);
+        Until(static () => Find("Rejoin screen/Failed") is not null && Find("Rejoin screen/Prompt") is not null);
+        Seconds(0.5f);
+        // Closes the notice, and not the offer behind it.
+        Tap(Key.Escape);
+        if (isClosed)
+            second.Disconnect(keepsSeat: true);
+
+        Get<GamePlayConfig>().LoadsLand = false;
+        Click("Rejoin screen/Rejoin");
+        WaitForTheMatch();
+        Assert.Equal((actor, false), (MatchServices.Relay!.LocalPlayer.ActorNumber, second.InRoom));
+    }
+
     [Fact]
     public void TheNoiseOfMissedMinutesIsNotHeardAtOnce()
     {
@@ -150,6 +177,28 @@ public sealed class RejoinTests : MatchmakingGame
         Assert.Equal(!givesUp, Find("Rejoin screen/Failed") is not null);
         Assert.Null(Find("Rejoin screen/Prompt"));
         Assert.Equal("", StoredRoom.Name);
+    }
+
+    /// <summary>The line stands, but the server is stuck.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("Leave")]
+    [InlineData("Rejoin")]
+    public void ARejoinWithoutAnAnswerCanBeGivenUpAndStillSucceedsLater(string press)
+    {
+        PlayWithAFriend();
+        Restart();
+        Until(static () => Find("Rejoin screen/Rejoin") is not null);
+        Get<MenuRelayManager>()._OnJoinedLobby.AddOnce(() => Server.IsSilent = true);
+        Click("Rejoin screen/Rejoin");
+        WaitFor(static () => Shows("The server does not answer"), 35);
+        if (press != "")
+            Click($"Rejoin screen/{press}");
+        Server.IsSilent = false;
+        if (press == "Leave")
+            PressBattle();
+        WaitForTheMatch();
+        Assert.Null(Find("Rejoin screen/Prompt"));
     }
 
     /// <returns>The friend in it.</returns>
