@@ -8,6 +8,7 @@ using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.HttpOverrides;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Thornmaw.Services;
+using Thornmaw.Simulation.Content;
 
 namespace Thornmaw.Server;
 
@@ -34,6 +35,11 @@ public sealed class GameServer : IAsyncDisposable
     public static async Task<GameServer> Start(ServerOptions options)
     {
         var content = ServerContent.Read();
+        // Only told: a match can be played with most of these, and a host may have chosen a number that the check finds odd.
+        foreach (var fault in ContentCheck.Run(ServerContent.ReadMatchFiles()))
+            options.Log($"{fault}");
+        // Computed only for the first guest, it could be that of an update which has replaced the files meanwhile.
+        _ = ContentFingerprint.Current;
         // By default, newcomers begin with matches against bots. On a server of their own, friends want to meet in their first.
         content.TitleData["GroupMatchCountThreshold"] = content.TitleData["GameMatchCountThreshold"] = "0";
         ServiceCore? core = null;
@@ -47,6 +53,7 @@ public sealed class GameServer : IAsyncDisposable
                 DatagramPort = options.Port,
                 Developers = options.Developers,
                 News = options.News,
+                Log = options.Log,
             });
             return await Listen(options, core);
         }
@@ -73,7 +80,8 @@ public sealed class GameServer : IAsyncDisposable
         var certificate = options.IsPlain ? null : CertificateOf(options);
         var proof = identity is null ? null : ServerIdentity.VouchFor(certificate!, identity);
         var (lines, guests, proxy) = (new LineLimit(), new LineLimit(), AddressOf(options.Proxy));
-        var builder = WebApplication.CreateSlimBuilder();
+        // By default, it would read another program's settings in the folder that the host is in, and watch all folders below.
+        var builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions { ContentRootPath = AppContext.BaseDirectory });
         // Why a start fails is told in a sentence, without the host's stack trace.
         builder.Logging.SetMinimumLevel(LogLevel.Warning).AddFilter("Microsoft.Extensions.Hosting.Internal.Host", LogLevel.None);
         builder.WebHost.UseKestrelHttpsConfiguration();
@@ -188,7 +196,8 @@ public sealed class GameServer : IAsyncDisposable
             throw new IOException($"There is no file {path}.");
         try
         {
-            return X509CertificateLoader.LoadPkcs12FromFile(path, password);
+            // Read apart, or a file that belongs to another user would count as damaged.
+            return X509CertificateLoader.LoadPkcs12(File.ReadAllBytes(path), password);
         }
         catch (CryptographicException fault)
         {

@@ -8,7 +8,11 @@ if (ServerOptions.AsksForHelp(args))
 }
 try
 {
-    var options = ServerOptions.Parse(args) with { News = static news => Console.WriteLine($"{DateTime.Now:HH:mm}  {news}") };
+    var options = ServerOptions.Parse(args) with
+    {
+        News = static news => Console.WriteLine(Dated(news)),
+        Log = static fault => Console.Error.WriteLine(Dated(fault)),
+    };
     await using var server = await GameServer.Start(options);
     Console.WriteLine($"Thornmaw's server listens on port {server.Port}.");
     Console.WriteLine(Invitation.For(options, server));
@@ -25,3 +29,6 @@ catch (PlatformNotSupportedException lack)
     Console.Error.WriteLine($"{lack.Message} Install the system's package 'openssl' and start again.");
     return 2;
 }
+
+// The log may be read months later.
+static string Dated(string line) => $"{DateTime.Now:yyyy-MM-dd HH:mm}  {line}";

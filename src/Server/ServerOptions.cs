@@ -37,6 +37,9 @@ public sealed record ServerOptions
     /// <summary>Told who comes and goes, and which matches begin and end.</summary>
     public Action<string>? News { get; init; }
 
+    /// <summary>Told what goes wrong.</summary>
+    public Action<string> Log { get; init; } = Console.Error.WriteLine;
+
     public static bool AsksForHelp(string[] args) => args.Contains("--help") || args.Contains("-h");
 
     public static ServerOptions Parse(string[] args)

@@ -17,6 +17,8 @@ public sealed class ServerCrashTests : IDisposable
     public async Task NoAnsweredRequestIsLost()
     {
         var (answered, stored) = (0, 0);
+        // Another program's settings in the folder that the host is in mean nothing to the server.
+        File.WriteAllText(Path.Combine(_data.FullName, "appsettings.json"), "{ half");
         for (var kill = 0; kill <= Kills; kill++)
         {
             using var server = new ServerProcess(_data.FullName, isPlain: true);
@@ -51,6 +53,27 @@ public sealed class ServerCrashTests : IDisposable
             client.Disconnect();
         }
         Assert.True(answered > Kills * 10, $"Only {answered} requests were answered: that is no load.");
+    }
+
+    [Fact]
+    public async Task AHostIsToldOfAHeroWhoCouldNotLive()
+    {
+        var program = Path.Combine(_data.FullName, "program");
+        ServerProcess.Install(program);
+        var hero = Directory.GetFiles(program, "pyro.json", SearchOption.AllDirectories).Single();
+        File.WriteAllText(hero, File.ReadAllText(hero).Replace("\"MaxHealth\": ", "\"MaxHealth\": -"));
+        string[] arguments = ["--port", "0", "--data", _data.FullName];
+        using var server = Process.Start(new ProcessStartInfo(Path.Combine(program, "Thornmaw.Server"), arguments) { RedirectStandardError = true })!;
+        try
+        {
+            var fault = await server.StandardError.ReadLineAsync().WaitAsync(TimeSpan.FromSeconds(60));
+            Assert.Contains("MaxHealth: it has to be above 0", fault);
+        }
+        finally
+        {
+            server.Kill();
+            server.WaitForExit();
+        }
     }
 
     private static async Task Until(ServiceClient client, Func<bool> condition)

@@ -18,12 +18,21 @@ internal sealed class ServerProcess : IDisposable
             : arguments)
         {
             RedirectStandardOutput = true,
+            WorkingDirectory = Directory.CreateDirectory(dataFolder).FullName,
             // The account of a system service has no home folder to keep anything in, and some systems have IPv6 switched off.
             Environment = { ["HOME"] = "/dev/null", ["XDG_DATA_HOME"] = null, ["DOTNET_SYSTEM_NET_DISABLEIPV6"] = isPlain ? "1" : "0" },
         })!;
-        Port = int.Parse(NextLine().TrimEnd('.').Split(' ')[^1]);
-        while (!isPlain && Fingerprint is null)
-            Fingerprint = NextLine().Split("--trust ") is [_, var fingerprint] ? fingerprint : null;
+        try
+        {
+            Port = int.Parse(NextLine().TrimEnd('.').Split(' ')[^1]);
+            while (!isPlain && Fingerprint is null)
+                Fingerprint = NextLine().Split("--trust ") is [_, var fingerprint] ? fingerprint : null;
+        }
+        catch (Exception)
+        {
+            Dispose();
+            throw;
+        }
     }
 
     public int Port { get; }

@@ -55,7 +55,9 @@ public sealed class ServiceClient
     public DateTimeOffset ServerNow => Time.GetUtcNow() + _serverLead;
 
     internal TimeProvider Time { get; }
-    internal string? ServerHost => _route.DatagramHost;
+
+    /// <summary>Where datagrams go: to the address that has answered, since another one of the same host may be silent.</summary>
+    internal string? ServerHost => (_line?.Channel as WebSocketChannel)?.ServerAddress ?? _route.DatagramHost;
 
     /// <summary>Counts the messages that came on the ordered channel.</summary>
     internal int ReceivedCount { get; private set; }

@@ -20,11 +20,23 @@ internal sealed class LimitedLog(Action<string> log, TimeProvider time, int line
             if (time.GetElapsedTime(_began) >= TimeSpan.FromMinutes(1))
             {
                 if (_lines > linesPerMinute)
-                    log($"{_lines - linesPerMinute} more messages came within a minute and were left out.");
+                    Tell($"{_lines - linesPerMinute} more messages came within a minute and were left out.");
                 (_began, _lines) = (time.GetTimestamp(), 0);
             }
             if (++_lines <= linesPerMinute)
-                log(line.Length <= LineLength ? line : $"{line[..LineLength]}...");
+                Tell(line.Length <= LineLength ? line : $"{line[..LineLength]}...");
+        }
+    }
+
+    private void Tell(string line)
+    {
+        try
+        {
+            log(line);
+        }
+        catch (IOException)
+        {
+            // The terminal was closed, or the disk with the log is full. The server goes on without the line.
         }
     }
 }

@@ -74,7 +74,7 @@ internal sealed class Store : IDisposable
             "the disk is full. Make room, then try again.",
         SqliteException { SqliteErrorCode: raw.SQLITE_IOERR } => "the disk fails, or is full. Make room, then try again.",
         SqliteException { SqliteErrorCode: raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB } =>
-            "store.db is damaged. Put a copy of it back, or move it away to begin anew.",
+            "store.db is damaged. Move it away, with store.db-wal and store.db-shm. Then put a copy back, or begin anew.",
         SqliteException { SqliteErrorCode: raw.SQLITE_READONLY or raw.SQLITE_CANTOPEN or raw.SQLITE_PERM } or IOException { HResult: ReadOnly }
             or UnauthorizedAccessException =>
             "nothing may be written there. See that the folder belongs to you, or choose another one with --data.",

@@ -1,6 +1,7 @@
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Thornmaw.Simulation.Content;
 
 namespace Thornmaw.Services;
 
@@ -35,6 +36,9 @@ public sealed class CatalogJsonSerializer<T> : IJsonSerializer<T> where T : clas
     public T MergeLoad(T? asset, string? json) => (T)_keys.Merge(asset ?? throw new ArgumentException(_missingMessage), AssetSerializers.Parse(json));
 
     public string ToJSON(T asset) => ToJSON(asset, []);
+
+    /// <summary>Whether the text has a key for the field.</summary>
+    internal bool Covers(AssetField field) => _keys.Cover(field);
 
     /// <param name="more">Further keys, which are written after the asset's own.</param>
     public string ToJSON(T asset, JsonObject more)

@@ -4,6 +4,7 @@ using System.Text.Json;
 using System.Text.Json.Nodes;
 using Thornmaw.Lockstep;
 using Thornmaw.Simulation;
+using Thornmaw.Simulation.Content;
 
 namespace Thornmaw.Services;
 
@@ -54,6 +55,8 @@ internal sealed class JsonKeys
         }
         return merged;
     }
+
+    public bool Cover(AssetField field) => _keys.Exists(row => row.Owner.IsAssignableFrom(field.Owner) && row.Key.Member.Name == field.Name);
 
     private IEnumerable<Key> KeysOf(object record) => _keys.Where(row => row.Owner.IsInstanceOfType(record)).Select(row => row.Key);
 

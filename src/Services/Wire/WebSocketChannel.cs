@@ -1,4 +1,6 @@
+using System.Net;
 using System.Net.Security;
+using System.Net.Sockets;
 using System.Net.WebSockets;
 using System.Security.Authentication;
 using System.Security.Cryptography.X509Certificates;
@@ -32,6 +34,9 @@ public sealed class WebSocketChannel : IChannel
     /// <summary>Names that the server has proven and that no other server can claim, the most lasting first.</summary>
     internal IReadOnlyList<string> ServerNames { get; private init; } = [];
 
+    /// <summary>The server's address, which answered first among those of its host. Null behind a proxy.</summary>
+    internal string? ServerAddress { get; private init; }
+
     /// <summary>Opens a line to a server like "wss://house.example:7777".</summary>
     /// <param name="trusted">The fingerprint of the server's identity; without it an authority must vouch for the host.</param>
     /// <exception cref="AuthenticationException">The server can't prove who it is.</exception>
@@ -43,8 +48,18 @@ public sealed class WebSocketChannel : IChannel
         socket.Options.CollectHttpResponseDetails = true;
         X509Certificate2? shown = null;
         var isVouchedFor = true;
+        string? address = null;
+        var network = new SocketsHttpHandler
+        {
+            ConnectCallback = async (context, cancel) =>
+            {
+                var reached = await ConnectToAnyAddress(context.DnsEndPoint, cancel).ConfigureAwait(false);
+                address = context.DnsEndPoint.Host == server.IdnHost ? ((IPEndPoint)reached.RemoteEndPoint!).Address.ToString() : null;
+                return new NetworkStream(reached, ownsSocket: true);
+            },
+        };
         // Judged only after the server has answered, since its identity may vouch for a certificate that no authority knows.
-        socket.Options.RemoteCertificateValidationCallback = (_, certificate, _, errors) =>
+        network.SslOptions.RemoteCertificateValidationCallback = (_, certificate, _, errors) =>
         {
             shown = certificate is null ? null : X509CertificateLoader.LoadCertificate(certificate.GetRawCertData());
             isVouchedFor = errors == SslPolicyErrors.None;
@@ -52,8 +67,9 @@ public sealed class WebSocketChannel : IChannel
         };
         try
         {
-            await socket.ConnectAsync(server, cancel).ConfigureAwait(false);
-            return new WebSocketChannel(socket, Limits.AnswerBytes) { ServerNames = Judge() };
+            using var invoker = new HttpMessageInvoker(network);
+            await socket.ConnectAsync(server, invoker, cancel).ConfigureAwait(false);
+            return new WebSocketChannel(socket, Limits.AnswerBytes) { ServerNames = Judge(), ServerAddress = address };
         }
         catch (Exception)
         {
@@ -101,6 +117,41 @@ public sealed class WebSocketChannel : IChannel
         // What was said last, a refusal perhaps, still gets out.
         if (_waiting.Writer.TryComplete())
             _end.CancelAfter(TimeSpan.FromMilliseconds(200));
+    }
+
+    /// <summary>
+    /// Tries all addresses of the host at once. One after the other, a silent one would use up the time, and many a name has
+    /// an IPv6 address at which its router lets nobody in.
+    /// </summary>
+    private static async Task<Socket> ConnectToAnyAddress(DnsEndPoint host, CancellationToken cancel)
+    {
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(cancel);
+        var addresses = await Dns.GetHostAddressesAsync(host.Host, cancel).ConfigureAwait(false);
+        var attempts = addresses.Select(address => Connect(address, host.Port, end.Token)).ToList();
+        Task<Socket> first;
+        do
+            attempts.Remove(first = await Task.WhenAny(attempts).ConfigureAwait(false));
+        while (!first.IsCompletedSuccessfully && attempts.Count > 0);
+        await end.CancelAsync().ConfigureAwait(false);
+        foreach (var other in attempts)
+            _ = other.ContinueWith(static late => late.Result.Dispose(), CancellationToken.None, TaskContinuationOptions.OnlyOnRanToCompletion,
+                TaskScheduler.Default);
+        return await first.ConfigureAwait(false);
+    }
+
+    private static async Task<Socket> Connect(IPAddress address, int port, CancellationToken cancel)
+    {
+        var socket = new Socket(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        try
+        {
+            await socket.ConnectAsync(address, port, cancel).ConfigureAwait(false);
+            return socket;
+        }
+        catch (Exception)
+        {
+            socket.Dispose();
+            throw;
+        }
     }
 
     private static string? HeaderOf(ClientWebSocket socket) =>

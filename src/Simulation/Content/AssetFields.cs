@@ -5,10 +5,11 @@ using Thornmaw.Lockstep;
 namespace Thornmaw.Simulation.Content;
 
 /// <summary>One value inside an asset, with the path to it as people would write it.</summary>
-internal readonly record struct AssetField(string Path, string Name, object? Value);
+/// <param name="Owner">The class that has the field.</param>
+public readonly record struct AssetField(string Path, Type Owner, string Name, object? Value);
 
 /// <summary>Walks through everything that an asset holds, for checks that concern all classes alike.</summary>
-internal static class AssetFields
+public static class AssetFields
 {
     public static IEnumerable<AssetField> Walk(AssetObject asset) => Walk(asset, "");
 
@@ -16,7 +17,7 @@ internal static class AssetFields
     {
         foreach (var field in holder.GetType().GetFields(BindingFlags.Public | BindingFlags.Instance))
         {
-            foreach (var found in Unfold(new AssetField(path + field.Name, field.Name, field.GetValue(holder))))
+            foreach (var found in Unfold(new AssetField(path + field.Name, holder.GetType(), field.Name, field.GetValue(holder))))
                 yield return found;
         }
     }
@@ -28,7 +29,7 @@ internal static class AssetFields
         {
             for (var i = 0; i < list.Count; i++)
             {
-                foreach (var found in Unfold(new AssetField($"{field.Path}[{i}]", field.Name, list[i])))
+                foreach (var found in Unfold(field with { Path = $"{field.Path}[{i}]", Value = list[i] }))
                     yield return found;
             }
         }

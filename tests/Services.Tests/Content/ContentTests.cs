@@ -14,6 +14,8 @@ public sealed class ContentTests
 
     [Theory]
     [InlineData("pyro", "\"MaxHealth\": ", "\"MaxHealth\": 1", true)]
+    [InlineData("hatchling", "\"StructureDamage\": ", "\"StructureDamage\": 1", false)]
+    [InlineData("strider-camp", "\"affectEntireTeam\": true", "\"affectEntireTeam\": false", false)]
     [InlineData("match-rules", "\n", "\r\n", true)]
     [InlineData("match-rules", "\"AssistTimeout\": ", "\"AssistTimeout\": 1", false)]
     public void TheFingerprintCoversWhatNoServerHandsOut(string file, string text, string changed, bool staysEqual)
@@ -64,7 +66,9 @@ public sealed class ContentTests
     [InlineData("title.json", """{ "MaxModRank": "fifty" }""", "title.json: MaxModRank: a whole number from 0 belongs here, not 'fifty'.")]
     [InlineData("chests.json", """{ "DailyChestRewardTable": { "Rows": [{ "OneOf": [{ "Id": "GO", "Weight": -1 }] }] } }""",
         "chests.json: DailyChestRewardTable.Rows[0]: 'GO' is never drawn with a Weight of -1.")]
-    [InlineData("chests.json", "{}", "chests.json: DailyChestRewardTable: without rows")]
+    [InlineData("chests.json", "{}", "chests.json: DailyChestRewardTable: without a currency")]
+    [InlineData("chests.json", """{ "WatchAdsRewardTable": { "Rows": [{ "OneOf": [{ "Type": 1, "Id": "pyro" }] }] } }""",
+        "chests.json: WatchAdsRewardTable: without a currency")]
     [InlineData("start.json", """{ "Items": "pyro" }""", "start.json: Items: A list in square brackets belongs here.")]
     [InlineData("season.json", """{ "Challenges": [{}, { "KeyMix": 3 }] }""",
         "season.json: Challenges[1].KeyMix: There is no such field; there are ChallengeDescription, Key,")]

@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Xunit;
 
 namespace Thornmaw.Services.Tests;
@@ -21,15 +22,36 @@ public sealed class StoreTests : IDisposable
         Assert.Contains("A newer version of the game has written it", Assert.Throws<IOException>(_server.Start).Message);
     }
 
+    /// <summary>The former version had no profiles, and programs that know only that one must leave the store alone from now on.</summary>
+    [Fact]
+    public void AStoreOfTheFormerVersionIsTakenOver()
+    {
+        var (player, friend) = (_server.Join(), _server.Join());
+        Assert.Null(player.Try("AddFriend", new FriendRequest { FriendBackendId = friend.Id }));
+        Tamper("DROP TABLE profiles");
+        Tamper("PRAGMA user_version = 1");
+        _server.Restart();
+        Assert.Equal(friend.Id, Assert.Single(player.Call<FriendsResult>("GetFriendsList", new FriendsRequest()).Friends).Profile?.PlayerId);
+        _server.Stop();
+        using var disk = new SqliteConnection($"Data Source={_server.StorePath};Pooling=False");
+        disk.Open();
+        using var command = disk.CreateCommand();
+        command.CommandText = "PRAGMA user_version";
+        Assert.Equal(2L, command.ExecuteScalar());
+    }
+
     [Fact]
     public void ADamagedRowIsNamedAndSkipped()
     {
         var player = _server.Join();
         player.TryWrite($"Players/{player.Id}/Region", "north");
+        player.TryWrite($"Players/{player.Id}/matchId", "a match");
         Tamper("INSERT INTO nodes VALUES ('Players/00', '{ half')");
+        // As after a crash, which leaves players no time to say that they go.
+        Tamper($"INSERT INTO farewells VALUES ('Players/{player.Id}/matchId', NULL)");
         _server.Restart();
         Assert.Contains("'Players/00'", Assert.Single(_server.Logged));
-        Assert.Equal("north", player.Read($"Players/{player.Id}/Region").Value);
+        Assert.Equal(("north", null), (player.Read($"Players/{player.Id}/Region").Value, player.Read($"Players/{player.Id}/matchId").Value));
     }
 
     [Fact]
@@ -74,6 +96,13 @@ public sealed class StoreTests : IDisposable
         _server.Restart();
         var player = _server.Join(Secret);
         Assert.Equal("1", player.Read($"Players/{player.Id}/Season/2/Rewards/0/Season").Value?.ToString());
+
+        // The same level pays again in each season.
+        var gold = player.Gold;
+        _server.Content.PassRewards.ForEach(static reward => reward.Season = 2);
+        _server.Core!.World.Book.Change(player.Id, static account => account.SetData("PassLevel", 1));
+        player.Run("OnLogin_InitPlayerData");
+        Assert.Equal(gold + _server.Content.PassRewards.Single(static reward => reward is { PassLevel: 1, Type: "standard" }).Quantity, player.Gold);
     }
 
     [Fact]
@@ -87,12 +116,15 @@ public sealed class StoreTests : IDisposable
         ];
         Assert.Null(other.TryWrite($"Players/{other.Id}/SquadInvites/first", "a squad"));
         Assert.Null(other.TryWrite("ActivityEvents/first", 1));
+        var search = new Dictionary<string, object?> { ["backendId"] = other.Id, ["regionKey"] = "here" };
+        Assert.Null(other.TryWrite("Matches/group_entries/search", search));
         (string Path, object? Value)[] refused =
         [
             ($"Players/{player.Id}/State/a/a/a/a/a/a/a/a/a", nested), ($"Players/{player.Id}/State", nested), ($"Players/{player.Id}/State", double.NaN),
             ($"Players/{player.Id}/matchId", new string('x', 200)), ($"Players/{player.Id}/Season/1/Rewards", nested), ($"Players/{player.Id}/Season", null),
             ($"Players/{other.Id}/State", 1), ($"Players/{other.Id}/SquadInvites/first", "mine"), ($"Players/{other.Id}/SquadInvites/first", null),
             ("Players/nobody/SquadInvites/first", "a squad"), ("ActivityEvents/first", 2), ($"GameEvents/{player.Id}/more", 1), ("Challenges", null),
+            ("Matches/group_entries/search", null), ("Matches/group_entries/forged", search),
             ("Matchmaking/foreign/BotPlayers", nested), ("Matchmaking/invented/BotPlayers", nested), ("Matchmaking/own/BotPlayers", new string('x', 240_000)),
         ];
         Assert.All(allowed, write => Assert.Null(player.TryWrite(write.Path, write.Value)));
@@ -140,6 +172,25 @@ public sealed class StoreTests : IDisposable
         for (var written = 0; written < 2500; written++)
             log.Write("somebody", new() { EventName = "noise", Body = new() { ["text"] = new string('x', 16_000) } });
         Assert.InRange(store.ReadNumber("SELECT COUNT(*) FROM events"), 500, 1100);
+    }
+
+    /// <summary>A closed terminal refuses every line, and so does a full disk that holds the log.</summary>
+    [Fact]
+    public void AServerWhoseLogTakesNoMoreLinesGoesOn()
+    {
+        var clock = new DrivenClock();
+        using var core = new ServiceCore(new() { Content = _server.Content, Time = clock, IsDriven = true, Log = Refuse, News = Refuse });
+        var client = new ServiceClient(ServerRoute.InProcess(() => core), clock);
+        client.Accounts.SignIn(new() { Credential = "one player's own secret", CreateAccount = true }, _ => { }, error => Assert.Fail(error.Report));
+        for (var second = 0; second < 5; second++)
+        {
+            clock.Advance(TimeSpan.FromSeconds(1));
+            core.Step();
+            client.Dispatch();
+        }
+        Assert.True(client.Accounts.IsSignedIn);
+
+        static void Refuse(string line) => throw new IOException("No space left on device");
     }
 
     private void Tamper(string statement)

@@ -12,7 +12,10 @@ public sealed class ConnectionTests : IDisposable
     [Fact]
     public void AfterARestartAClientHasItsAccountListenersAndOnDisconnectWritesAgain()
     {
-        var (player, friend) = (_server.Join(), _server.Join());
+        const string Secret = "the secret of somebody who plays every day";
+        for (var day = 0; day < 10; day++)
+            _server.Join(Secret).Quit();
+        var (player, friend) = (_server.Join(Secret), _server.Join());
         var (state, seen, events) = ($"Players/{player.Id}/State", new List<object?>(), new List<string>());
         friend.Node(state).ValueChanged += snapshot => seen.Add(snapshot.Value);
         player.Client.Disconnected += () => events.Add($"gone, signed in: {player.Client.Accounts.IsSignedIn}");
@@ -85,6 +88,10 @@ public sealed class ConnectionTests : IDisposable
     {
         var (player, line) = JoinOnDeafLine();
         var (gems, told) = (player.Inventory.VirtualCurrency["GE"], new List<string>());
+        var spending = new ScriptRequest { FunctionName = "SpendCurrency", FunctionParameter = new { VirtualCurrency = "GO", Amount = 1 } };
+        for (var before = 0; before < Limits.ReceiptsPerAccount; before++)
+            player.Client.Accounts.CallOnce<ScriptResult>("ExecuteCloudScript", spending, _ => { }, error => Assert.Fail(error.Report));
+        _server.Step();
         Buy(player, line, told);
         _server.Step();
         player.Client.CutLine();
@@ -143,7 +150,10 @@ public sealed class ConnectionTests : IDisposable
         Assert.Equal(id, SignIn(new() { Credential = lasting, CreateAccount = true }));
         for (var more = 0; more < 2 * Limits.CredentialsPerAccount; more++)
             Assert.Equal(id, SignIn(new() { Credential = $"one of many secrets, number {more}", FormerCredentials = [former] }));
-        Assert.Equal(Limits.CredentialsPerAccount, _server.Join(former).Info.AccountInfo!.Linked.Count);
+        var player = _server.Join(former);
+        Assert.Equal(Limits.CredentialsPerAccount, player.Info.AccountInfo!.Linked.Count);
+        // They are all of one kind, which goes as a whole.
+        Assert.NotNull(player.Try("Unlink", new LinkRequest { Kind = CredentialKind.Device }));
 
         string SignIn(SignInRequest request)
         {
@@ -171,13 +181,6 @@ public sealed class ConnectionTests : IDisposable
         Assert.Null(thief.SignIn(Email("the right one")));
 
         static SignInRequest Email(string password) => new() { Kind = CredentialKind.Email, Credential = "Owner@example.org", Password = password };
-
-        ServerRoute RouteFrom(string address) => new(() =>
-        {
-            var (clientEnd, serverEnd) = MemoryChannel.CreatePair();
-            _server.Core!.Accept(serverEnd, address);
-            return Task.FromResult<IChannel>(clientEnd);
-        });
     }
 
     [Fact]
@@ -186,6 +189,8 @@ public sealed class ConnectionTests : IDisposable
         const string Secret = "the owner's own secret";
         var (owner, thief) = (_server.Join(Secret), _server.Connect());
         Assert.Null(owner.Try("AddCredentials", new AddCredentialsRequest { Email = "owner@example.org", Password = "the old one" }));
+        var takeover = new AddCredentialsRequest { Email = "Owner@example.org", Password = "the thief's own" };
+        Assert.Equal(ServiceError.CredentialTaken, _server.Join().Try("AddCredentials", takeover)?.Code);
         Assert.Null(thief.SignIn(new() { Kind = CredentialKind.Email, Credential = "owner@example.org", Password = "the old one" }));
         foreach (var kind in (CredentialKind[])[CredentialKind.Device, CredentialKind.Custom, CredentialKind.Google])
             Assert.Null(thief.Try("Link", new LinkRequest { Kind = kind, Credential = "a way in for later" }));
@@ -208,6 +213,10 @@ public sealed class ConnectionTests : IDisposable
             .Select(i => player.SignIn(new() { Credential = $"one of many secrets, number {i}", CreateAccount = true })).ToList();
         Assert.Equal(Limits.NewAccountsPerLine - 1, refusals.Count(refusal => refusal is null));
         Assert.Equal((false, 1), (player.Relay.InRoom, other.Relay.CurrentRoom!.PlayerCount));
+
+        var made = Enumerable.Range(0, 80)
+            .Select(i => _server.Connect(RouteFrom("one house")).SignIn(new() { Credential = $"a secret from one house, number {i}", CreateAccount = true }));
+        Assert.Equal(Limits.NewAccountsPerAddressAndHour, made.Count(refusal => refusal is null));
     }
 
     [Fact]
@@ -226,6 +235,21 @@ public sealed class ConnectionTests : IDisposable
         Assert.Null(_server.Join("the secret of a developer").Data("DevTag"));
     }
 
+    [Fact]
+    public void OthersReadNeitherAPlayersAddressNorDevicesNorTheBalance()
+    {
+        var (player, other) = (_server.Join(), _server.Join());
+        Assert.Null(player.Try("AddCredentials", new AddCredentialsRequest { Email = "rex@example.org", Password = "a long password" }));
+        Assert.Null(player.Try("UpdateUserData", new UpdateUserDataRequest { Data = new() { ["DevicesInfo"] = "a laptop" } }));
+        foreach (var (ask, secrets) in new (Func<Player, string>, string[])[]
+        {
+            (reader => Json.Write(reader.InfoOf(player.Id)), ["rex@example.org", "a laptop", "\"GO\":"]),
+            (reader => Json.Write(reader.Call<UserDataResult>("GetUserData", new UserDataRequest { BackendId = player.Id })), ["a laptop"]),
+            (reader => reader.Run("FetchUserInfoRequest", new UserInfoRequest { UserBackendId = player.Id }).GetRawText(), ["rex@example.org", "a laptop"]),
+        })
+            Assert.All(secrets, secret => Assert.Equal((true, false), (ask(player).Contains(secret), ask(other).Contains(secret))));
+    }
+
     private (Player Player, DeafChannel Line) JoinOnDeafLine()
     {
         var (lines, route) = (new List<DeafChannel>(), ServerRoute.InProcess(() => _server.Core));
@@ -236,6 +260,13 @@ public sealed class ConnectionTests : IDisposable
         }));
         return (player, lines[0]);
     }
+
+    private ServerRoute RouteFrom(string address) => new(() =>
+    {
+        var (clientEnd, serverEnd) = MemoryChannel.CreatePair();
+        _server.Core!.Accept(serverEnd, address);
+        return Task.FromResult<IChannel>(clientEnd);
+    });
 
     private static void Buy(Player player, DeafChannel line, List<string> told)
     {

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Net.NetworkInformation;
 using System.Net.Sockets;
@@ -85,6 +86,8 @@ public sealed class OverNetworkTests : ServiceTests
         using var seal = new DatagramSeal(seat.Key, isServer: false);
         var (datagram, message) = (new byte[Limits.DatagramBytes], new byte[Limits.DatagramBytes]);
         var sent = socket.Send(datagram, seal.Close(seat.Ticket, new byte[40], datagram));
+        // Sealed alike, messages of both ends would give the key away.
+        Assert.False(seal.TryOpen(datagram.AsSpan(0, sent), message, out _));
         Assert.InRange(await Received(1), 1, sent);
 
         socket.Send(datagram, seal.Close(seat.Ticket, message.AsSpan(0, InputRelay.ProofLength), datagram));
@@ -109,6 +112,19 @@ public sealed class OverNetworkTests : ServiceTests
         }
     }
 
+    /// <summary>Otherwise only its keep-alive would end the line, after fifteen seconds of hard work for the server.</summary>
+    [Fact]
+    public async Task AMessageThatIsTooLongEndsItsLineAtOnce()
+    {
+        var (line, hasEnded) = (await Route.Open(), false);
+        line.Closed = () => hasEnded = true;
+        line.Start();
+        var began = Stopwatch.StartNew();
+        line.Send(new byte[Limits.MessageBytes * 2]);
+        await Until(() => hasEnded);
+        Assert.InRange(began.Elapsed.TotalSeconds, 0, 10);
+    }
+
     /// <summary>Each line takes some 60 kB. Lines from this machine have no limit, so these use its network address.</summary>
     [Theory]
     [InlineData(false)]
@@ -124,9 +140,16 @@ public sealed class OverNetworkTests : ServiceTests
             await line.ConnectAsync(own, server.Port);
         await Until(() => lines.Count(HasEnded) >= 40);
         Assert.Equal(40, lines.Count(HasEnded));
-        var guest = Open(ServerRoute.OverNetwork(new Uri($"{(isPlain ? "ws" : "wss")}://localhost:{server.Port}"), server.Fingerprint));
-        await Until(() => guest.IsConnected);
+        await Join("localhost");
+        // Whoever leaves makes room for the next.
         lines.ForEach(line => line.Dispose());
+        await Join(own.ToString());
+
+        Task Join(string host)
+        {
+            var guest = Open(ServerRoute.OverNetwork(new Uri($"{(isPlain ? "ws" : "wss")}://{host}:{server.Port}"), server.Fingerprint));
+            return Until(() => guest.IsConnected);
+        }
 
         static bool HasEnded(TcpClient line) => line.Client.Poll(0, SelectMode.SelectRead);
     }

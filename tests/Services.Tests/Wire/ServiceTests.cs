@@ -44,6 +44,8 @@ public abstract class ServiceTests : IAsyncLifetime
         Assert.Equal(ServiceError.InsufficientFunds, (await Refusal(client, "PurchaseItem", purchase)).Code);
         purchase.Price = 1;
         Assert.Equal(ServiceError.WrongPrice, (await Refusal(client, "PurchaseItem", purchase)).Code);
+        var owned = new PurchaseRequest { StoreId = "skins", ItemId = "pyro", VirtualCurrency = "GO", Price = 1800 };
+        Assert.Equal(ServiceError.InvalidRequest, (await Refusal(client, "PurchaseItem", owned)).Code);
         Assert.Equivalent(before, await Inventory(client));
 
         // A pack of currency turns into what it holds and leaves nothing behind.

@@ -32,9 +32,14 @@ public sealed class RemoteServer : IGameServer
 
     public ServerRoute Route { get; }
 
-    public string Explain(ServiceError failure) => failure.Code == ServiceError.ConnectionLost
-        ? $"{failure.Message}\n{failure.Details}".TrimEnd() + $"\n\nYou play on {Address}. Ask its host whether it runs, or play on this computer meanwhile."
-        : $"{failure.Message}\n\nYou play on {Address}.";
+    public string Explain(ServiceError failure)
+    {
+        var isDown = failure.Code == ServiceError.ConnectionLost;
+        return $"{failure.Message}\n{(isDown ? failure.Details : "")}".TrimEnd()
+            + $"\n\nYou play on {Address}.{(isDown ? " Ask its host whether it runs." : "")}"
+            // Whoever leaves for the built-in server stays there, also at later starts.
+            + $" If you play on this computer meanwhile, start the game with --server {Address} to come back.";
+    }
 
     public void Dispose() { }
 }
