@@ -50,7 +50,7 @@ public sealed class TestServer : IGameServer
     /// <summary>Names of requests and scripts that the server refuses to the game, such as "RequestDailyChest".</summary>
     public HashSet<string> Refused { get; } = [];
 
-    public IReadOnlyList<string> Names { get; } = ["test"];
+    public IReadOnlyList<string> Names { get; set; } = ["test"];
     public ServerRoute Route { get; }
 
     string IGameServer.Explain(ServiceError failure) => failure.Message;

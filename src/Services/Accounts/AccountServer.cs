@@ -141,12 +141,15 @@ internal sealed class AccountServer
         var items = new List<ItemInstance>();
         _book.Change(self, account =>
         {
+            // The next season may have begun since the player signed in. It starts without the pass and the levels of the last one.
+            var season = new SeasonProgress(World, account);
+            season.AddMissingChallenges();
             if (_content.FindGood(request.ItemId) is { IsStackable: false } && account.Owns(request.ItemId))
                 throw new RefusedException(ServiceError.InvalidRequest, "You own this already.");
             Treasury.Spend(account, request.VirtualCurrency, request.Price);
             items = _treasury.GrantItem(account, request.ItemId, price: offer);
             // A pass that is bought late also gives the rewards of the levels that were reached before.
-            new SeasonProgress(World, account).GrantDue();
+            season.GrantDue();
         });
         return new() { Items = items };
     }

@@ -147,7 +147,8 @@ public sealed partial class ServerContent
 
     private IEnumerable<string> ChestFaults() =>
     [
-        .. Chests.Where(name => RewardTable(name).Rows.Count == 0).Select(name => $"{name}: without rows this chest would be empty."),
+        .. Chests.Where(name => !RewardTable(name).Rows.Exists(static row => row.OneOf.Exists(static choice => choice.Type == RewardType.Currency)))
+            .Select(name => $"{name}: without a currency in one of its rows, this chest would be empty for whoever owns the rest."),
         .. from table in _tables
            from row in table.Value.Rows.Index()
            from choice in row.Item.OneOf

@@ -18,6 +18,8 @@ public sealed class CallTests : OnlineGame
         var chest = Await(PromiseCloudScript.RequestDailyChest())!;
         Assert.NotEmpty(chest.DailyChestReward!.Reward!);
         Assert.NotEmpty(Await(PromiseCloudScript.RequestWatchAdReward())!.WatchAdReward!.Reward!);
+        // All three have paid or cost something, so none may be carried out twice after a cut.
+        Assert.Equal(3, Server.CountRequests("OnceRequest"));
         Await(Account.RefreshPlayerAccountData());
         Assert.Equal((1, chest.DailyChestTime), (Account.Mods.Speed, Account.DailyChestTime));
 

@@ -31,6 +31,18 @@ public sealed class SignInTests : OnlineGame
         Assert.NotEqual(id, Account.BackendId);
     }
 
+    [Fact]
+    public void NoHostLearnsWhatOpensAnAccountElsewhere()
+    {
+        SignIn();
+        var secrets = new HashSet<string> { ServerConnection.DeviceSecret };
+        foreach (var name in (string[])["one house", "another"])
+        {
+            Server.Names = [name];
+            Assert.True(secrets.Add(Get<ServerConnection>().ForThisServer(ServerConnection.DeviceSecret)));
+        }
+    }
+
     [Theory]
     [InlineData("stopped before")]
     [InlineData("stopped meanwhile")]

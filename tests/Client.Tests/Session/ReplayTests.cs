@@ -1,3 +1,4 @@
+using System.Text;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
 using Thornmaw.Services;
@@ -113,6 +114,24 @@ public sealed class ReplayTests : RoomGame
         Assert.False(LockstepReplay.ReplayValid("old", "v 99"));
         LockstepGame.ClearOlderReplays(BundleVersionCode.GetBundleVersion());
         Assert.Equal(["new.rep"], Directory.GetFiles(ReplayFolder).Select(Path.GetFileName));
+    }
+
+    [Fact]
+    public void AReplayOfOtherContentWaitsForItAndTheOldestOfManyGo()
+    {
+        LockstepReplay.SaveReplay("mine", NoInput, BotMatch.Create(seed: 1));
+        var file = Path.Combine(ReplayFolder, "mine.rep");
+        var text = Encoding.Latin1.GetString(File.ReadAllBytes(file));
+        File.WriteAllBytes(file, Encoding.Latin1.GetBytes(text.Replace(ContentFingerprint.Current, new('0', 32))));
+        Assert.Equal((false, true), (LockstepGame.ReplayValid("mine"), File.Exists(file)));
+        File.WriteAllBytes(file, Encoding.Latin1.GetBytes(text));
+        Assert.True(LockstepGame.ReplayValid("mine"));
+
+        for (var number = 1; number <= 120; number++)
+            File.Copy(file, Path.Combine(ReplayFolder, $"{number}.rep"));
+        File.SetLastWriteTimeUtc(file, DateTime.UnixEpoch);
+        LockstepReplay.ClearOlderReplays(BundleVersionCode.GetBundleVersion());
+        Assert.Equal((120, false), (Directory.GetFiles(ReplayFolder).Length, File.Exists(file)));
     }
 
     private static Promise Watch(string matchId) => Get<GamePlayConfig>().LoadMatch(

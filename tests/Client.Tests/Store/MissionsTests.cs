@@ -64,6 +64,20 @@ public sealed class MissionsTests : ChestGame
     }
 
     [Fact]
+    public void ALessonFinishedOnAnotherMachineOutlastsTheNewTierThatCameWithIt()
+    {
+        SignIn();
+        PromiseCloudScript.SetAsLocalPlayerInfo(new()
+        {
+            PlayerStatistics = [new() { StatisticName = "MaxTier", Value = 2 }],
+            UserData = new() { ["MissionsProgress"] = new() { Value = """{"first-steps":{"EpisodesCompleted":1,"CollectedRewards":true}}""" } },
+        });
+        Seconds(1);
+        Restart();
+        Assert.Equal(1, Account.GetMissionProgress("first-steps").EpisodesCompleted);
+    }
+
+    [Fact]
     public void OnlyATierThatIsReachedCanBeChosen()
     {
         SignIn();

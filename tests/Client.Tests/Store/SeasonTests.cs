@@ -62,19 +62,25 @@ public sealed class SeasonTests : ChestGame
         Until(static () => Account.BalanceOf("GE") == 150);
     }
 
-    [Fact]
-    public void ANewSeasonBeginsWithoutLevelStarsOrPassAndOnlyOnce()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ANewSeasonBeginsWithoutLevelStarsOrPassAndOnlyOnce(bool isMenuOpen)
     {
         var start = Server.Content.Start;
         (start.Data["PassLevel"], start.Data["StarCount"], start.Currencies["GE"]) = ("30", "4", 900);
         Server.Content.PassRewards.ForEach(static reward => reward.Season = 2);
         start.Items.Add("battle_pass");
         SignIn();
-        Quit();
+        if (!isMenuOpen)
+            Quit();
         Server.Stop();
         Server.Content.TitleData["SeasonId"] = "2";
         Server.Start();
-        SignIn();
+        if (isMenuOpen)
+            Until(static () => Get<TitleData>().SeasonId == 2);
+        else
+            SignIn();
         Assert.Equal((0, 0, false, 1500), (Account.PassLevel, Account.StarCount, Account.HasBattlePass, Account.BalanceOf("GO")));
 
         Get<ShopService>().MakePurchase("season", "battle_pass");

@@ -102,6 +102,7 @@ internal sealed unsafe class CounterGame(int seats, int seed) : ISessionHost
 internal sealed unsafe class CounterFrame(int seats) : FrameBase(sizeof(CounterState), 64, seats)
 {
     public CounterState* State => (CounterState*)GlobalsBlock;
+    public long* Entity => (long*)EntitiesBlock;
 }
 
 [StructLayout(LayoutKind.Sequential)]

@@ -47,14 +47,17 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
         }
     }
 
-    [Fact]
-    public void ADifferenceIsFoundWithinASecondAndToldOnceWithTheFrameItWasIn()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ADifferenceIsFoundWithinASecondAndToldOnceWithTheFrameItWasIn(bool isInEntity)
     {
         var match = new Match(3, Bad);
         match.Run(TimeSpan.FromSeconds(5));
         var from = match.Games[1].Verified.Number + 1;
         // The difference comes and goes, as when a machine only claims to differ.
-        match.Games[1].Tamper = frame => frame.State->Luck += frame.Number < from ? 0 : ((frame.Number - from) % 90) switch { 0 => 1, 45 => -1, _ => 0 };
+        match.Games[1].Tamper = frame => *(isInEntity ? frame.Entity : &frame.State->Luck) +=
+            frame.Number < from ? 0 : ((frame.Number - from) % 90) switch { 0 => 1, 45 => -1, _ => 0 };
         match.Run(TimeSpan.FromSeconds(1));
         Assert.All(match.Games, game => Assert.Single(game.Errors));
         match.Run(TimeSpan.FromSeconds(5));
@@ -80,6 +83,7 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
         var left = match.Games[0].Verified.State->Pressed[1];
         match.Run(TimeSpan.FromSeconds(50));
         Assert.Equal(left, match.Games[0].Verified.State->Pressed[1]);
+        Assert.Equal(match.Games[0].Verified.State->Walked[1], ((CounterFrame)match.Games[0].Session.FramePredicted).State->Walked[1]);
 
         var back = match.Join(2);
         var watcher = match.Join(9);
@@ -106,6 +110,32 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
         }
     }
 
+    /// <summary>All inputs come within seconds, and then wait for a machine that needs half a minute to simulate them.</summary>
+    [Fact]
+    public void WhoComesLateAndIsSlowSeesTheSameMatch()
+    {
+        var match = new Match(6, default);
+        match.Run(TimeSpan.FromMinutes(5));
+        var late = match.Join(9);
+        late.Tamper = _ => match.Sleep(TimeSpan.FromMilliseconds(2));
+        while (late.Verified.Number < 17_000)
+            match.Run(TimeSpan.FromMilliseconds(20));
+        Assert.Equal(match.Games[0].Certain[17_000], late.Certain[17_000]);
+    }
+
+    /// <summary>Nobody's press is guessed, and several ticks come with each picture.</summary>
+    [Fact]
+    public void APressIsShownAsSoonAsItIsKnown()
+    {
+        var match = new Match(2, new(TimeSpan.FromMilliseconds(100), default, 0, false)) { PictureMilliseconds = 60 };
+        var game = match.Games[0];
+        for (var look = 0; look < 500; look++)
+        {
+            match.Run(TimeSpan.FromMilliseconds(60));
+            Assert.Equal(game.Verified.State->Pressed[1], ((CounterFrame)game.Session.FramePredicted).State->Pressed[1]);
+        }
+    }
+
     [Fact]
     public void ASilentServerStopsTheMatchAtTheWindowAndItGoesOnAfterwards()
     {
@@ -120,6 +150,16 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
         match.Run(TimeSpan.FromSeconds(3));
         Assert.InRange(game.Verified.Number, 590, 600);
         Assert.Equal(match.Games[1].Certain[590], game.Certain[590]);
+    }
+
+    [Fact]
+    public void AMatchWhoseServerHasSleptGoesOnWhereItWas()
+    {
+        var match = new Match(1, default);
+        match.Run(TimeSpan.FromSeconds(2));
+        match.Sleep(TimeSpan.FromHours(3));
+        match.Run(TimeSpan.FromSeconds(3));
+        Assert.InRange(match.Games[0].Verified.Number, 290, 305);
     }
 
     /// <summary>The second line is slower than a session may predict ahead.</summary>
@@ -334,6 +374,9 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
             Games.Add(game);
             return game;
         }
+
+        /// <summary>The machine stands still with all that runs on it, but its clock doesn't.</summary>
+        public void Sleep(TimeSpan time) => _time.Pass(time);
 
         public void Run(TimeSpan time)
         {

@@ -50,7 +50,7 @@ public sealed class ScriptTests
     [InlineData("", "RequestBattleChest", """{"autoReward":true}""", "This level's chest has been opened.")]
     [InlineData("level again", "RequestBattleChest", """{"autoReward":true}""", "This level's chest has been opened.")]
     [InlineData("", "RequestMissionChest", """{"GUID":"no-such"}""", "There is no such mission.")]
-    [InlineData("", "RequestMissionChest", """{"GUID":"rank-stalker"}""", "The mission is not finished.")]
+    [InlineData("", "RequestMissionChest", """{"GUID":"rank-hatchling"}""", "The mission is not finished.")]
     [InlineData("again", "RequestMissionChest", """{"GUID":"field-guide"}""", "This mission has been rewarded.")]
     [InlineData("again", "RequestDailyChest", "{}", "Come back in")]
     [InlineData("again", "RequestWatchAdReward", "{}", "Come back in")]
@@ -95,6 +95,24 @@ public sealed class ScriptTests
         using var server = new DrivenServer(content);
         var paid = content.PassRewards.Where(static reward => reward is { ItemID: "GO", Type: "standard", Season: 1 }).Sum(static reward => reward.Quantity);
         Assert.Equal((true, content.Start.Currencies["GO"] + paid), (paid > 0, server.Join().Gold));
+    }
+
+    [Fact]
+    public void WhoIsOnlineWhenASeasonBeginsBuysItsPassAndIsPaidNoLevelOfTheLastOne()
+    {
+        var content = ServerContent.Read();
+        (content.Start.Data["PassLevel"], content.Start.Currencies["GE"]) = ("30", 450);
+        content.Start.Items.Add("battle_pass");
+        content.PassRewards.ForEach(static reward => reward.Season = 2);
+        content.Challenges.ForEach(static challenge => challenge.Season = 2);
+        using var server = new DrivenServer(content, isStored: true);
+        var player = server.Join();
+        content.TitleData["SeasonId"] = "2";
+        server.Restart();
+
+        player.Call<PurchaseResult>("PurchaseItem", new PurchaseRequest { StoreId = "season", ItemId = "battle_pass", VirtualCurrency = "GE", Price = 450 });
+        Assert.Equal((content.Start.Currencies["GO"], 0), (player.Gold, player.Inventory.VirtualCurrency["GE"]));
+        Assert.Contains(player.Inventory.Inventory, static item => item.ItemId == "battle_pass");
     }
 
     private static (ScriptResult Result, bool HasChanged, string Self) Run(string before, string script, string parameter)

@@ -94,7 +94,9 @@ public sealed class BackendManager
             return;
         }
         PlayerAccountData.SendAgain();
-        FetchOutdatedData().Done(rejected: static failure => Log.Warning($"The account could not be read again: {failure.Report()}"));
+        // The server may have been started with new content, and the next season begins for an account as after a sign-in.
+        PromiseCloudScript.OnLogin_InitAccountDefaults().Then(FetchOutdatedData)
+            .Done(rejected: static failure => Log.Warning($"The account could not be read again: {failure.Report()}"));
     }
 
     /// <summary>Called once a frame.</summary>

@@ -9,6 +9,9 @@ public static class LockstepReplay
 {
     private const string Extension = ".rep";
 
+    /// <summary>Twice as many as a server's history lists. An older one could no longer be opened.</summary>
+    private const int MostReplays = 120;
+
     internal static string Folder => Path.Combine(Application.PersistentFolder, "Replays");
 
     /// <exception cref="IOException">The file could not be written.</exception>
@@ -20,7 +23,10 @@ public static class LockstepReplay
         new ReplayFile(BundleVersionCode.GetBundleVersion(), ContentFingerprint.Current, data.Encode()).Write(path);
     }
 
-    /// <summary>Whether the match can be watched. A file of another version never can, and is deleted.</summary>
+    /// <summary>
+    /// Whether the match can be watched. A file of another version never can, and is deleted. One that was played with other content
+    /// waits for it: a host may have tried a rule for an evening.
+    /// </summary>
     public static bool ReplayValid(string matchId, string version)
     {
         EarlierReplay.Delete(matchId);
@@ -52,15 +58,14 @@ public static class LockstepReplay
 
     public static void Unload() => ReplayAssets.Restore();
 
-    /// <summary>Deletes everything in the folder but the replays of that version.</summary>
+    /// <summary>Deletes everything in the folder but the newest replays of that version.</summary>
     public static void ClearOlderReplays(string version)
     {
-        foreach (var path in Directory.Exists(Folder) ? Directory.GetFiles(Folder) : [])
+        var files = Directory.Exists(Folder) ? new DirectoryInfo(Folder).GetFiles() : [];
+        foreach (var (newer, file) in files.OrderByDescending(static file => file.LastWriteTimeUtc).Index())
         {
-            if (Path.GetExtension(path) == Extension)
-                KeepIfCurrent(path, version);
-            else
-                File.Delete(path);
+            if (file.Extension != Extension || newer >= MostReplays || !ReplayFile.IsOf(version, file))
+                file.Delete();
         }
     }
 
@@ -74,10 +79,9 @@ public static class LockstepReplay
     {
         if (Read(path, static file => file) is not { } file)
             return false;
-        if (file.WasWrittenBy(version))
-            return true;
-        File.Delete(path);
-        return false;
+        if (file.Version != version)
+            File.Delete(path);
+        return file.WasWrittenBy(version);
     }
 
     private static T? Read<T>(string path, Func<ReplayFile, T?> take) where T : class

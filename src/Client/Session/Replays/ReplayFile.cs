@@ -1,5 +1,6 @@
 using System.Runtime.Serialization;
 using System.Security.Cryptography;
+using System.Text;
 using Thornmaw.Services;
 
 namespace Thornmaw.Client;
@@ -9,6 +10,23 @@ namespace Thornmaw.Client;
 internal sealed record ReplayFile(string Version, string Fingerprint, byte[] Data)
 {
     public bool WasWrittenBy(string version) => Version == version && Fingerprint == ContentFingerprint.Current;
+
+    /// <summary>Whether a file names that version. Only its start is read, since the match behind that takes megabytes.</summary>
+    public static bool IsOf(string version, FileInfo file)
+    {
+        try
+        {
+            using var stream = file.OpenRead();
+            var start = new byte[512];
+            var length = stream.ReadAtLeast(start, start.Length, throwOnEndOfStream: false);
+            return start.AsSpan(0, length).IndexOf([(byte)version.Length, .. Encoding.UTF8.GetBytes(version)]) >= 0;
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            // Another program may have it open just now.
+            return true;
+        }
+    }
 
     public static ReplayFile Read(string path)
     {

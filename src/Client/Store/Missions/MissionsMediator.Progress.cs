@@ -11,8 +11,9 @@ public sealed partial class MissionsMediator
 
     private int? _checkedMaxTier;
 
-    // After a match, the menu opens before the new tier has arrived, so the progress is checked again when it does.
-    private void OnStatisticsChanged()
+    // After a match, the menu opens before the new tier has arrived, so the progress is checked again when it does. Only once the whole
+    // answer has been taken in: the check saves the progress, and what another machine has finished comes after the tier.
+    private void OnAccountChanged()
     {
         if (_checkedMaxTier < PlayerAccountData.MaxTier)
             CheckProgress();

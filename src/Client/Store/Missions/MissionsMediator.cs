@@ -54,7 +54,7 @@ public sealed partial class MissionsMediator : WindowMediator, IOnShow, IOnHide
         Listen(StartMission, BeginMission, Until.Destroyed);
         Listen(StartMissionFromBattle, BeginMissionAt, Until.Destroyed);
         Listen(ClaimCampaignRewards, (guid, data) => ClaimChest(guid, data, isPressed: true), Until.Destroyed);
-        Listen(PlayerAccountData.OnUserStatisticsChanged, OnStatisticsChanged, Until.Destroyed);
+        Listen(PlayerAccountData.OnPlayerAccountDataChanged, OnAccountChanged, Until.Destroyed);
         ListenToSlideshow();
         BackendManager.PromiseLoginSuccess.Then(() => PlayerAccountData.PromiseLoaded).Done(CheckProgress, static _ => { });
     }

@@ -31,6 +31,9 @@ public sealed class SessionServer
     /// <summary>How many ticks before its time a tick may be closed, if all its inputs are here.</summary>
     private const int MaxEarly = 2;
 
+    /// <summary>After a longer pause of the server itself, such as a laptop's sleep, the match goes on where it was.</summary>
+    private static readonly long LongestPause = TimeSpan.TicksPerSecond * 2;
+
     private readonly SessionServerSettings _settings;
     private readonly SendToActor _send;
     private readonly int[] _actors;
@@ -97,6 +100,8 @@ public sealed class SessionServer
     public void Update()
     {
         var now = Now;
+        if (_started >= 0 && now - _lastLook > LongestPause)
+            _started += now - _lastLook;
         if (_started < 0 && _firstHeard >= 0 && (AllOpened() || now - _firstHeard >= _settings.StartWait.Ticks))
             _started = now;
         var hasNews = false;
