@@ -64,6 +64,11 @@ public sealed class AnimationClip : DataAsset
         return size * turn * Matrix4x4.CreateTranslation(move);
     }
 
+    /// <summary>
+    /// A time in clip lengths without most of its full rounds. One that counts for days gets so coarse that a loop limps, and then stands still.
+    /// </summary>
+    internal static float DropRounds(float time) => time < 64 ? time : 32 + time % 32;
+
     /// <summary>Calls the methods that are due between two times, which count in clip lengths.</summary>
     internal void CallBetween(float before, float now, SceneObject target)
     {

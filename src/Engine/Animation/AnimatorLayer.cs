@@ -28,7 +28,7 @@ internal sealed class AnimatorLayer
 
     public AnimatorState State { get; private set; }
 
-    /// <summary>Normalised time: 1 is one length of the state.</summary>
+    /// <summary>Normalised time: 1 is one length of the state. Loops count their rounds, but not for ever.</summary>
     public float Time { get; private set; }
 
     public AnimatorStateInfo Info => new(State.NameHash, Time, State.Length, State.Loops);
@@ -74,8 +74,8 @@ internal sealed class AnimatorLayer
 
     public void Step(float seconds)
     {
-        var before = Time;
-        Time += seconds * State.Speed / LengthOfBlend();
+        var before = AnimationClip.DropRounds(Time);
+        Time = before + seconds * State.Speed / LengthOfBlend();
         if (_fade < 1)
             _fade = MathF.Min(1, _fade + seconds / _fadeSeconds);
         Call(before);

@@ -70,8 +70,8 @@ public sealed class ClipPlayer : Behaviour
     {
         if (!IsPlaying || _binding is null)
             return;
-        var (clip, before) = (_binding.Clip, _time);
-        _time += (UnscaledTime ? Clock.UnscaledFrameTime : Clock.FrameTime) / clip.Length;
+        var (clip, before) = (_binding.Clip, AnimationClip.DropRounds(_time));
+        _time = before + (UnscaledTime ? Clock.UnscaledFrameTime : Clock.FrameTime) / clip.Length;
         if (!clip.Loops && _time >= 1)
             (IsPlaying, _time) = (false, 1);
         Show();

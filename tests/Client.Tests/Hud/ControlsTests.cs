@@ -264,6 +264,9 @@ public sealed unsafe class ControlsTests : PlayedMatch
         Assert.True(settings.IsOpen);
         Tap(GamepadButton.South);
         Assert.False(settings.IsOpen);
+        // In the fight the stick aims again.
+        Frames(2);
+        Assert.False(Objects.Find<VirtualCursor>()!.Canvas!.Enabled);
     }
 
     [Fact]

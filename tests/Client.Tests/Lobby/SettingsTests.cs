@@ -88,6 +88,21 @@ public sealed class SettingsTests : OnlineGame
     }
 
     [Fact]
+    public void AChosenKeyIsKeptWhenTheGameIsClosedOnThatScreen()
+    {
+        OpenSettings();
+        Click(Settings.View.RemapperButton);
+        Click("Row/Control");
+        Seconds(0.3f);
+        Tap(Key.K);
+        var chosen = Devices.Actions.Save();
+        Quit();
+        Assert.NotEqual(chosen, Devices.Actions.Save());
+        ControlMapper.LoadSaved();
+        Assert.Equal(chosen, Devices.Actions.Save());
+    }
+
+    [Fact]
     public void LeavingAMatchReturnsToAWorkingLobbyWithoutARejoinPrompt()
     {
         SignIn();

@@ -144,6 +144,51 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
     }
 
     [Fact]
+    public void ATamedBossAndAHeroThatReturnsAreSeenInTheirPlaceAtOnce()
+    {
+        Open("pyro");
+        var look = ViewOf(Foe("wild-tyrant")).characterGraphic!.Transform.Forward;
+        Kill(Foe("wild-tyrant"), Hero);
+        Frames(1);
+        var tamed = Objects.FindAll<BossView>().Single(static boss => !boss.IsDead);
+        Assert.True(tamed.IsVisible);
+        Assert.True(Vector3.Dot(tamed.characterGraphic!.Transform.Forward, look) > 0.7f);
+
+        // A hero that falls beside its nexus must not slide home.
+        Hero->Transform2D.Position += new FPVector2(10, 0);
+        Seconds(0.5f);
+        Kill(Hero, Face(5, 0));
+        Hero->CharacterStatus.RespawnTimer = 4;
+        Until(() => !Hero->CharacterStatus.IsDead);
+        var view = ViewHelper.localPlayerView!;
+        Assert.InRange(Vector3.Distance(view.Transform.Position, Hero->Transform2D.Position.ToWorld()), 0, 0.1f);
+        Frames(1);
+        Assert.True(view.IsVisible);
+        Until(() => Objects.FindAll<TimedPrefabEffect>().Exists(light => light.Name == "Return"
+            && Vector3.Distance(light.Transform.Position, view.Transform.Position) < 1), 0.2f);
+    }
+
+    [Fact]
+    public void ABossThatEnemiesTameStaysInSightAndOnceItHasFallenTheNextWildOneFallsToo()
+    {
+        Open("pyro");
+        Hero->CharacterStatus.CannotBeAttacked = true;
+        var wild = Foe("wild-tyrant");
+        Hero->Transform2D.Position = wild->Transform2D.Position + new FPVector2(0, 7);
+        Until(() => ViewOf(wild).IsVisible, 0.5f);
+        Kill(wild, Face(1, 2));
+        Frames(1);
+        var tamed = Objects.FindAll<BossView>().Single(static boss => !boss.IsDead);
+        Assert.True(tamed.IsVisible);
+
+        Kill(LockstepGame.Frame!.GetCharacter(tamed.EntityRef), Hero);
+        LockstepGame.Frame.GetCamp(wild->Owner)->CampStatus.RespawnTimer = 0;
+        Until(() => !ViewOf(wild).IsDead, 1);
+        Kill(wild, Hero);
+        Until(() => ViewOf(wild).deathParticlesEffect!.rootParticleSystem!.Live.Length > 10, 3);
+    }
+
+    [Fact]
     public void BlowsAndChargesAreSeenTogetherWithWhoeverMakesThem()
     {
         Open("pyro");

@@ -59,6 +59,33 @@ public sealed class ObjectMovementTests : EngineTest
         Assert.False(timeline.IsPlaying);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ALoopGoesOnEvenlyAfterDays(bool hasStates)
+    {
+        var clips = AnimatorController.Parse("lid", """
+            clip Breathe 4 loop
+              at 0
+                Lid move 0 0 0
+              at .5
+                Lid move 0 1 0
+            state Breathe
+            """);
+        if (hasStates)
+            _chest.AddComponent<Animator>().Controller = clips;
+        else
+        {
+            _player.Clips = clips;
+            _player.Play("Breathe");
+        }
+        GameLoop.Step(4 * 50_000);
+        Assert.Equal(1, _lid.LocalPosition.Y, 0.01f);
+        for (var frame = 0; frame < 2 * 144; frame++)
+            GameLoop.Step(1 / 144f);
+        Assert.Equal(2, _lid.LocalPosition.Y, 0.01f);
+    }
+
     private sealed class SkipTrack : TimelineTrack
     {
         public bool Skips { get; set; }

@@ -79,6 +79,13 @@ public sealed class NavigationTests : IDisposable
         _screen.Step();
         Assert.Equal(button.SceneObject, module.FocusedObject);
 
+        // What is held when the window loses the focus presses nothing, then or later.
+        Devices.Gamepads[0].Press(GamepadButton.South);
+        _screen.Step();
+        Devices.ReleaseAll();
+        Application.SetFocus(false);
+        _screen.Step();
+        Application.SetFocus(true);
         for (var i = 0; i < 2; i++)
         {
             Devices.Gamepads[0].Press(GamepadButton.South);

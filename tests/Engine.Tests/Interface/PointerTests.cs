@@ -62,6 +62,28 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
+    public void AButtonThatIsPressedAgainWithinAFrameWasLetGoBefore()
+    {
+        var (stick, other) = (AddTracer("stick", 0), AddTracer("other", 200));
+        foreach (var (next, heard) in new[] { (stick, "stick click -1 x1"), (other, "stick end -1") })
+        {
+            _screen.Step(1);
+            Devices.MoveMouse(Screen.Middle(stick));
+            Devices.PressMouse();
+            _screen.Step();
+            Devices.MoveMouse(Screen.Middle(stick) + new Vector2(0, 30));
+            _screen.Step();
+            Take();
+            Devices.ReleaseMouse();
+            Devices.MoveMouse(Screen.Middle(next));
+            Devices.PressMouse();
+            _screen.Step();
+            Assert.Contains(heard, Take());
+            Devices.ReleaseMouse();
+        }
+    }
+
+    [Fact]
     public void WhatTheSystemTakesAwayIsCancelledAndPressesNothing()
     {
         var button = AddTracer("button", 0);

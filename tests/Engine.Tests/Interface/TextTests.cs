@@ -134,6 +134,22 @@ public sealed class TextTests : IDisposable
         Assert.Equal("12", input.Value);
     }
 
+    [Fact]
+    public void ReturnEndsTheWritingWhateverKeyThePlayerConfirmsWith()
+    {
+        new SceneObject("events").AddComponent<EventSystem>();
+        var input = _screen.Add<TextInput>(0, 300, 400, 60);
+        var sent = new List<string>();
+        input.OnSubmitted.AddListener(sent.Add);
+        Devices.Actions.Find("Submit")!.Remap(Key.Return, Key.Space);
+        input.BeginEdit();
+        Type("Ann");
+        Press(Key.Space);
+        Assert.True(input.IsEditing);
+        Press(Key.Return);
+        Assert.Equal((false, "Ann"), (input.IsEditing, Assert.Single(sent)));
+    }
+
     private void Type(string text)
     {
         Devices.Type(text);

@@ -103,8 +103,9 @@ public sealed class MatchInfoPortrait : Behaviour
     {
         if (!view.IsAlive() || CharacterView.GetLockstepGameState() == GameState.Ended)
             return;
+        // The team first: a watcher who has switched the fog off goes on seeing everybody.
+        ViewHelper.ChangeLocalTeam(_team);
         BrakkaUIMediator.ForceTopDownOff.Invoke();
         CameraController.SetCameraTarget.Invoke(view.Transform);
-        ViewHelper.ChangeLocalTeam(_team);
     }
 }

@@ -43,6 +43,13 @@ public sealed unsafe class BrakkaEntityPrefabViewUpdater : LockstepCallbacks
         _removeEntities.Clear();
     }
 
+    /// <summary>Shows an entity at once where it is now, however near its view was.</summary>
+    public static void Put(EntityPrefabRoot root)
+    {
+        if (EntityPose.TryRead(LockstepGame.Frame!.GetEntity(root.EntityRef), out var pose))
+            Put(root, pose);
+    }
+
     protected override void OnDestroyed()
     {
         foreach (var root in _activePrefabs.Values.ToArray())
@@ -95,7 +102,7 @@ public sealed unsafe class BrakkaEntityPrefabViewUpdater : LockstepCallbacks
         var target = now.Position;
         var previous = LockstepGame.FramePredictedPrevious;
         if (root.SlidesBetweenTicks && previous != null && EntityPose.TryRead(previous.GetEntity(entity->EntityRef), out var before)
-            && !IsJump(before.Position, now.Position))
+            && !IsJump(before.Position, now.Position) && !IsDead(previous.GetCharacter(entity->EntityRef)))
             target = Vector3.Lerp(before.Position, now.Position, LockstepGame.FrameInterpolationFactor);
         var moved = root.transformTarget.OrNothing() ?? root.Transform;
         // The jump may lie more than one tick back, because several ticks can run between two pictures.
@@ -109,6 +116,9 @@ public sealed unsafe class BrakkaEntityPrefabViewUpdater : LockstepCallbacks
     }
 
     private bool IsJump(Vector3 from, Vector3 to) => Vector3.DistanceSquared(from, to) >= teleportThreshold * teleportThreshold;
+
+    /// <summary>Whoever comes back to life does so elsewhere, and isn't drawn on the way.</summary>
+    private static bool IsDead(Character* character) => character != null && character->CharacterStatus.IsDead;
 
     private static void Put(EntityPrefabRoot root, in EntityPose pose)
     {

@@ -129,6 +129,8 @@ public unsafe partial class CharacterView : Behaviour, IPoolable
     protected virtual void Respawn(EventOnCharacterRespawn? respawn)
     {
         IsDead = false;
+        if (respawn != null)
+            BrakkaEntityPrefabViewUpdater.Put(entityPrefabRoot);
         this.TryStopCoroutine(ref despawnHandle);
         characterGraphic?.SetActive(true);
         var character = Find(EntityRef);

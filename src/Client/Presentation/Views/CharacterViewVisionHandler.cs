@@ -22,8 +22,10 @@ public unsafe class CharacterViewVisionHandler : Behaviour
         Team.None => true,
         // The match works out who sees whom only once play has begun.
         var own when CharacterView.GetLockstepGameState() == GameState.Intro => character->CharacterStatus.Team == own,
-        Team.Red => character->VisionStatus.VisibleToRedTeam,
-        Team.Blue => character->VisionStatus.VisibleToBlueTeam,
+        // Whoever comes or returns to the player's side is in sight at once, before the match looks around again.
+        var own when character->CharacterStatus.Team == own && !character->CharacterStatus.IsDead => true,
+        Team.Red => SightOf(character).VisibleToRedTeam,
+        Team.Blue => SightOf(character).VisibleToBlueTeam,
         _ => false,
     };
 
@@ -46,4 +48,16 @@ public unsafe class CharacterViewVisionHandler : Behaviour
     }
 
     protected override void OnFrame() => OnUpdate();
+
+    /// <summary>A boss that enemies have just tamed is seen by whoever saw the wild one, until the match looks around again.</summary>
+    private static VisionStatus SightOf(Character* character)
+    {
+        var sight = character->VisionStatus;
+        if (character->CharacterData is not BossData || character->CharacterStatus.IsDead || sight.VisibleToBlueTeam || sight.VisibleToRedTeam)
+            return sight;
+        var frame = LockstepGame.Frame!;
+        var lair = frame.GetCamp(frame.Global->ObjectiveController.BossCamp);
+        var wild = lair == null ? null : frame.GetCharacter(lair->Mobs[0]);
+        return wild == null ? sight : wild->VisionStatus;
+    }
 }

@@ -19,7 +19,7 @@ public sealed unsafe class RestingStance : Behaviour
     /// <summary>Seconds that a beast takes to turn to where it faces in the match.</summary>
     public float turnDuration = 0.25f;
 
-    private float _rest = 1;
+    private float _rest;
 
     protected override void OnLateFrame()
     {

@@ -247,6 +247,13 @@ public abstract class PointerInputModule : InputModule
 
     private void Press(PointerEventData pointer)
     {
+        // While pictures come slowly, a button may be let go and pressed again between two of them, as in a double click.
+        if (pointer.PointerPress is not null || pointer.PointerDrag is not null)
+        {
+            // One that was never seen let go, because the window had lost the focus, presses nothing.
+            Release(pointer, Devices.WasInterrupted || !PointerUp((int)pointer.Button));
+            pointer.CurrentRaycast = EventSystem.Raycast(pointer.Position);
+        }
         var target = pointer.CurrentRaycast.SceneObject;
         (pointer.EligibleForClick, pointer.Dragging, pointer.UseDragThreshold) = (true, false, true);
         (pointer.PressPosition, pointer.PressRaycast) = (pointer.Position, pointer.CurrentRaycast);

@@ -34,13 +34,11 @@ public sealed class ControlMapper : InterfaceBehaviour
         OnScreenOpened.Invoke();
     }
 
-    /// <summary>Closes the mapper and saves the chosen controls.</summary>
     public void Close()
     {
         if (!IsOpen)
             return;
         StopListening();
-        Preferences.SetString(Preference, Devices.Actions.Save());
         _screen!.Destroy();
         _screen = null;
         OnScreenClosed.Invoke();
@@ -110,6 +108,7 @@ public sealed class ControlMapper : InterfaceBehaviour
         else
         {
             cell.Set(control);
+            Keep();
             End();
         }
 
@@ -124,8 +123,12 @@ public sealed class ControlMapper : InterfaceBehaviour
     private void ResetAll()
     {
         Devices.Actions.ResetAll();
+        Keep();
         Refresh();
     }
+
+    // After every change: the game may be closed on this very screen.
+    private static void Keep() => Preferences.SetString(Preference, Devices.Actions.Save());
 
     private void Refresh()
     {

@@ -181,7 +181,8 @@ public class TextInput : Selectable, IPointerClickHandler, IDragHandler, IInitia
         {
             EndEdit(keep: false);
         }
-        else if (Devices.ButtonDown("Submit") && data.EventSystem.Guard.TrySubmit(this))
+        // Return ends the writing, whatever the player has chosen to confirm with: another key may be a letter.
+        else if ((Devices.ButtonDown("Submit") || Devices.KeyDown(Key.Return)) && data.EventSystem.Guard.TrySubmit(this))
         {
             EndEdit();
             OnSubmitted.Invoke(Value);
