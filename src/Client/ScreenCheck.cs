@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Xml.Linq;
 using Thornmaw.Engine;
 using Thornmaw.Lockstep;
 using Thornmaw.Services;
@@ -33,6 +34,7 @@ public sealed class ScreenCheck
         check.CheckDefaults();
         check.CheckLessons();
         check.CheckTips();
+        check.CheckLands();
         return [.. check._faults.Select(static fault => fault.ToString())];
     }
 
@@ -150,6 +152,15 @@ public sealed class ScreenCheck
 
     private static T PartOf<T>(string template) where T : class =>
         Resources.Load<SceneObject>(template)!.GetComponentsInChildren<T>(includeInactive: true)[0];
+
+    /// <summary>An arena that finds no map stays empty, and its match is played in the void.</summary>
+    private void CheckLands()
+    {
+        foreach (var file in Directory.EnumerateFiles(Content.PathOf("scenes"), "*.xml").Order())
+            foreach (var attribute in XElement.Load(file).Descendants(nameof(Arena)).Attributes())
+                if (attribute.Name.LocalName is nameof(Arena.Map) or nameof(Arena.Layout) && AssetDatabase.Current.FindOrNull(attribute.Value) is null)
+                    Fault($"scenes/{Path.GetFileName(file)}", $"Arena.{attribute.Name}", $"There is no '{attribute.Value}'.");
+    }
 
     private void Fault(string file, string field, string problem) => _faults.Add(new(file, field, problem));
 }

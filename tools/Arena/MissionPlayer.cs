@@ -62,7 +62,8 @@ internal sealed unsafe class MissionPlayer(MissionManner manner)
                 case EventOnStartAnimation:
                     _animationEndsAt = frame.Number + ReadingTicks;
                     break;
-                case EventOnClearWaitForContinue:
+                // A step may release the button and wait for the next press; its events come from last to first.
+                case EventOnClearWaitForContinue when frame.Number >= _continueAt:
                     _continueAt = int.MaxValue;
                     break;
                 case EventOnEnablePlayerInput:

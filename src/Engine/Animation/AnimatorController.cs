@@ -11,6 +11,8 @@ public sealed record AnimatorParameter(string Name, ParameterKind Kind)
 /// <summary>Clips, states and the transitions between them, as a file describes them. Many animators share one.</summary>
 public sealed class AnimatorController : DataAsset
 {
+    private static readonly HashSet<string> BeingRead = [];
+
     internal AnimatorController() { }
 
     public List<AnimatorParameter> Parameters { get; } = [];
@@ -34,8 +36,19 @@ public sealed class AnimatorController : DataAsset
     public static AnimatorController Parse(string name, string text, string file = "text") =>
         AnimatorReader.Read(name, text, file);
 
-    internal static AnimatorController ReadFile(string path) =>
-        Parse(Path.GetFileNameWithoutExtension(path), File.ReadAllText(path), Path.GetFileName(path));
+    internal static AnimatorController ReadFile(string path)
+    {
+        if (!BeingRead.Add(path))
+            throw new FormatException("An animator can't use itself.");
+        try
+        {
+            return Parse(Path.GetFileNameWithoutExtension(path), File.ReadAllText(path), Path.GetFileName(path));
+        }
+        finally
+        {
+            BeingRead.Remove(path);
+        }
+    }
 }
 
 /// <summary>States that move the same parts: the whole rig, or <paramref name="From"/> and all parts below it.</summary>

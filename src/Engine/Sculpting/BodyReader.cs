@@ -12,6 +12,7 @@ internal sealed class BodyReader
     private const string Left = ".L";
 
     private readonly BodyPlan _plan = new();
+    private readonly HashSet<string> _used = [];
     private LineReader _in;
     private Swatch[]? _skin;
     private string _bone = "";
@@ -67,6 +68,8 @@ internal sealed class BodyReader
         var path = Bodies.PathOf(name);
         if (!File.Exists(path))
             throw _in.Mistake($"there is no body '{name}'");
+        if (!_used.Add(name))
+            throw _in.Mistake($"'{name}' would use itself");
         var text = File.ReadAllText(path);
         var own = _in;
         _in = new LineReader(text, Path.GetFileName(path));

@@ -17,7 +17,12 @@ internal static class ContentFormat
     /// <summary>The key that tells an asset's class.</summary>
     public const string Kind = "kind";
 
-    public static readonly JsonDocumentOptions Document = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
+    public static readonly JsonDocumentOptions Document = new()
+    {
+        AllowTrailingCommas = true,
+        CommentHandling = JsonCommentHandling.Skip,
+        AllowDuplicateProperties = false,
+    };
 
     public static readonly JsonSerializerOptions Options = new()
     {

@@ -35,6 +35,7 @@ public sealed class ReferenceCheckTests : OnlineGame
         Assert.Contains("match/heroes/copycat.json: levelStats[0].PrefabName: It would be invisible", faults);
         Assert.Contains("run 'arena portraits copycat'", faults);
         Assert.Contains("server/goods.json has no item 'copycat'", faults);
+        Assert.Contains("the store 'skins' doesn't sell it", faults);
     }
 
     [Fact]
@@ -43,6 +44,9 @@ public sealed class ReferenceCheckTests : OnlineGame
         UseACopy();
         File.Delete(Content.PathOf("views/pyro-ring.xml"));
         File.Delete(Content.PathOf("looks/tracker-roll.xml"));
+        File.Delete(Content.PathOf("scenes/broken-canopy.xml"));
+        Replace("looks/broken-canopy-layout.xml", "first-match-hints", "first-match-hint");
+        Replace("looks/mortar.xml", "MortarKillStreakAsset", "KillstreakDataAsset");
         File.Copy(Content.PathOf("looks/pyro-ring.xml"), Content.PathOf("looks/nothing.xml"));
         Replace("looks/pyro.xml", "Index=\"3\"", "Index=\"0\"");
         Replace("server/goods.json", "\"portraits/pyro-frost\"", "\"portraits/pyro-frots\"");
@@ -59,6 +63,8 @@ public sealed class ReferenceCheckTests : OnlineGame
         Assert.All(
             [
                 "pyro-ring.json: PrefabName: It would be invisible", "tracker-roll.json: kind: It needs a look", "looks/nothing.xml: It describes nothing",
+                "broken-canopy.json: kind: There is no scenes/broken-canopy.xml", "pathHelperScene: There is no scenes/first-match-hint.xml",
+                "mortar.json: kind: It needs a look: looks/mortar.xml, with a <MortarKillStreakAsset>",
                 "looks/pyro.xml: Index:", "goods.json: pyro-frost.ItemImageUrl:", "goods.json: tracker-neon.CustomData.heroId:",
                 "goods.json: pyro.CustomData.Rarety:", "title.json: TelemBatchTimr:",
                 "pyro.json: BasicAbility:", "abilities.json: pyro-flames.ItemId:", "title.json: TierTable[1].RankBadge:", "missions.json: rank-ape.Guid:",
@@ -83,6 +89,7 @@ public sealed class ReferenceCheckTests : OnlineGame
         Replace("server/news.json", "\\\"featured\\\"", "\\\"fetured\\\"");
         Replace("server/title.json", "\"en-US\"", "\"en\"");
         Replace("boot/Core.xml", "emote_nice", "emote_wow");
+        Replace("scenes/broken-canopy.xml", "Map=\"broken-canopy\"", "Map=\"broken-canpoy\"");
         Replace("match/missions/first-steps.json", "\"Snare\"", "\"Snair\"");
         Replace("match/missions/first-steps.json", "{Upgrade1}", "{Upgrad1}");
         Replace("match/missions/first-steps.json", "icon=rifle", "icon=rifel");
@@ -91,12 +98,16 @@ public sealed class ReferenceCheckTests : OnlineGame
 
         File.WriteAllText(Content.PathOf("bodies/bent.body"), "color coat #3a7d44");
         File.WriteAllText(Content.PathOf("bodies/bent-red.body"), "use bent");
+        File.WriteAllText(Content.PathOf("bodies/loop.body"), "use loop");
+        File.WriteAllText(Content.PathOf("animation/loop.animator"), "use loop");
         File.WriteAllText(Content.PathOf("bodies/crate-blue.body"), "use crate\ncolour woood #3a447d");
         File.WriteAllText(Content.PathOf("music/long.song"), "instrument bass\nsaw\npattern A 2\nbass C2 | D2 E2\nplay A");
         Replace("controls.txt", "Key.E ", "Key.Q ");
         var broken = FileCheck.Run().Faults;
         Assert.Contains(broken, static fault => fault.Contains("beast.animator line") && fault.Contains("'OnFootStpRight'"));
         Assert.Contains("bodies/crate-blue.body: the body that it uses has no colour 'woood' to repaint.", broken);
+        Assert.Contains("bodies/loop.body: loop.body line 1: 'loop' would use itself.", broken);
+        Assert.Contains("animation/loop.animator: An animator can't use itself.", broken);
         Assert.Contains("music/long.song, line 4: The track has 3 steps, but its pattern only 2.", broken);
         Assert.Contains("controls.txt: Ability1 and Ability2 share Key.Q.", broken);
         Assert.StartsWith("bodies/bent.body: ", Assert.Single(broken, static fault => fault.Contains("'color'")));
@@ -107,6 +118,7 @@ public sealed class ReferenceCheckTests : OnlineGame
                 "There is no picture 'art/jungel'.", "news.json: [0].Body.ExpireDateIsolated:", "there is no 'store fetured'",
                 "Core.xml: DefaultLoadoutItems: 'emote_wow'", "has no animation 'Snair'", "title.json: LoadingTips:",
                 "has no control 'Upgrad1'", "There is no picture 'icons/rifel'.", "stand three wordings",
+                "scenes/broken-canopy.xml: Arena.Map: There is no 'broken-canpoy'.",
             ],
             (string expected) => Assert.Contains(expected, faults));
     }

@@ -53,8 +53,10 @@ public sealed class SoundTests : IDisposable
         Assert.Equal(0, Loudness(block));
     }
 
-    [Fact]
-    public void ASoundThatIsStoppedFadesHoweverLittleTheLoudspeakerAsksFor()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ASoundThatIsStoppedFadesHoweverLittleTheLoudspeakerAsksFor(bool endsWithItsObject)
     {
         SoundStage.HasLoudspeaker = true;
         _source.Volume = 0.6f;
@@ -63,7 +65,10 @@ public sealed class SoundTests : IDisposable
         SoundStage.Render(block);
         var last = block[^1];
         Assert.Equal(0.6f, last, 0.01f);
-        _source.Stop();
+        if (endsWithItsObject)
+            _source.SceneObject.Destroy();
+        else
+            _source.Stop();
         for (var time = 0f; time < 0.1f; time += 32f / AudioClip.SampleRate)
         {
             SoundStage.Render(block);
@@ -123,6 +128,7 @@ public sealed class SoundTests : IDisposable
     [InlineData("saw pitch 200\nsaw pich 300", "bad, line 2: Nothing here is called 'pich'; there are at, attack,")]
     [InlineData("\n# remark\nsaw pitch high", "bad, line 3: 'pitch' needs a number, not 'high'.")]
     [InlineData("finish room 1", "bad, line 1: There is no layer in it.")]
+    [InlineData("sine decay 400", "bad, line 1: It would last 2000 seconds")]
     public void AMistakeInASoundFileIsNamedWithItsPlace(string text, string message) =>
         Assert.StartsWith(message, Assert.Throws<SoundFileException>(() => SoundFile.Read("bad", text)).Message);
 

@@ -36,6 +36,27 @@ public sealed unsafe class AbilityHitTests
         }
     }
 
+    [Theory]
+    [InlineData("melee")]
+    [InlineData("straight shot")]
+    [InlineData("area")]
+    [InlineData("charge")]
+    public void AHardHitThrowsItsVictimBack(string kind)
+    {
+        // A charge shoves whom it meets, however soft the hit.
+        Assert.True(PlaceAfter(10) > PlaceAfter(0));
+
+        FP PlaceAfter(int impactForce)
+        {
+            var ability = Create(kind);
+            ability.levelBasedStatsData![0].ImpactForce = impactForce;
+            var arena = new AbilityArena(ability).Play();
+            arena.Use(Right);
+            arena.Match.Tick();
+            return arena[AbilityArena.Enemy]->Transform2D.Position.X;
+        }
+    }
+
     private static AbilityData Create(string kind)
     {
         AbilityData ability = kind.Split(' ')[0] switch

@@ -46,6 +46,16 @@ public sealed unsafe class AbilityUseTests
     }
 
     [Fact]
+    public void WhoeverStrikesFromBrushIsSeen()
+    {
+        var arena = new AbilityArena(Melee(range: 12)).Play();
+        arena.Match.Rules.BrushAttackRevealTime = 1;
+        arena[AbilityArena.User]->VisionStatus.InBrush = true;
+        arena.Press(default);
+        Assert.True(arena[AbilityArena.User]->VisionStatus.RevealTimer > 0);
+    }
+
+    [Fact]
     public void ATargetOutOfRangeIsApproachedAndThenStruck()
     {
         var arena = new AbilityArena(Melee(range: 2)).Play();

@@ -50,6 +50,17 @@ public sealed unsafe class RewardTests
     }
 
     [Fact]
+    public void WhoeverDiesOfAFireThatNobodyLitHasKilledNobody()
+    {
+        var frame = _arena.Play();
+        var victim = _arena.HeroOf(0);
+        victim->CharacterStatus.HealthStatusEffect = new() { Value = 1000, Duration = 1 };
+        _arena.Tick(60);
+        Assert.True(victim->CharacterStatus.IsDead);
+        Assert.Equal((0, 1), (victim->CharacterStatus.Stats.Kills, (int)victim->CharacterStatus.Stats.XP));
+    }
+
+    [Fact]
     public void PlayersLearnAndRaiseAbilitiesUpToTheLimit()
     {
         var frame = _arena.Play();

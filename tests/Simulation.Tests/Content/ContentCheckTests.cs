@@ -51,6 +51,12 @@ public sealed class ContentCheckTests
     [InlineData("""{ "basedOn": "training-ground-layout", "BlueHealZone": { "Position": [-45, 0], "Shape": [20, 20] } }""", "BlueHealZone")]
     [InlineData("""{ "basedOn": "training-ground-layout", "CampPoints": [{ "CampData": "grazer-camp", "Position": [-28, 21] }] }""", "CampPoints[0]")]
     [InlineData("""{ "basedOn": "training-ground-layout", "RedNexusLocation": { "Position": [70, 0] } }""", "RedNexusLocation")]
+    [InlineData("""{ "basedOn": "training-ground-layout", "Brush": [{ "Position": [14, 20], "Shape": [8, 5] }] }""", "Brush")]
+    [InlineData("""{ "basedOn": "training-ground-layout", "Brush": [{ "Position": [-14, 20], "Shape": 3 }, { "Position": [14, 20], "Shape": [8, 5] }] }""",
+        "Brush[0]")]
+    [InlineData("""{ "basedOn": "mortar", "mortarAmmo": 5 }""", "mortarAmmo")]
+    [InlineData("""{ "basedOn": "grazer", "levelStats": [{ "ShapeConfig": 100 }] }""", "levelStats[0].ShapeConfig")]
+    [InlineData("""{ "basedOn": "grazer", "mass": 20, "mass": 30 }""", "")]
     public void FaultsAreFoundAndNamed(string text, string field)
     {
         var faults = ContentCheck.Run([.. Sound, new ContentFile("new.json", text)]);

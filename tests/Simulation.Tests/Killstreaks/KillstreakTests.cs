@@ -132,6 +132,21 @@ public sealed unsafe class KillstreakTests
         Assert.Equal(hasThem, arena.Frame.GetAllKillstreaks().Next());
     }
 
+    [Theory]
+    [InlineData(true, false, false)]
+    [InlineData(false, true, false)]
+    [InlineData(false, false, true)]
+    public void AChargedKillstreakWaitsForItsCooldownAndItsOwnersReturn(bool isDead, bool isCooling, bool isCalled)
+    {
+        var arena = new KillstreakArena(Create("mortar"));
+        arena.Charge(KillstreakArena.Owner, KillstreakArena.Enemy);
+        arena.Match.HeroOf(KillstreakArena.Owner)->CharacterStatus.IsDead = isDead;
+        arena.Match.HeroOf(KillstreakArena.Owner)->CharacterStatus.RespawnTimer = 5;
+        arena.Of(KillstreakArena.Owner)->killstreakState.cooldownTimer = isCooling ? 1 : 0;
+        arena.Call(KillstreakArena.Owner, new(10, 0));
+        Assert.Equal(isCalled, arena.Of(KillstreakArena.Owner)->killstreakState.active);
+    }
+
     [Fact]
     public void ASpentHunterDroneStopsOutOfSight()
     {

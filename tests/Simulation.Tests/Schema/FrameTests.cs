@@ -21,6 +21,8 @@ public sealed unsafe class FrameTests
         Assert.True(frame.GetCamp(first) == camp && frame.IsDestroyed(first));
         frame.EndTick();
         Assert.True(frame.GetCamp(first) == null);
+        // Another machine's input may name the empty slot as it is.
+        Assert.True(frame.GetCamp(first with { _version = 3 }) == null);
         Assert.Equal(0, camp->CampStatus.MobsAlive);
 
         Assert.True(frame.CreateCamp() == camp);

@@ -19,6 +19,13 @@ public sealed class RecordTests
     [InlineData(typeof(UtilityAI))]
     public void RecordsHaveNoGapsBetweenTheirFields(Type record) => Assert.Equal(SizeOfFields(record), SizeOf(record));
 
+    // A rollback restores the frame, and not what a system has kept for itself.
+    [Fact]
+    public void SystemsKeepNoState() => Assert.DoesNotContain(
+        SystemSetup.CreateSystems()
+            .SelectMany(static system => system.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)),
+        static field => !field.IsInitOnly);
+
     [Fact]
     public void AnInputRecordTravelsAs184BytesAndArrivesWhole()
     {

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Thornmaw.Client;
+using Thornmaw.Driver;
 using Thornmaw.Engine;
 using Thornmaw.Simulation;
 
@@ -49,6 +50,8 @@ internal static class GuestCommand
         WaitFor("the bodies", static () => Bodies.Prepared >= 1);
         Wait(seconds: 1);
         var pressedAt = Running.Elapsed;
+        // The promotion that an account sees after three matches would stay open, and keep the keys from the hero.
+        MessageManager.Instance?.CloseMessage(DrivenGame.Popup?.SceneObject);
         WaitFor("a way into a match", static () =>
             Press(Objects.Find<RejoinScreenView>()?.RejoinConfirmButton) || Press(Objects.Find<MainLobbyView>()?.BattlePromoButton));
         Console.WriteLine("On the way into a match");

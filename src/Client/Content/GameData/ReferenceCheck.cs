@@ -61,8 +61,12 @@ public sealed class ReferenceCheck
             NeedLook<AbilityDataAsset>(asset);
         else if (asset is FatalityData)
             NeedLook<FatalityDataAsset>(asset);
-        else if (asset is KillstreakData && NeedLook<KillstreakDataAsset>(asset) is { buttonSprite: null })
-            Fault(LookFile(asset), nameof(KillstreakDataAsset.buttonSprite), "The killstreak's button needs a picture.");
+        else if (asset is KillstreakData)
+            CheckKillstreak(asset);
+        else if (asset is Map)
+            NeedScene(_paths[asset.Name], "kind", asset.Name);
+        else if (Looks.Of<MapObjectivePointsDataAsset>(asset) is { pathHelperScene: not "" } look)
+            NeedScene(LookFile(asset), nameof(look.pathHelperScene), look.pathHelperScene);
 
         // A skin only repeats its hero's views. Mortar and cannon stand outside the arena: only their shots are seen.
         if (asset is SkinData or MortarKillStreak or SatCannonKillStreak)
@@ -70,6 +74,16 @@ public sealed class ReferenceCheck
         foreach (var (field, name) in EntityPrefab.NamedBy(asset).DistinctBy(static view => view.Name))
             if (Looks.ViewOf(EntityPrefab.Find(name)!) is null)
                 Fault(asset, field, $"It would be invisible: there is no {(asset is HeroData ? "looks" : "views")}/{name}.xml.");
+    }
+
+    /// <summary>The class of its look decides whether a press asks for a place, for a hero or for nothing.</summary>
+    private void CheckKillstreak(AssetObject killstreak)
+    {
+        var wanted = $"{killstreak.GetType().Name}Asset";
+        if (Looks.Of<KillstreakDataAsset>(killstreak) is not { } look || look.GetType().Name != wanted)
+            Fault(killstreak, "kind", $"It needs a look: {LookFile(killstreak)}, with a <{wanted}>.");
+        else if (look.buttonSprite is null)
+            Fault(LookFile(killstreak), nameof(look.buttonSprite), "The killstreak's button needs a picture.");
     }
 
     private void CheckSkin(HeroData skin)
@@ -89,6 +103,8 @@ public sealed class ReferenceCheck
             _remarks.Add(new(_paths[skin.Name], "kind", $"Nobody can wear it, since {Goods} has no item '{skin.Name}' of the ItemClass Skin."));
         if (skin is SkinData)
             return;
+        if (!_server.Start.Items.Contains(skin.Name) && !_server.Store("skins").Exists(offer => offer.ItemId == skin.Name))
+            _remarks.Add(new(_paths[skin.Name], "kind", "New accounts don't have this hero, and the store 'skins' doesn't sell it."));
         if (look is not null && !_heroByIndex.TryAdd(look.Index, skin.Name))
             Fault(LookFile(skin), nameof(look.Index), $"'{_heroByIndex[look.Index]}' has the place {look.Index} in the list of heroes too.");
         CheckHeroAbility(skin, nameof(skin.BasicAbility), skin.BasicAbility.Guid);
@@ -189,6 +205,12 @@ public sealed class ReferenceCheck
     {
         if (name == "" || Resources.Load<Sprite>(name) is null)
             Fault(file, field, $"There is no picture '{name}'.");
+    }
+
+    private void NeedScene(string file, string field, string name)
+    {
+        if (!Scenes.Names.Contains(name))
+            Fault(file, field, $"There is no scenes/{name}.xml.");
     }
 
     private static string LookFile(AssetObject asset) => $"looks/{asset.Name}.xml";

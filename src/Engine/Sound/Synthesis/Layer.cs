@@ -12,6 +12,9 @@ internal enum Wave
 /// <summary>One oscillator with its envelope and filters; a sound is a few of them on top of each other.</summary>
 internal sealed class Layer
 {
+    /// <summary>No layer of a sound or a song lasts a third as long, and a longer one would take seconds to compute.</summary>
+    private const int LongestSeconds = 30;
+
     private readonly Wave _wave;
     private readonly float _at, _attack, _hold, _decay, _volume, _side;
     private readonly (float From, float To) _pitch, _low, _high;
@@ -38,6 +41,8 @@ internal sealed class Layer
         _voices = Math.Clamp(settings.Number("voices", 1), 1, 7);
         _detune = settings.Number("detune", 0.12f);
         settings.End();
+        if (Length > LongestSeconds)
+            throw settings.Fault($"It would last {Length:0} seconds, and {LongestSeconds} are possible: times are in seconds, not in milliseconds.");
     }
 
     /// <summary>Seconds until the layer has died away.</summary>

@@ -8,6 +8,9 @@ internal static class CharacterCheck
     /// <summary>Nobody walks half as fast as this, so a higher value most likely lacks its decimal point.</summary>
     private const int MostSpeed = 25;
 
+    /// <summary>Nobody is half as wide as this, and a much wider body would push all others off the map.</summary>
+    private const int WidestBody = 5;
+
     public static void Run(CharacterData character, ContentCheck.Report report)
     {
         if (character.levelStats is { Length: > 0 } levels)
@@ -43,6 +46,8 @@ internal static class CharacterCheck
             return;
         report.Require(character.Mass > 0, character, "mass", "it has to be above 0");
         report.Require(stats.ShapeConfig is { Kind: ShapeKind.Circle }, character, $"{place}.{nameof(stats.ShapeConfig)}", "whoever walks needs a circle");
+        report.Require(stats.ShapeConfig is not { CircleRadius: var radius } || radius < WidestBody, character,
+            $"{place}.{nameof(stats.ShapeConfig)}", $"its radius has to stay below {WidestBody}");
         report.Require(stats.Speed > 0 && stats.AccelerationRate > 0 && stats.DecelerationRate > 0, character,
             $"{place}.{nameof(stats.Speed)}", "speed, acceleration and deceleration have to be above 0");
         report.Require(stats.ViewRange > 0, character, $"{place}.{nameof(stats.ViewRange)}", "it has to be above 0");

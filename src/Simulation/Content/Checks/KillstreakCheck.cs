@@ -24,6 +24,9 @@ internal static class KillstreakCheck
         if (killstreak is BombRunKillStreak run)
             report.Require(run.tickDuration * 2 < run.GetBombRunDuration(), killstreak,
                 nameof(killstreak.tickDuration), "the last bomb would fall beyond the target");
+        if (killstreak is MortarKillStreak mortar)
+            report.Require(mortar.mortarAmmo is > 0 and <= KillstreakLocations.locationsSize, killstreak,
+                nameof(mortar.mortarAmmo), $"it fires 1 to {KillstreakLocations.locationsSize} shells");
         if (killstreak is GlobalHealDamageKillStreak global)
             report.Require(global.targetMask != AllegencesMaskEnum.None, killstreak, nameof(global.targetMask), "it has to name somebody");
     }

@@ -15,6 +15,7 @@ internal sealed class LayoutCheck(MapObjectivePointsData layout, ContentCheck.Re
         CheckRoom();
         report.Require(layout.PlayerAIData.Instance!.PriorityPoints.Count > 0, layout, nameof(layout.PlayerAIData),
             "bots need the lanes of this map: base a brain on theirs and add PriorityPoints");
+        CheckBrush();
         CheckHealZone(nameof(layout.BlueHealZone), layout.BlueHealZone, layout.BlueNexusLocation, layout.BlueShieldGeneratorLocation, layout.BlueGateLocations);
         CheckHealZone(nameof(layout.RedHealZone), layout.RedHealZone, layout.RedNexusLocation, layout.RedShieldGeneratorLocation, layout.RedGateLocations);
         if (layout.PathfindingData.Instance is { Nodes.Length: > 0 } paths)
@@ -52,6 +53,23 @@ internal sealed class LayoutCheck(MapObjectivePointsData layout, ContentCheck.Re
         var camp = point.CampData.Instance!;
         return (camp.levelStats ?? []).Append(camp.defaultStats).Max(level => FPMath.Min(level.mobs?.Length ?? 0, Camp.MobsSize));
     }
+
+    /// <summary>Players see the map's brush, and the layout's hides them: both have to be the same.</summary>
+    private void CheckBrush()
+    {
+        if (layout.PathfindingData.Instance?.Grid?.Map.Instance is not { } map)
+            return;
+        var seen = map.StaticColliders.Where(static collider => collider.Layer == Layers.Brush).ToList();
+        foreach (var grass in seen.Where(grass => !Array.Exists(layout.Brush, zone => IsSame(grass, zone))))
+            report.Add(layout, nameof(layout.Brush),
+                $"the brush of '{map.Name}' at {grass.Position} would hide nobody: the same box, without Rotation, belongs here");
+        foreach (var (i, zone) in layout.Brush.Index().Where(entry => !seen.Exists(grass => IsSame(grass, entry.Item))))
+            report.Add(layout, $"{nameof(layout.Brush)}[{i}]", $"no grass would be seen there: '{map.Name}' needs the same box on its layer Brush");
+    }
+
+    private static bool IsSame(StaticCollider grass, ZoneData zone) =>
+        grass.Position == zone.Position && grass.Rotation == 0
+        && zone.Shape is { Kind: ShapeKind.Box } box && grass.Shape.BoxExtents == box.BoxExtents;
 
     private void CheckHealZone(string field, ZoneData zone, ObjectivePoint nexus, ObjectivePoint generator, ObjectivePoint[] gates)
     {
