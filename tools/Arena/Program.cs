@@ -38,5 +38,6 @@ if (args.Length > 0 && commands.TryGetValue(args[0], out var command))
 }
 
 Console.Error.WriteLine("Usage: arena COMMAND");
-foreach (var (name, (help, _)) in commands) Console.Error.WriteLine($"  {name,-9} {help}");
+foreach (var (name, (help, _)) in commands)
+    Console.Error.WriteLine($"  {name,-9} {help}");
 return 2;

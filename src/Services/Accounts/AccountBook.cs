@@ -8,8 +8,6 @@ namespace Thornmaw.Services;
 internal sealed class AccountBook(Store store, TimeProvider time)
 {
     private const int SessionsPerAccount = 8;
-    private const int SuffixLength = 5;
-    private const string GivenName = "Guest";
     private static readonly TimeSpan SessionLasts = TimeSpan.FromDays(30);
 
     public Account Get(string id) => Find(id) ?? throw new RefusedException(ServiceError.AccountNotFound, "There is no such player.");
@@ -43,8 +41,8 @@ internal sealed class AccountBook(Store store, TimeProvider time)
     {
         var account = new Account { Id = NewId(8), EntityId = NewId(8), Created = time.GetUtcNow().UtcDateTime };
         // On a very large server, nearly all of the five-digit numbers behind "Guest" may be taken.
-        if (!TryRename(account, GivenName))
-            Rename(account, $"{GivenName} {NewId(2)}");
+        if (!TryRename(account, NameRules.GivenName))
+            Rename(account, $"{NameRules.GivenName} {NewId(2)}");
         Save(account);
         return account;
     }
@@ -90,14 +88,14 @@ internal sealed class AccountBook(Store store, TimeProvider time)
     /// <summary>The name as others see it: without its digits, unless it is still the default, which many have.</summary>
     public string PublicNameOf(string account) =>
         FindProfile(account)?.DisplayName is not { } name ? ""
-        : name[..^SuffixLength] is var nickname && nickname == GivenName ? name : nickname;
+        : name[..^NameRules.SuffixLength] is var nickname && nickname == NameRules.GivenName ? name : nickname;
 
     /// <summary>Screens show the digits apart from the name, so whoever copies one may type a space between them.</summary>
     public string? FindByName(string name)
     {
         name = name.Trim();
-        if (name.Length > SuffixLength)
-            name = name[..^SuffixLength].TrimEnd() + name[^SuffixLength..];
+        if (name.Length > NameRules.SuffixLength)
+            name = name[..^NameRules.SuffixLength].TrimEnd() + name[^NameRules.SuffixLength..];
         return store.ReadText("SELECT account FROM names WHERE name = @1", name);
     }
 

@@ -7,6 +7,12 @@ public static partial class NameRules
 {
     public const int MaxLength = 16;
 
+    /// <summary>The digits that the server puts behind each name, to tell it from others.</summary>
+    public const int SuffixLength = 5;
+
+    /// <summary>What the server calls everybody who has chosen no name yet.</summary>
+    public const string GivenName = "Guest";
+
     [GeneratedRegex(@"^[a-zA-Z0-9]+([ ][a-zA-Z0-9]+)*\z")]
     private static partial Regex WordsOfLettersAndDigits { get; }
 

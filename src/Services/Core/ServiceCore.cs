@@ -229,7 +229,7 @@ public sealed class ServiceCore : IDisposable
         _lastTick = Time.GetTimestamp();
         foreach (var tick in _ticks)
             Attempt(tick);
-        ResumePostponed();
+        Attempt(ResumePostponed);
         foreach (var visitor in _visitors)
             if (!visitor.Inbox.WasUsed && Time.GetElapsedTime(visitor.OpenedAt) > TimeToAsk)
                 visitor.CutOff();

@@ -10,7 +10,6 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
     /// <summary>How many older matches are kept because their replay was saved.</summary>
     private const int KeptReplays = 30;
 
-    private const string BotId = "-1";
     private const int DecidedTicks = 5 * MatchExchange.TicksPerSecond;
 
     public void Begin(Account account, string matchId)
@@ -123,7 +122,7 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
 
     private static Stats RowOf(RefereedMatch match, HeroOutcome hero) => new()
     {
-        BackendId = HumanAt(match, hero.Seat)?.Account ?? BotId,
+        BackendId = HumanAt(match, hero.Seat)?.Account ?? Stats.BotId,
         Assists = hero.Stats.Assists,
         Skin = hero.Skin,
         Damage = (int)hero.Stats.DamageDone.AsFloat,

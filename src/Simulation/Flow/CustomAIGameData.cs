@@ -2,7 +2,7 @@ using Thornmaw.Lockstep;
 
 namespace Thornmaw.Simulation;
 
-/// <summary>Heroes that were chosen by hand for a match between bots.</summary>
+/// <summary>Heroes chosen by hand for a match between bots. Configurations name such an asset, but no match reads it.</summary>
 [AssetLink]
 public sealed class CustomAIGameData : AssetObject
 {

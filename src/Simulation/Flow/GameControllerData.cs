@@ -13,7 +13,10 @@ public sealed unsafe class GameControllerData : AssetObject
 
     public FP PlayerAFKWarningTime;
     public FP PlayerAFKTimeout;
+
+    /// <summary>Without effect: a pot returns with its camp.</summary>
     public FP HealthPotRespawnTime;
+
     public FP StartingPlayerRespawnTime;
     public FP RespawnTimeAddedPerMinute;
     public FP MaxPlayerRespawnTime;
@@ -37,7 +40,10 @@ public sealed unsafe class GameControllerData : AssetObject
     public FP VisionUpdateRate;
     public FP VisionAfterDeathDuration;
     public FP NearSenseRange;
+
+    /// <summary>Without effect.</summary>
     public int MaxProfileLevelDiff;
+
     public SetupDelays SetupDelays;
     public UpgradeStats UpgradeStats;
 
@@ -69,6 +75,7 @@ public struct SetupDelays
     /// <summary>How long the client waits between the end and the results.</summary>
     public FP GameOutroDuration;
 
+    /// <summary>Without effect: the intro can't be skipped.</summary>
     public FP GameSkipIntroDuration;
 }
 

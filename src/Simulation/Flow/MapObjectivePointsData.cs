@@ -44,7 +44,9 @@ public sealed class MapObjectivePointsData : AssetObject
     public ZoneData RedHealZone;
     public ZoneData BlueHealZone;
 
+    /// <summary>Without effect: each camp has boosts of its own.</summary>
     public CampBoostData[] Tier1BoostData = [];
+
     public PathfindingDataLink PathfindingData;
     public TieringDataLink SpawnConfig;
 
@@ -82,6 +84,8 @@ public struct CampPoint
     public Team team;
     public FPVector2 Position;
     public FP Rotation;
+
+    /// <summary>Without effect.</summary>
     public FPVector2[]? waypoints;
 }
 

@@ -7,11 +7,6 @@ namespace Thornmaw.Client;
 // The player's name: a nickname, and five digits from the server that tell it from others.
 public sealed partial class PlayerAccountData
 {
-    private const int SuffixLength = 5;
-
-    /// <summary>What the server calls everybody who has chosen no name yet.</summary>
-    private const string GivenName = "Guest";
-
     /// <summary>Nickname and suffix.</summary>
     public string DisplayName { get; set; } = "";
 
@@ -23,14 +18,15 @@ public sealed partial class PlayerAccountData
 
     public static string GetNameIdSuffix(string displayName)
     {
-        var end = displayName[Math.Max(0, displayName.Length - SuffixLength)..];
+        var end = displayName[Math.Max(0, displayName.Length - NameRules.SuffixLength)..];
         return int.TryParse(end, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) && number >= 1 ? end : "";
     }
 
     public static string GetNicknamePrefix(string displayName) => displayName[..^GetNameIdSuffix(displayName).Length];
 
     /// <summary>What other players see: the nickname, or the whole name if the nickname is the default that many share.</summary>
-    public static string GetPublicName(string displayName) => GetNicknamePrefix(displayName) is var nickname && nickname == GivenName ? displayName : nickname;
+    public static string GetPublicName(string displayName) =>
+        GetNicknamePrefix(displayName) is var nickname && nickname == NameRules.GivenName ? displayName : nickname;
 
     /// <summary>Settled at once; rejects with a <see cref="FormatException"/> whose message is for the player.</summary>
     public Promise PromiseDisplayNameValid(string? name) =>
@@ -49,7 +45,7 @@ public sealed partial class PlayerAccountData
         else if (Nickname.Length == 0)
         {
             Log.Warning("Nickname not set, setting name to Guest");
-            SetName($"{GivenName}00000");
+            SetName($"{NameRules.GivenName}00000");
         }
         else
         {

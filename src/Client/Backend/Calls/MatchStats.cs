@@ -16,7 +16,7 @@ public sealed partial class MatchStats
 /// <summary>One hero's figures at the end of a match.</summary>
 public sealed partial record PlayerMatchStats
 {
-    /// <summary>"-1" for a bot.</summary>
+    /// <summary><see cref="Services.Stats.BotId"/> for a bot.</summary>
     public string BackendId = "";
 
     public int Assists;

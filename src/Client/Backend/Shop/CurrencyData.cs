@@ -30,6 +30,8 @@ public sealed class BackendCurrencyData
     public string displayName = "";
     public Sprite? icon;
     public string displayNamePlural = "";
+
+    /// <summary>Without effect: every amount has the same picture.</summary>
     public Sprite? iconPlural;
 
     /// <summary>The number format of prices.</summary>

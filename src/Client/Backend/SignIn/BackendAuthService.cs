@@ -7,10 +7,12 @@ namespace Thornmaw.Client;
 /// <summary>Signs the player in, in the way that the preferences name, and links other ways to the account. It loads no data.</summary>
 public sealed class BackendAuthService
 {
+    /// <summary>Names the game in sign-ins, and in the regions of matchmaking.</summary>
+    internal const string TitleId = "Thornmaw";
+
     private const string AuthTypeKey = "BackendAuthType";
     private const string RememberMeKey = "BackendLoginRemember";
     private const string RememberMeIdKey = "BackendIdPassGuid";
-    private const string TitleId = "Thornmaw";
 
     private static BackendAuthService? _instance;
 

@@ -1,3 +1,4 @@
+using Thornmaw.Services;
 using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
@@ -23,8 +24,6 @@ public sealed unsafe partial class MatchStats
 // Reads one hero's figures.
 public sealed unsafe partial record PlayerMatchStats
 {
-    private const string BotId = "-1";
-
     /// <summary>Stands for a seat without a hero.</summary>
     public static PlayerMatchStats NullPlayerStats => new() { DisplayName = "Null Player" };
 
@@ -40,7 +39,7 @@ public sealed unsafe partial record PlayerMatchStats
         ref readonly var level = ref hero->CharacterData.GetStatsForLevel(hero);
         return new()
         {
-            BackendId = isBot ? BotId : human?.BackendId ?? "",
+            BackendId = isBot ? Stats.BotId : human?.BackendId ?? "",
             Assists = stats->Assists,
             Skin = Looks.Of<CharacterDataAsset>(hero->CharacterData)?.Guid ?? "",
             Damage = stats->DamageDone.AsFloat,

@@ -10,7 +10,7 @@ public sealed class GameplayScene : Scene
     protected override void OnCreated()
     {
         base.OnCreated();
-        // The pools still list objects of the previous match's scene.
+        // The plain pools would still list objects of the previous match's scene. PoolController finds out by itself.
         SceneObjectEditorExtension.ClearAllPools();
     }
 

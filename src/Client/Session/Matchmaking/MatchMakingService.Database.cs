@@ -9,7 +9,6 @@ public sealed partial class MatchMakingService
     /// <summary>Seconds for which the counters run on after the wait is over.</summary>
     private const int CounterOverrun = 2;
 
-    private const string TitleId = "Thornmaw";
     private const int DefaultGroupThreshold = 3;
     private const int DefaultGameThreshold = 5;
 
@@ -61,7 +60,7 @@ public sealed partial class MatchMakingService
         if (!SquadService.InSquad && TryEnterPrivateRoom(playerId, gamesPlayed))
             return;
 
-        var regionKey = TitleId + MenuRelayManager.RegionKey;
+        var regionKey = BackendAuthService.TitleId + MenuRelayManager.RegionKey;
         var squadId = SquadService.InSquad ? SquadService.SquadID : null;
         entry.SetRawJson(MatchRecords.EntryJson(playerId, squadId, regionKey));
         if (squadId is null)

@@ -31,6 +31,9 @@ public sealed class Match
 /// <summary>One seat of a past match.</summary>
 public sealed class Stats
 {
+    /// <summary>Stands for a bot in <see cref="BackendId"/>.</summary>
+    public const string BotId = "-1";
+
     public string BackendId = "";
     public int Assists;
     public string Skin = "";

@@ -14,13 +14,12 @@ public sealed class FriendsPlayerList : AbstractPlayerList
 public sealed class RecentPlayerList : AbstractPlayerList
 {
     private const int MostPlayers = 10;
-    private const string BotId = "-1";
 
     public override Promise<List<PlayerProfile>?> GetPlayerProfiles() => PromiseCloudScript.GetPlayerProfiles(
         (PlayerAccountData.MatchHistory ?? []).Reverse()
             .SelectMany(static match => match.BlueStats.Concat(match.RedStats))
             .Select(static seat => seat?.BackendId ?? "")
-            .Where(id => id is not ("" or BotId) && id != PlayerAccountData.BackendId)
+            .Where(id => id is not ("" or Stats.BotId) && id != PlayerAccountData.BackendId)
             .Distinct()
             .Take(MostPlayers));
 }
