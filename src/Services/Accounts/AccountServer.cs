@@ -122,7 +122,10 @@ internal sealed class AccountServer
         var account = _book.Change(self, account =>
         {
             foreach (var (key, value) in request.Data ?? [])
-                account.SetData(key, value ?? throw new RefusedException(ServiceError.InvalidRequest, $"'{key}' is missing."));
+            {
+                var text = value ?? throw new RefusedException(ServiceError.InvalidRequest, $"'{key}' is missing.");
+                account.SetData(key, key == "MissionsProgress" ? WithFinishedMissions(account, text) : text);
+            }
             foreach (var key in request.KeysToRemove ?? [])
                 account.Data.Remove(key);
             if (WritableData.Sum(key => account.Data.GetValueOrDefault(key)?.Length) > Limits.TextLength)
@@ -130,6 +133,18 @@ internal sealed class AccountServer
             account.DataVersion++;
         });
         return new() { DataVersion = account.DataVersion };
+    }
+
+    /// <summary>Adds what the player has finished on another machine, of which the writing one may not have heard.</summary>
+    private static string WithFinishedMissions(Account account, string written)
+    {
+        var progress = Json.Read<Dictionary<string, MissionProgress?>>(written) ?? [];
+        foreach (var (mission, known) in account.DataOr("MissionsProgress", new Dictionary<string, MissionProgress?>()))
+            if (StageOf(known).CompareTo(StageOf(progress.GetValueOrDefault(mission))) > 0)
+                progress[mission] = known;
+        return Json.Write(progress);
+
+        static (int, bool) StageOf(MissionProgress? progress) => (progress?.EpisodesCompleted ?? 0, progress?.CollectedRewards == true);
     }
 
     private PurchaseResult Purchase(string self, PurchaseRequest request)

@@ -78,6 +78,23 @@ public sealed class MissionsTests : ChestGame
     }
 
     [Fact]
+    public void ALessonFinishedOnAnotherMachineOutlastsTheNextOneOnThis()
+    {
+        SignIn();
+        var isStored = false;
+        // This game doesn't hear of it.
+        Get<ServerConnection>().Client.Accounts.Call<UpdateUserDataResult>("UpdateUserData", new UpdateUserDataRequest
+        {
+            Data = new() { ["MissionsProgress"] = """{"first-steps":{"EpisodesCompleted":1}}""" },
+        }, _ => isStored = true, static _ => { });
+        Until(() => isStored);
+        OpenMissions();
+        ReadTheGuide();
+        Restart();
+        Assert.Equal((1, 1), (Account.GetMissionProgress("first-steps").EpisodesCompleted, Account.GetMissionProgress("field-guide").EpisodesCompleted));
+    }
+
+    [Fact]
     public void OnlyATierThatIsReachedCanBeChosen()
     {
         SignIn();
