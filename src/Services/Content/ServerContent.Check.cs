@@ -147,7 +147,7 @@ public sealed partial class ServerContent
 
     private IEnumerable<string> ChestFaults() =>
     [
-        .. Chests.Where(name => !RewardTable(name).Rows.Exists(static row => row.OneOf.Exists(static choice => choice.Type == RewardType.Currency)))
+        .. Chests.Where(name => !RewardTable(name).Rows.Exists(row => row.OneOf.Exists(IsCurrency)))
             .Select(name => $"{name}: without a currency in one of its rows, this chest would be empty for whoever owns the rest."),
         .. from table in _tables
            from row in table.Value.Rows.Index()
@@ -155,6 +155,9 @@ public sealed partial class ServerContent
            from fault in ChoiceFaults($"{table.Key}.Rows[{row.Index}]", choice)
            select fault,
     ];
+
+    /// <summary>A pack turns into its currency at once, so nobody ever owns it.</summary>
+    private bool IsCurrency(RewardChoice choice) => choice.Type == RewardType.Currency || FindGood(choice.Id)?.Bundle is { BundledItems.Count: 0 };
 
     private IEnumerable<string> ChoiceFaults(string field, RewardChoice choice) =>
     [
