@@ -51,7 +51,14 @@ public static class Log
     {
         if (level < MinimumLevel)
             return;
-        (level >= LogLevel.Error ? Console.Error : Console.Out).WriteLine(level == LogLevel.Information ? text : $"{level}: {text}");
+        try
+        {
+            (level >= LogLevel.Error ? Console.Error : Console.Out).WriteLine(level == LogLevel.Information ? text : $"{level}: {text}");
+        }
+        catch (IOException)
+        {
+            // The terminal that the game was started from has been closed, or the disk with the log is full.
+        }
         Written?.Invoke(level, text, context);
     }
 }
