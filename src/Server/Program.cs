@@ -10,12 +10,12 @@ try
 {
     var options = ServerOptions.Parse(args) with
     {
-        News = static news => Console.WriteLine(Dated(news)),
-        Log = static fault => Console.Error.WriteLine(Dated(fault)),
+        News = static news => Print(Console.Out, Dated(news)),
+        Log = static fault => Print(Console.Error, Dated(fault)),
     };
     await using var server = await GameServer.Start(options);
-    Console.WriteLine($"Thornmaw's server listens on port {server.Port}.");
-    Console.WriteLine(Invitation.For(options, server));
+    Print(Console.Out, $"Thornmaw's server listens on port {server.Port}.");
+    Print(Console.Out, Invitation.For(options, server));
     await server.WaitForShutdown();
     return 0;
 }
@@ -32,3 +32,15 @@ catch (PlatformNotSupportedException lack)
 
 // The log may be read months later.
 static string Dated(string line) => $"{DateTime.Now:yyyy-MM-dd HH:mm}  {line}";
+
+static void Print(TextWriter log, string line)
+{
+    try
+    {
+        log.WriteLine(line);
+    }
+    catch (IOException)
+    {
+        // The terminal was closed while the server started, or the disk with the log is full. Guests can play all the same.
+    }
+}
