@@ -171,13 +171,15 @@ internal sealed class RelayServer : IDisposable
         // The player's old line may not have timed out yet.
         if (member.Visitor is { } old)
         {
-            member.PushedOut = old.SessionTicket;
             _placeOf.Remove(old);
             old.CutOff();
             room.Match?.Leave(member.Actor);
         }
         _away.Remove((room, member));
         member.Visitor = visitor;
+        // The earlier window may have gone long ago, on a machine that sleeps, and would take the seat back when it wakes.
+        if (member.Holder != visitor.SessionTicket)
+            (member.PushedOut, member.Holder) = (member.Holder, visitor.SessionTicket);
         _placeOf[visitor] = (room, member);
         room.Tell(new PlayerJoined(member.ToState(room.Options.PublishUserId)), except: member);
         if (room.ElectMaster())

@@ -14,6 +14,9 @@ internal sealed class RoomMember(int actor, string account)
     /// <summary>Missing while the player is away.</summary>
     public Visitor? Visitor { get; set; }
 
+    /// <summary>The ticket of the session that has the seat, or had it last.</summary>
+    public string? Holder { get; set; }
+
     /// <summary>The ticket of the session that lost the seat to a later one of the same player, until it has been told.</summary>
     public string? PushedOut { get; set; }
 

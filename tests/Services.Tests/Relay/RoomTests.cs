@@ -40,12 +40,16 @@ public sealed class RoomTests(ITestOutputHelper output) : IDisposable
         Assert.Equal(RelayError.NotFound, ann.Try(new RejoinRoom("room"))?.Code);
     }
 
-    [Fact]
-    public void OfTwoWindowsOnOneAccountTheOneThatTookTheSeatLastKeepsIt()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void OfTwoWindowsOnOneAccountTheOneThatTookTheSeatLastKeepsIt(bool hasTheFirstFallenAsleep)
     {
         var secret = "the secret of both windows";
         var (first, second) = (_server.Join(secret).Enter("room"), _server.Join(secret));
         _server.Join().Enter("room");
+        if (hasTheFirstFallenAsleep)
+            first.Client.CutLine();
         // The second window's own line has broken before it asks for the seat.
         second.Client.CutLine();
         _server.Step();
