@@ -24,7 +24,7 @@ internal sealed class RelayServer : IDisposable
         core.Handle<ListLobbies, LobbyInfo[]>(ListLobbies);
         core.Handle<EnterRoom, RoomState>(Enter);
         core.Handle<RejoinRoom, RoomState>(Rejoin);
-        core.Handle<FindSeat, bool>((visitor, request) => MayComeBack(request.Room, visitor.RequireAccount()));
+        core.Handle<FindSeat, bool>(FindSeat);
         core.Handle<LeaveRoom>((visitor, request) => Leave(visitor, forGood: !request.MayComeBack));
         core.Handle<ChangeRoom>(ChangeRoom);
         core.Handle<ChangePlayer>(ChangePlayer);
@@ -164,6 +164,18 @@ internal sealed class RelayServer : IDisposable
             throw new RefusedException(RelayError.NoSeatToRejoin, "You play this game in another window.");
         }
         return Seat(visitor, room, member);
+    }
+
+    private bool FindSeat(Visitor visitor, FindSeat request)
+    {
+        var account = visitor.RequireAccount();
+        if (!MayComeBack(request.Room, account))
+            return false;
+        // The menu asks this before it offers the seat. From there, only the player takes it back, and no longer the game by itself.
+        var member = _rooms[request.Room].Find(account)!;
+        if (member.PushedOut == visitor.SessionTicket)
+            member.PushedOut = null;
+        return true;
     }
 
     private RoomState Seat(Visitor visitor, Room room, RoomMember member)

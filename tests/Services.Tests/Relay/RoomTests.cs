@@ -64,6 +64,10 @@ public sealed class RoomTests(ITestOutputHelper output) : IDisposable
         Assert.Null(second.Try(new RejoinRoom("room")));
         // By now the player asks for it, no longer the game by itself.
         Assert.Null(first.Try(new RejoinRoom("room")));
+        // A game that was still loading goes home at once, and its menu offers the seat.
+        _server.Until(() => second.Relay.Reconnect());
+        Assert.Null(second.Try(new FindSeat("room")));
+        Assert.Null(second.Try(new RejoinRoom("room")));
     }
 
     /// <summary>Also while the match still loads.</summary>
