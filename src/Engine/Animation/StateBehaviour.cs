@@ -1,7 +1,8 @@
 namespace Thornmaw.Engine;
 
 /// <summary>
-/// A state as its behaviours see it. The time counts in lengths and goes on growing: 2.5 is the middle of the third round.
+/// A state as its behaviours see it. The time counts in lengths: 2.5 is the middle of the third round. A loop falls back by whole
+/// rounds now and then, but never into its first.
 /// </summary>
 public readonly record struct AnimatorStateInfo(int NameHash, float NormalizedTime, float Length, bool Loops)
 {
