@@ -12,8 +12,8 @@ internal enum Wave
 /// <summary>One oscillator with its envelope and filters; a sound is a few of them on top of each other.</summary>
 internal sealed class Layer
 {
-    /// <summary>No layer of a sound or a song lasts a third as long, and a longer one would take seconds to compute.</summary>
-    private const int LongestSeconds = 30;
+    /// <summary>Enough for wind that blows in a loop. A longer layer would take seconds to compute.</summary>
+    private const int LongestSeconds = 60;
 
     private readonly Wave _wave;
     private readonly float _at, _attack, _hold, _decay, _volume, _side;
