@@ -15,16 +15,17 @@ internal static class CrashReport
 
     public static void Tell(string reason)
     {
-        Console.Error.WriteLine($"Thornmaw had to stop. {reason}");
-        if (Write(reason) is { } path)
-            Console.Error.WriteLine($"This is also written in {path}.");
+        var path = Write(reason);
+        Print($"Thornmaw had to stop. {reason}");
+        if (path is not null)
+            Print($"This is also written in {path}.");
     }
 
     /// <summary>Reports what the machine lacks. A player who sees no console gets a message box.</summary>
     public static unsafe void Tell(StartException lack)
     {
-        Console.Error.WriteLine(lack.Message);
         Write(lack.Message);
+        Print(lack.Message);
         if (WasStartedByIcon && !lack.WasShown)
             SDL3.SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Thornmaw", lack.Message, null);
     }
@@ -39,8 +40,20 @@ internal static class CrashReport
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            // The reason is on the console already.
+            // The console still tells the reason.
             return null;
+        }
+    }
+
+    private static void Print(string line)
+    {
+        try
+        {
+            Console.Error.WriteLine(line);
+        }
+        catch (IOException)
+        {
+            // The terminal that the game was started from has been closed. The file has the reason.
         }
     }
 }
