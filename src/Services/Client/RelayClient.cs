@@ -163,7 +163,9 @@ public sealed class RelayClient
         Enter(name, mayJoin: true, options, expectedUsers);
 
     /// <summary>Takes the seat again that a lost connection left empty.</summary>
-    public void RejoinRoom(string name) => Enter(new RejoinRoom(name), mayCreate: false, error => JoinRoomFailed?.Invoke(error.Code, error.Message));
+    /// <param name="isByItself">No player has asked for it. If they play in another window meanwhile, that one keeps the seat.</param>
+    public void RejoinRoom(string name, bool isByItself = false) =>
+        Enter(new RejoinRoom(name, isByItself), mayCreate: false, error => JoinRoomFailed?.Invoke(error.Code, error.Message));
 
     /// <summary>Asks whether <see cref="RejoinRoom"/> would lead back into a match. Needs no connection to the relay.</summary>
     public void FindSeat(string room, Action<bool> answered, Action<ServiceError> failed) => _client.Request(new FindSeat(room), answered, failed);

@@ -13,7 +13,8 @@ internal sealed record ListLobbies : IMessage;
 internal sealed record EnterRoom(
     string? Name, bool MayJoin, string Lobby, RoomOptions? Options, string[] ExpectedUsers, string Nickname, PropertyTable Properties) : IMessage;
 
-internal sealed record RejoinRoom(string Name) : IMessage;
+/// <param name="IsByItself">The game comes back after a lost connection, and no player has asked for it.</param>
+internal sealed record RejoinRoom(string Name, bool IsByItself = false) : IMessage;
 
 /// <summary>Whether the player may come back to a match that runs in that room; answered by true or false.</summary>
 internal sealed record FindSeat(string Room) : IMessage;

@@ -24,7 +24,7 @@ internal sealed class RelayServer : IDisposable
         core.Handle<ListLobbies, LobbyInfo[]>(ListLobbies);
         core.Handle<EnterRoom, RoomState>(Enter);
         core.Handle<RejoinRoom, RoomState>(Rejoin);
-        core.Handle<FindSeat, bool>(FindSeat);
+        core.Handle<FindSeat, bool>((visitor, request) => MayComeBack(request.Room, visitor.RequireAccount()));
         core.Handle<LeaveRoom>((visitor, request) => Leave(visitor, forGood: !request.MayComeBack));
         core.Handle<ChangeRoom>(ChangeRoom);
         core.Handle<ChangePlayer>(ChangePlayer);
@@ -156,26 +156,10 @@ internal sealed class RelayServer : IDisposable
         if (room.Find(visitor.RequireAccount()) is not { } member)
             throw new RefusedException(RelayError.NoSeatToRejoin, "There is no seat of yours in this game.");
         RequireNoRoom(visitor);
-        // Somebody has taken the seat in a second window. If the first one came back by itself, they would cut each other off for ever.
-        // It tries once; after that, the player asks.
-        if (member.IsActive && member.PushedOut == visitor.SessionTicket)
-        {
-            member.PushedOut = null;
+        // The player has taken the seat in a second window. If both came back by themselves, they would cut each other off for ever.
+        if (request.IsByItself && member.IsActive)
             throw new RefusedException(RelayError.NoSeatToRejoin, "You play this game in another window.");
-        }
         return Seat(visitor, room, member);
-    }
-
-    private bool FindSeat(Visitor visitor, FindSeat request)
-    {
-        var account = visitor.RequireAccount();
-        if (!MayComeBack(request.Room, account))
-            return false;
-        // The menu asks this before it offers the seat. From there, only the player takes it back, and no longer the game by itself.
-        var member = _rooms[request.Room].Find(account)!;
-        if (member.PushedOut == visitor.SessionTicket)
-            member.PushedOut = null;
-        return true;
     }
 
     private RoomState Seat(Visitor visitor, Room room, RoomMember member)
@@ -189,9 +173,6 @@ internal sealed class RelayServer : IDisposable
         }
         _away.Remove((room, member));
         member.Visitor = visitor;
-        // The earlier window may have gone long ago, on a machine that sleeps, and would take the seat back when it wakes.
-        if (member.Holder != visitor.SessionTicket)
-            (member.PushedOut, member.Holder) = (member.Holder, visitor.SessionTicket);
         _placeOf[visitor] = (room, member);
         room.Tell(new PlayerJoined(member.ToState(room.Options.PublishUserId)), except: member);
         if (room.ElectMaster())

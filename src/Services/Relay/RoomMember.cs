@@ -14,12 +14,6 @@ internal sealed class RoomMember(int actor, string account)
     /// <summary>Missing while the player is away.</summary>
     public Visitor? Visitor { get; set; }
 
-    /// <summary>The ticket of the session that has the seat, or had it last.</summary>
-    public string? Holder { get; set; }
-
-    /// <summary>The ticket of the session that lost the seat to a later one of the same player, until it asks for it again.</summary>
-    public string? PushedOut { get; set; }
-
     /// <summary>When the connection was lost, as a timestamp.</summary>
     public long AwaySince { get; set; }
 

@@ -43,31 +43,29 @@ public sealed class RoomTests(ITestOutputHelper output) : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void OfTwoWindowsOnOneAccountTheOneThatTookTheSeatLastKeepsIt(bool hasTheFirstFallenAsleep)
+    public void OfTwoWindowsOnOneAccountTheOneThatThePlayerTookTheSeatInKeepsIt(bool hasTheFirstFallenAsleep)
     {
         var secret = "the secret of both windows";
         var (first, second) = (_server.Join(secret).Enter("room"), _server.Join(secret));
         _server.Join().Enter("room");
         if (hasTheFirstFallenAsleep)
             first.Client.CutLine();
-        // The second window's own line has broken before it asks for the seat.
-        second.Client.CutLine();
-        _server.Step();
-        foreach (var (coming, refusal) in new (Player, int?)[] { (second, null), (first, RelayError.NoSeatToRejoin) })
+        foreach (var (taking, other) in new[] { (second, first), (first, second), (second, first) })
         {
-            _server.Until(() => coming.Relay.Reconnect());
-            Assert.Equal(refusal, coming.Try(new RejoinRoom("room"))?.Code);
+            _server.Step();
+            _server.Until(() => taking.Relay.Reconnect());
+            Assert.Null(taking.Try(new RejoinRoom("room")));
+            Assert.Equal(RelayError.NoSeatToRejoin, ComesBackByItself(other));
+            taking.Client.CutLine();
+            Assert.Null(ComesBackByItself(taking));
         }
-        second.Client.CutLine();
-        _server.Step();
-        _server.Until(() => second.Relay.Reconnect());
-        Assert.Null(second.Try(new RejoinRoom("room")));
-        // By now the player asks for it, no longer the game by itself.
-        Assert.Null(first.Try(new RejoinRoom("room")));
-        // A game that was still loading goes home at once, and its menu offers the seat.
-        _server.Until(() => second.Relay.Reconnect());
-        Assert.Null(second.Try(new FindSeat("room")));
-        Assert.Null(second.Try(new RejoinRoom("room")));
+
+        int? ComesBackByItself(Player player)
+        {
+            _server.Step();
+            _server.Until(() => player.Relay.Reconnect());
+            return player.Try(new RejoinRoom("room", IsByItself: true))?.Code;
+        }
     }
 
     /// <summary>Also while the match still loads.</summary>

@@ -22,7 +22,7 @@ public sealed partial class BrakkaUIMediator
             return;
         ShowConnectionLostPrompt();
         if (MatchServices.Relay is not { InRoom: true } && !SeatReturn.IsUnderWay)
-            SeatReturn.Begin(View.room.RoomName, seated: static () => PlayerAFKUI.promptShowing = true, refused: OnSeatRefused);
+            SeatReturn.Begin(View.room.RoomName, seated: static () => PlayerAFKUI.promptShowing = true, refused: OnSeatRefused, isByItself: true);
     }
 
     private void ShowConnectionLostPrompt()

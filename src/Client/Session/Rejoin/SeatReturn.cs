@@ -7,6 +7,7 @@ namespace Thornmaw.Client;
 public sealed class SeatReturn
 {
     private string _room = "";
+    private bool _isByItself;
     private Action? _connected;
     private Action? _seated;
     private Action? _refused;
@@ -19,9 +20,10 @@ public sealed class SeatReturn
     /// <param name="seated">The player is in the room again.</param>
     /// <param name="refused">The room or the seat no longer exists.</param>
     /// <param name="connected">The server answers. May be called several times.</param>
-    public void Begin(string room, Action seated, Action refused, Action? connected = null)
+    /// <param name="isByItself">No player has asked for it.</param>
+    public void Begin(string room, Action seated, Action refused, Action? connected = null, bool isByItself = false)
     {
-        (_room, _seated, _refused, _connected) = (room, seated, refused, connected);
+        (_room, _seated, _refused, _connected, _isByItself) = (room, seated, refused, connected, isByItself);
         MenuRelayManager._OnJoinedRoom.AddListener(OnJoinedRoom);
         MenuRelayManager._OnRelayJoinRoomFailed.AddListener(OnJoinRoomFailed);
         Connect();
@@ -37,7 +39,7 @@ public sealed class SeatReturn
     private void Connect() => RelayUtils.ConnectToRelay(RelayUtils.MainLobby, () =>
     {
         _connected?.Invoke();
-        MenuRelayManager.Relay.RejoinRoom(_room);
+        MenuRelayManager.Relay.RejoinRoom(_room, _isByItself);
     });
 
     private void OnJoinedRoom() => End().Seated?.Invoke();
