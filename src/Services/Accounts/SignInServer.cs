@@ -73,7 +73,7 @@ internal sealed class SignInServer
     private void Resume(Visitor visitor, ResumeSession request)
     {
         var account = _book.FindBySession(request.Ticket) ?? throw new RefusedException(ServiceError.NotSignedIn, "Sign in again.");
-        // The client has given up its old line. If that timed out later, it would mark the player as offline after the return.
+        // The client has given up its old line. That would hold the player's seat until it times out, and then mark the player as offline.
         SignOut(_core.Visitors.Where(other => other != visitor && other.SessionTicket == request.Ticket));
         MarkDeveloper(_book.Get(account));
         Become(visitor, account, request.Ticket);

@@ -68,6 +68,19 @@ public sealed class RoomTests(ITestOutputHelper output) : IDisposable
         }
     }
 
+    /// <summary>As when a laptop changes its network.</summary>
+    [Fact]
+    public void AGameComesBackByItselfWhileTheServerStillTakesItsOldLineForALiveOne()
+    {
+        var player = _server.Join().Enter("room");
+        _server.Join().Enter("room");
+        var oldLine = _server.Core!.Visitors.Single(visitor => visitor.AccountId == player.Id);
+        player.Client.CutLine();
+        oldLine.HasHungUp = false;
+        _server.Until(() => player.Relay.Reconnect());
+        Assert.Null(player.Try(new RejoinRoom("room", IsByItself: true)));
+    }
+
     /// <summary>Also while the match still loads.</summary>
     [Theory]
     [InlineData(false)]
