@@ -16,16 +16,16 @@ internal static class CrashReport
     public static void Tell(string reason)
     {
         var path = Write(reason);
-        Print($"Thornmaw had to stop. {reason}");
+        Log.Print(Console.Error, $"Thornmaw had to stop. {reason}");
         if (path is not null)
-            Print($"This is also written in {path}.");
+            Log.Print(Console.Error, $"This is also written in {path}.");
     }
 
     /// <summary>Reports what the machine lacks. A player who sees no console gets a message box.</summary>
     public static unsafe void Tell(StartException lack)
     {
         Write(lack.Message);
-        Print(lack.Message);
+        Log.Print(Console.Error, lack.Message);
         if (WasStartedByIcon && !lack.WasShown)
             SDL3.SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Thornmaw", lack.Message, null);
     }
@@ -42,18 +42,6 @@ internal static class CrashReport
         {
             // The console still tells the reason.
             return null;
-        }
-    }
-
-    private static void Print(string line)
-    {
-        try
-        {
-            Console.Error.WriteLine(line);
-        }
-        catch (IOException)
-        {
-            // The terminal that the game was started from has been closed. The file has the reason.
         }
     }
 }

@@ -47,18 +47,24 @@ public static class Log
         }
     }
 
+    /// <summary>Writes to the console, which may be gone: its terminal was closed, or the disk with the log is full.</summary>
+    public static void Print(TextWriter console, string line)
+    {
+        try
+        {
+            console.WriteLine(line);
+        }
+        catch (IOException)
+        {
+            // The game goes on without the line.
+        }
+    }
+
     private static void Write(LogLevel level, string text, object? context)
     {
         if (level < MinimumLevel)
             return;
-        try
-        {
-            (level >= LogLevel.Error ? Console.Error : Console.Out).WriteLine(level == LogLevel.Information ? text : $"{level}: {text}");
-        }
-        catch (IOException)
-        {
-            // The terminal that the game was started from has been closed, or the disk with the log is full.
-        }
+        Print(level >= LogLevel.Error ? Console.Error : Console.Out, level == LogLevel.Information ? text : $"{level}: {text}");
         Written?.Invoke(level, text, context);
     }
 }

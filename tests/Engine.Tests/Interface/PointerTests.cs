@@ -68,12 +68,7 @@ public sealed class PointerTests : IDisposable
         foreach (var (next, heard) in new[] { (stick, "stick click -1 x1"), (other, "stick end -1") })
         {
             _screen.Step(1);
-            Devices.MoveMouse(Screen.Middle(stick));
-            Devices.PressMouse();
-            _screen.Step();
-            Devices.MoveMouse(Screen.Middle(stick) + new Vector2(0, 30));
-            _screen.Step();
-            Take();
+            Drag(stick);
             Devices.ReleaseMouse();
             Devices.MoveMouse(Screen.Middle(next));
             Devices.PressMouse();
@@ -140,12 +135,7 @@ public sealed class PointerTests : IDisposable
     public void WhatTheMouseHoldsIsLetGoWhenAFingerComesDown()
     {
         var (stick, button) = (AddTracer("stick", 0), AddTracer("button", 200));
-        Devices.MoveMouse(Screen.Middle(stick));
-        Devices.PressMouse();
-        _screen.Step();
-        Devices.MoveMouse(Screen.Middle(stick) + new Vector2(0, 30));
-        _screen.Step();
-        Take();
+        Drag(stick);
         Devices.BeginTouch(4, Screen.Middle(button));
         _screen.Step();
         Assert.Contains("stick end -1", Take());
@@ -207,6 +197,17 @@ public sealed class PointerTests : IDisposable
         var tracer = image.SceneObject.AddComponent<Tracer>();
         tracer.Trace = _trace;
         return tracer;
+    }
+
+    /// <summary>Takes hold of it with the mouse and pulls.</summary>
+    private void Drag(Tracer tracer)
+    {
+        Devices.MoveMouse(Screen.Middle(tracer));
+        Devices.PressMouse();
+        _screen.Step();
+        Devices.MoveMouse(Screen.Middle(tracer) + new Vector2(0, 30));
+        _screen.Step();
+        Take();
     }
 
     private List<string> Take()
