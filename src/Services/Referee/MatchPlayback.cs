@@ -144,13 +144,11 @@ internal sealed unsafe class MatchPlayback(MatchExchange exchange, RuntimeConfig
             Note(seat, Deed.ObjectiveDestroyed, killed.SubType().ToString());
     }
 
-    /// <summary>The event is also raised for an upgrade that wasn't possible, so the levels themselves are counted.</summary>
+    /// <summary>The event is also raised for an upgrade that wasn't possible, so the hero's level is counted, which each upgrade raises by one.</summary>
     private void NoteUpgrades(Frame frame, int seat, int ability)
     {
-        var levels = 0;
-        foreach (var level in HeroAt(frame, seat)->AbilityStatus.AbilityLevels)
-            levels += level;
-        for (; _upgrades[seat] < levels; _upgrades[seat]++)
+        var level = HeroAt(frame, seat)->CharacterStatus.Stats.Level;
+        for (; _upgrades[seat] < level; _upgrades[seat]++)
             if (_watch.IsInHand(seat))
                 _deeds.Add(new(seat, Deed.AbilityUpgraded, $"{ability}"));
     }

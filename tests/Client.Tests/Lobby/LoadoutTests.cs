@@ -148,7 +148,7 @@ public sealed class LoadoutTests : OnlineGame
         (string Skin, string Row, string Ability, string Level, string Figure, string Label)[] cases =
         [
             ("pyro", "Basic", "pyro-flame", """{"Damage":40}""", "44.0", "Damage"),
-            ("scientist", "First", "scientist-dome", """{"OnHitEffects":[{"Value":2}]}""", "2.2", "Heal"),
+            ("scientist", "First", "scientist-dome", """{"OnHitEffects":[{"Value":2}]}""", "2.0", "Heal"),
             ("duskraptor", "Second", "duskraptor-frenzy", """{"Damage":10,"AdditionalAttacks":[{"AbilityData":"pyro-flame"}]}""", "55.0", "Damage"),
             ("tracker", "Second", "tracker-roll", """{"Damage":0}""", "–", "Damage"),
         ];

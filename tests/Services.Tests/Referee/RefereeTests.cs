@@ -290,6 +290,21 @@ public sealed class RefereeTests : IDisposable
     }
 
     [Fact]
+    public void ChallengesCountWhatTheHerosOwnFiguresSay()
+    {
+        using var scope = AssetDatabase.UseOnThisThread(ShortMatch.Content.MatchAssets);
+        var playback = new MatchPlayback(null!, ShortMatch.Configuration([]), ShortMatch.Content);
+        var deeds = playback.PlayBots();
+        foreach (var (seat, _, _, stats, _) in playback.Outcome!.Heroes)
+        {
+            Assert.Equal(
+                [stats.Level, stats.Kills, stats.Assists, stats.CampsDefeated, stats.ObjectivesDestroyed],
+                ((string[])[Deed.AbilityUpgraded, Deed.Kill, Deed.Assist, Deed.CampCaptured, Deed.ObjectiveDestroyed])
+                    .Select(name => deeds.Count(deed => (deed.Seat, deed.Name) == (seat, name))));
+        }
+    }
+
+    [Fact]
     public void AConfigurationIsCheckedBeforeItIsBelieved()
     {
         var player = _server.Join().Enter("checked");

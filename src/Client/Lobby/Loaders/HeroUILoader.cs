@@ -66,9 +66,10 @@ public sealed class HeroUILoader : Behaviour, ILockstepAssetUILoader<HeroDataAss
         loader?.LoadToUI(ability);
         if (loader == null || ability == null || playerAccountData == null)
             return;
-        // A dash for abilities that do no damage, such as a roll.
-        var damage = FigureOf(ability) is var figure && figure == 0 ? "–" : Upgraded(figure, playerAccountData.Mods.Attack, "f1");
-        loader.ShowDamageAndCoolDown(damage, $"{Upgraded(ability.Settings.GetStatsForLevel(0).Cooldown, 0, "f1")} s");
-        loader.ChangeLabelToHeal(isDamage: ability.Figure != AbilityFigure.EffectHeal);
+        var isDamage = ability.Figure != AbilityFigure.EffectHeal;
+        // A dash for abilities that do no damage, such as a roll. The attack upgrade makes nobody heal more.
+        var figure = FigureOf(ability) is var value && value == 0 ? "–" : Upgraded(value, isDamage ? playerAccountData.Mods.Attack : 0, "f1");
+        loader.ShowDamageAndCoolDown(figure, $"{Upgraded(ability.Settings.GetStatsForLevel(0).Cooldown, 0, "f1")} s");
+        loader.ChangeLabelToHeal(isDamage);
     }
 }
