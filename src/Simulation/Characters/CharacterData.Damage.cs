@@ -20,7 +20,7 @@ public abstract unsafe partial class CharacterData
             return;
         if (value > 0)
         {
-            value *= GetAttackFactor(frame, frame.GetCharacter(sender));
+            value *= GetAttackFactor(frame, frame.GetCharacter(sender), character);
             if (!ignoreArmor)
                 value = GetDamageAfterArmor(frame, character, value);
         }
@@ -89,13 +89,20 @@ public abstract unsafe partial class CharacterData
         frame.Events.OnCharacterRespawn(character->EntityRef);
     }
 
-    private static FP GetAttackFactor(Frame frame, Character* attacker)
+    /// <summary>
+    /// Structures and tyrants have no ranks of their own. If the attackers' counted against them, matches of old hands would end in a
+    /// minute or two. What weakens a newcomer's bots does count.
+    /// </summary>
+    private static FP GetAttackFactor(Frame frame, Character* attacker, Character* target)
     {
         FP factor = 1;
         if (attacker == null)
             return factor;
         if (attacker->CharacterData.Type() == CharacterType.Hero)
-            factor = ProfileStatBoosts.Factor(ProfileStatBoosts.Of(frame, attacker).AttackMod);
+        {
+            var percent = ProfileStatBoosts.Of(frame, attacker).AttackMod;
+            factor = ProfileStatBoosts.Factor(target->CharacterData.Type() == CharacterType.Objective ? int.Min(percent, 0) : percent);
+        }
         if (attacker->CharacterStatus.AttackStatusEffect.Duration > 0)
             factor += attacker->CharacterStatus.AttackStatusEffect.Value;
         // Never negative: however weakened an attacker is, its hits must not heal the enemy.

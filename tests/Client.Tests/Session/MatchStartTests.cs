@@ -22,11 +22,11 @@ public sealed class MatchStartTests : RoomGame
 
         Assert.Equal(["Ann", "Ben", "Bot0", "Bot1", "Bot2", "Bot3", "Bot4"], config.aiPlayers!.Select(seat => seat.Username));
         Assert.Equal([1, 3, 0, 0, 0, 0, 0], config.GetActors());
-        Assert.Equal((7, "broken-canopy-layout", 20), (config.Seed, config.MapObjectivePointsData.Guid, config.Players![1].ProfileStatBoosts.AttackMod));
+        Assert.Equal((7, "broken-canopy-layout", 3), (config.Seed, config.MapObjectivePointsData.Guid, config.Players![1].ProfileStatBoosts.AttackMod));
         Assert.Equal(RoomName, StoredRoom.Name);
         // The player's own team is the blue one.
         Assert.Equal(["Ann", "Bot1", "Bot3", "Ben", "Bot0", "Bot2"], Cover.BlueTeamCards.Concat(Cover.RedTeamCards).Select(card => card.HeroName!.Value));
-        Assert.Equal(HeroLayoutCard.ColorStats(20, 40), Cover.RedTeamCards[0].attackValueText!.Color);
+        Assert.Equal(HeroLayoutCard.ColorStats(3, 40), Cover.RedTeamCards[0].attackValueText!.Color);
 
         // Ben begins late, and takes longer than anybody may be silent.
         Seconds(3);

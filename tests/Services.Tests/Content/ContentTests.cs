@@ -1,3 +1,4 @@
+using Thornmaw.Simulation;
 using Xunit;
 
 namespace Thornmaw.Services.Tests;
@@ -10,6 +11,18 @@ public sealed class ContentTests
         var content = ServerContent.Read();
         foreach (var catalogue in new[] { "VirtualGoods", "Abilities", "Camps", "Characters", "Killstreaks", "Maps" })
             Assert.NotEmpty(content.Catalogue(catalogue));
+    }
+
+    /// <summary>A team with a tenth more of everything wins nearly always.</summary>
+    [Fact]
+    public void RanksHardlyCountAgainstANewcomer()
+    {
+        var content = ServerContent.Read();
+        var veteran = new RuntimePlayer { ProfileStatBoosts = new() { AttackMod = content.Number("MaxModRank", 0) } };
+        var newcomer = new RuntimePlayer();
+        var modifiers = Json.Read<SerializableStatModifiers>(content.TitleData["StatModifiers"])!.ToList(Assert.Fail);
+        StatModifier.ApplyAll([veteran, newcomer], [new(), new(), new(), new()], modifiers, new(GamesPlayed: 100, Seed: 7, Rating: 1000));
+        Assert.InRange(veteran.ProfileStatBoosts.AttackMod - newcomer.ProfileStatBoosts.AttackMod, 1, 4);
     }
 
     [Theory]

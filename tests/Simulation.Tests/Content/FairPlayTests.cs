@@ -58,6 +58,38 @@ public sealed unsafe class FairPlayTests
         Assert.False(match.Enemy->CharacterStatus.IsDead);
     }
 
+    /// <summary>Nobody can step in the way of what falls from the sky, so it must take somebody on the ground as well.</summary>
+    [Theory]
+    [InlineData("bomb-run")]
+    [InlineData("satellite-cannon")]
+    public void AGeneratorOutlivesTheStrikesOfAWholeTeam(string killstreak)
+    {
+        var match = new ShippedMatch(killstreak: killstreak);
+        match.Frame.RuntimeConfig.Players![0]!.ProfileStatBoosts = new() { AttackMod = 50 };
+        match.CallKillstreak(match.Generator);
+        match.Wait(seconds: 14);
+        var damage = match.Generator->CharacterStatus.Stats.DamageTaken;
+        Assert.InRange(damage * 3, 1, match.Generator->CharacterData.MaxHealth(match.Frame, match.Generator) - 1);
+    }
+
+    /// <summary>The bots of a newcomer's first matches hit less hard, and would otherwise tear down its base as fast as any.</summary>
+    [Fact]
+    public void RanksDontHelpAgainstAGeneratorButAHandicapCounts()
+    {
+        var match = new ShippedMatch();
+        var (without, ranked, handicapped) = (LossAt(0), LossAt(50), LossAt(-40));
+        Assert.Equal(without, ranked);
+        Assert.InRange(handicapped, 0, without / 2);
+
+        FP LossAt(int percent)
+        {
+            match.Frame.RuntimeConfig.Players![0]!.ProfileStatBoosts = new() { AttackMod = percent };
+            var before = match.HealthLost(match.Generator);
+            match.Generator->CharacterData.CharacterDamaged(match.Frame, match.Generator, match.Player->EntityRef, 42, null, ignoreArmor: false);
+            return match.HealthLost(match.Generator) - before;
+        }
+    }
+
     [Theory]
     [MemberData(nameof(Heroes))]
     public void AHeroWhoNeverUpgradesDentsAGeneratorSlowly(string hero)
