@@ -248,6 +248,40 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
         Assert.Equal(0, game.Verified.State->Pressed[0]);
     }
 
+    /// <summary>Messages repeat what isn't confirmed yet. At full pace, that alone would fill this line, and no hero could move.</summary>
+    [Fact]
+    public void HeroesObeyOnALineWithoutRoomForAllRepetitions()
+    {
+        var match = new Match(6, new(TimeSpan.FromMilliseconds(25), default, 0, false, BytesPerSecond: 16_000));
+        match.Run(TimeSpan.FromMinutes(1));
+        foreach (var game in match.Games)
+            Assert.InRange(game.Presses.Count(press => press.Seat == match.SeatOf(game)), game.PressedHere * 9 / 10, game.PressedHere);
+    }
+
+    /// <summary>Downloads fill the line now and then. Told less often, a machine would take longer to notice that it is free again.</summary>
+    [Fact]
+    public void ALineThatIsHeldUpForAMomentIsSoonAsQuickAsBefore()
+    {
+        var free = new LinkQuality(TimeSpan.FromMilliseconds(10), default, 0, false);
+        var match = new Match(2, free);
+        var game = match.Games[0];
+        var (ahead, looks) = (0, 0);
+        for (var download = 0; download < 20; download++)
+        {
+            match.Run(TimeSpan.FromSeconds(3));
+            match.Network.Quality = free with { Delay = TimeSpan.FromMilliseconds(160) };
+            match.Run(TimeSpan.FromSeconds(1));
+            match.Network.Quality = free;
+            for (var look = 0; look < 100; look++, looks++)
+            {
+                match.Run(TimeSpan.FromMilliseconds(20));
+                ahead += game.Session.FramePredicted.Number - game.Verified.Number;
+            }
+        }
+        // It is the delay that is hidden by guessing.
+        Assert.InRange((double)ahead / looks, 0, 8);
+    }
+
     [Fact]
     public void GarbageFromAMemberHarmsNobody()
     {

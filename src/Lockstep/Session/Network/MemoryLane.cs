@@ -7,6 +7,7 @@ public sealed class MemoryLane(TimeProvider time, int seed)
     private readonly long _opened = time.GetTimestamp();
     private RngSession _random = RngSession.FromSeed(seed);
     private long _lastDue;
+    private long _freeAt;
     private int _order;
 
     private long Now => time.GetElapsedTime(_opened).Ticks;
@@ -15,7 +16,12 @@ public sealed class MemoryLane(TimeProvider time, int seed)
     {
         if (_random.Next(0, 100) < quality.LostPercent)
             return;
-        var due = Now + quality.Delay.Ticks + _random.Next(0, (int)quality.Jitter.Ticks);
+        _freeAt = long.Max(_freeAt, Now);
+        if (_freeAt - Now > TimeSpan.TicksPerSecond)
+            return;
+        if (quality.BytesPerSecond > 0)
+            _freeAt += message.Length * TimeSpan.TicksPerSecond / quality.BytesPerSecond;
+        var due = _freeAt + quality.Delay.Ticks + _random.Next(0, (int)quality.Jitter.Ticks);
         _lastDue = quality.MayOvertake ? due : long.Max(due, _lastDue);
         _messages.Enqueue(message.ToArray(), (_lastDue, _order++));
     }

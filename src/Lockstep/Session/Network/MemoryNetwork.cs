@@ -1,7 +1,8 @@
 namespace Thornmaw.Lockstep;
 
 /// <summary>How messages travel: every one takes the delay and up to the jitter more.</summary>
-public readonly record struct LinkQuality(TimeSpan Delay, TimeSpan Jitter, int LostPercent, bool MayOvertake);
+/// <param name="BytesPerSecond">What doesn't fit waits its turn, and is lost once a second's worth does; 0 for a line that is wide enough.</param>
+public readonly record struct LinkQuality(TimeSpan Delay, TimeSpan Jitter, int LostPercent, bool MayOvertake, int BytesPerSecond = 0);
 
 /// <summary>A session server and its connections inside one process, as slow and lossy as one wants them.</summary>
 public sealed class MemoryNetwork

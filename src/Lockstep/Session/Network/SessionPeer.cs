@@ -22,6 +22,12 @@ internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
 
     private const int RecentTicks = 15;
 
+    /// <summary>The longest time between two messages to a machine whose line is full.</summary>
+    private const long LongestPause = TimeSpan.TicksPerMillisecond * 100;
+
+    /// <summary>About a tick. A shorter pause would spare hardly a message, and only delay some.</summary>
+    private const long ShortestPause = TimeSpan.TicksPerMillisecond * 17;
+
     private readonly InputSet _reading = new(1);
     private readonly long[] _sentAt = new long[ConfirmedInputs.Window];
     private readonly LeakyBucket _repeated = before?._repeated ?? new(RepeatedBytesPerSecond);
@@ -29,6 +35,9 @@ internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
     private int _firstInput;
     private ulong _laterPieces;
     private long _roundTrip;
+    private long _quickestRoundTrip = long.MaxValue;
+    private long _queueing;
+    private long _toldAt = long.MinValue / 2;
     private long _heardAt;
     private int _echo;
     private long _echoAt;
@@ -58,6 +67,11 @@ internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
         // A message that was overtaken by a newer one says nothing new about the delay, but its inputs may still be news.
         if (echo - _echo > 0 || _echoAt == 0)
             (_echo, _echoAt, _roundTrip) = (echo, now, int.Max(roundTrip, 0) * TimeSpan.TicksPerMillisecond);
+        // It is 0 until the machine has measured it, and again on a line that is quicker than a millisecond.
+        if (_roundTrip > 0)
+            _quickestRoundTrip = long.Min(_quickestRoundTrip, _roundTrip);
+        // Averaged over some seconds, since a line that is only held up for a moment isn't too narrow.
+        _queueing += (long.Max(_roundTrip - _quickestRoundTrip, 0) - _queueing) / 512;
         if (missing > MissingPiece)
         {
             // The places of the pieces that have arrived now belong to new ones, which were never sent.
@@ -100,6 +114,19 @@ internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
 
     /// <summary>Counts the time for which everybody has waited for this machine.</summary>
     public void NoteDelay(long time, long now) => _delays.Add(time, now);
+
+    /// <summary>
+    /// Whether to send anything now. When the round trip stays longer, messages queue up on a line that is too narrow for them.
+    /// Fewer then arrive sooner, since each repeats what the one before has said.
+    /// </summary>
+    public bool IsDue(long now)
+    {
+        var pause = long.Min(_queueing / 4, LongestPause);
+        if (pause > ShortestPause && now - _toldAt < pause)
+            return false;
+        _toldAt = now;
+        return true;
+    }
 
     /// <summary>Whether to send a piece now. A recent one is resent until it arrives, so that no loss delays it.</summary>
     public bool Wants(int piece, long now)

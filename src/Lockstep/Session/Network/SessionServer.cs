@@ -174,6 +174,8 @@ public sealed class SessionServer
     /// <summary>Sends the pieces that the member hasn't confirmed yet, as many as may be on their way at a time.</summary>
     private void Send(int actor, SessionPeer peer, long now)
     {
+        if (!peer.IsDue(now))
+            return;
         var open = _log.OpenPiece;
         var sent = false;
         for (var index = peer.MissingPiece; index <= open && index < peer.MissingPiece + ConfirmedInputs.Window; index++)
