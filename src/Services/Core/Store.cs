@@ -28,6 +28,8 @@ internal sealed class Store : IDisposable
         CREATE TABLE IF NOT EXISTS events (number INTEGER PRIMARY KEY, account TEXT NOT NULL, name TEXT NOT NULL, time INTEGER NOT NULL, body TEXT NOT NULL);
         """;
 
+    private const string WaitForDisk = "PRAGMA synchronous = FULL";
+
     // The operating systems' error numbers for a full disk, a read-only disk and a file in use.
     private const int NoSpace = 28;
     private const int ReadOnly = 30;
@@ -40,6 +42,7 @@ internal sealed class Store : IDisposable
     private readonly SqliteConnection _connection;
     private readonly Dictionary<string, SqliteCommand> _commands = [];
     private SqliteTransaction? _transaction;
+    private bool _holdsOnlyNotes;
 
     /// <param name="path">The file; null keeps everything in memory only.</param>
     public Store(string? path)
@@ -55,7 +58,7 @@ internal sealed class Store : IDisposable
                 throw new IOException("A newer version of the game has written it. Update the game, or choose another folder with --data.");
             // Executed apart from the tables: after a statement that returns a row, the library hides all later errors.
             Prepare("PRAGMA journal_mode = WAL", []).ExecuteScalar();
-            Prepare("PRAGMA synchronous = FULL", []).ExecuteNonQuery();
+            Prepare(WaitForDisk, []).ExecuteNonQuery();
             Prepare($"{Schema} PRAGMA user_version = {SchemaVersion};", []).ExecuteNonQuery();
         }
         catch (Exception fault) when (fault is SqliteException or IOException or UnauthorizedAccessException)
@@ -104,8 +107,26 @@ internal sealed class Store : IDisposable
     /// <summary>Returns how many rows were touched.</summary>
     public int Write(string statement, params ReadOnlySpan<object?> values)
     {
+        // Whether a transaction waits for the disk is settled when it begins, so this can't join one that doesn't.
+        if (_holdsOnlyNotes)
+            Commit();
         _transaction ??= _connection.BeginTransaction();
         return Prepare(statement, values).ExecuteNonQuery();
+    }
+
+    /// <summary>
+    /// Writes what a power cut may undo. It doesn't wait for the disk: clients send notes at every click, and on a slow disk
+    /// they would hold up everybody's requests.
+    /// </summary>
+    public void Note(string statement, params ReadOnlySpan<object?> values)
+    {
+        if (_transaction is null)
+        {
+            Prepare("PRAGMA synchronous = NORMAL", []).ExecuteNonQuery();
+            _holdsOnlyNotes = true;
+            _transaction = _connection.BeginTransaction();
+        }
+        Prepare(statement, values).ExecuteNonQuery();
     }
 
     public void Commit()
@@ -160,6 +181,10 @@ internal sealed class Store : IDisposable
     {
         _transaction?.Dispose();
         _transaction = null;
+        if (!_holdsOnlyNotes)
+            return;
+        _holdsOnlyNotes = false;
+        Prepare(WaitForDisk, []).ExecuteNonQuery();
     }
 
     private SqliteCommand Prepare(string text, ReadOnlySpan<object?> values)

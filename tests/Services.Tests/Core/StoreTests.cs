@@ -165,6 +165,24 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void OnlyTheEventLogDoesNotWaitForTheDisk()
+    {
+        const int Normal = 1, Full = 2;
+        using var store = new Store(null);
+        var log = new EventLog(store, _server.Clock);
+        log.Write("somebody", new() { EventName = "click" });
+        Assert.Equal(Normal, store.ReadNumber("PRAGMA synchronous"));
+        store.Write("INSERT INTO nodes VALUES ('gold', '1')");
+        log.Write("somebody", new() { EventName = "purchase" });
+        Assert.Equal(Full, store.ReadNumber("PRAGMA synchronous"));
+        store.Rollback();
+        Assert.Equal((1, 0), (store.ReadNumber("SELECT COUNT(*) FROM events"), store.ReadNumber("SELECT COUNT(*) FROM nodes")));
+        log.Write("somebody", new() { EventName = "click" });
+        store.Commit();
+        Assert.Equal(Full, store.ReadNumber("PRAGMA synchronous"));
+    }
+
+    [Fact]
     public void TheEventLogKeepsItsSize()
     {
         using var store = new Store(null);
