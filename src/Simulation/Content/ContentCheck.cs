@@ -28,36 +28,49 @@ public static class ContentCheck
         var farthestView = database.All.OfType<HeroData>().SelectMany(hero => hero.levelStats ?? []).Select(stats => stats.ViewRange).DefaultIfEmpty().Max();
         foreach (var asset in database.All)
         {
-            switch (asset)
+            try
             {
-                case AbilityData ability:
-                    AbilityCheck.Run(ability, report);
-                    break;
-                case CharacterData character:
-                    CharacterCheck.Run(character, report);
-                    break;
-                case CampData camp:
-                    CampCheck.Run(camp, report);
-                    break;
-                case KillstreakData killstreak:
-                    KillstreakCheck.Run(killstreak, farthestView, report);
-                    break;
-                case UtilityAIData brain:
-                    BrainCheck.Run(brain, report);
-                    break;
-                case CampaignData mission:
-                    MissionCheck.Run(mission, report);
-                    break;
-                case GameControllerData rules:
-                    RulesCheck.Run(rules, report);
-                    break;
-                case MapObjectivePointsData layout:
-                    new LayoutCheck(layout, report).Run();
-                    break;
+                Check(asset, farthestView, report);
+            }
+            catch (Exception fault)
+            {
+                // Told like any other fault, so that it keeps no server from starting.
+                report.Add(asset, "", $"it can't be checked; maybe null stands where a list belongs ({fault.Message})");
             }
         }
 
         return report.Faults;
+    }
+
+    private static void Check(AssetObject asset, FP farthestView, Report report)
+    {
+        switch (asset)
+        {
+            case AbilityData ability:
+                AbilityCheck.Run(ability, report);
+                break;
+            case CharacterData character:
+                CharacterCheck.Run(character, report);
+                break;
+            case CampData camp:
+                CampCheck.Run(camp, report);
+                break;
+            case KillstreakData killstreak:
+                KillstreakCheck.Run(killstreak, farthestView, report);
+                break;
+            case UtilityAIData brain:
+                BrainCheck.Run(brain, report);
+                break;
+            case CampaignData mission:
+                MissionCheck.Run(mission, report);
+                break;
+            case GameControllerData rules:
+                RulesCheck.Run(rules, report);
+                break;
+            case MapObjectivePointsData layout:
+                new LayoutCheck(layout, report).Run();
+                break;
+        }
     }
 
     /// <summary>Collects faults by the file that each asset came from.</summary>

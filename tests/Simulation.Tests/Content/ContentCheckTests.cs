@@ -54,6 +54,7 @@ public sealed class ContentCheckTests
     [InlineData("""{ "basedOn": "training-ground-layout", "Brush": [{ "Position": [14, 20], "Shape": [8, 5] }] }""", "Brush")]
     [InlineData("""{ "basedOn": "training-ground-layout", "Brush": [{ "Position": [-14, 20], "Shape": 3 }, { "Position": [14, 20], "Shape": [8, 5] }] }""",
         "Brush[0]")]
+    [InlineData("""{ "basedOn": "training-ground-layout", "Brush": null }""", "")]
     [InlineData("""{ "basedOn": "mortar", "mortarAmmo": 5 }""", "mortarAmmo")]
     [InlineData("""{ "basedOn": "grazer", "levelStats": [{ "ShapeConfig": 100 }] }""", "levelStats[0].ShapeConfig")]
     [InlineData("""{ "basedOn": "grazer", "mass": 20, "mass": 30 }""", "")]
