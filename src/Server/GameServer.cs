@@ -62,6 +62,8 @@ public sealed class GameServer : IAsyncDisposable
             core?.Dispose();
             if (IsPortTaken(fault))
                 throw new IOException($"Port {options.Port} is taken by another program. Close that one, or choose another with --port.", fault);
+            if (fault is SocketException { SocketErrorCode: SocketError.AccessDenied })
+                throw new IOException($"The system doesn't let this user open port {options.Port}. Choose another with --port.", fault);
             throw;
         }
     }
@@ -77,7 +79,8 @@ public sealed class GameServer : IAsyncDisposable
     private static async Task<GameServer> Listen(ServerOptions options, ServiceCore core)
     {
         var identity = options.IsPlain ? null : IdentityIn(options.DataFolder);
-        var certificate = options.IsPlain ? null : CertificateOf(options);
+        var chain = options.IsPlain ? null : CertificatesOf(options);
+        var certificate = chain?.First(static one => one.HasPrivateKey);
         var proof = identity is null ? null : ServerIdentity.VouchFor(certificate!, identity);
         var (lines, guests, proxy) = (new LineLimit(), new LineLimit(), AddressOf(options.Proxy));
         // By default, it would read another program's settings in the folder that the host is in, and watch all folders below.
@@ -98,8 +101,9 @@ public sealed class GameServer : IAsyncDisposable
                     var address = AddressOf((connection.RemoteEndPoint as IPEndPoint)?.Address);
                     return lines.Carry(address == proxy ? null : address, () => next(connection));
                 });
+                // Guests need the authority's certificates in between, too. Unless they are given, they would be downloaded, if that works.
                 if (certificate is not null)
-                    listen.UseHttps(certificate);
+                    listen.UseHttps(certificate, https => https.ServerCertificateChain = chain);
             });
         });
         var web = builder.Build();
@@ -158,7 +162,7 @@ public sealed class GameServer : IAsyncDisposable
         return address is null || IPAddress.IsLoopback(address) ? null : Convert.ToHexString([.. address.GetAddressBytes().Take(8)]);
     }
 
-    private static X509Certificate2 CertificateOf(ServerOptions options)
+    private static X509Certificate2Collection CertificatesOf(ServerOptions options)
     {
         if (options.Certificate is not { } file)
             return OwnCertificate(options.DataFolder);
@@ -166,7 +170,7 @@ public sealed class GameServer : IAsyncDisposable
         return Load(file, password, "Check the file and its password.");
     }
 
-    private static X509Certificate2 OwnCertificate(string folder)
+    private static X509Certificate2Collection OwnCertificate(string folder)
     {
         var path = PathOfOwn(folder);
         if (!HasContent(path))
@@ -182,22 +186,23 @@ public sealed class GameServer : IAsyncDisposable
         var path = Path.Combine(folder, "identity.pfx");
         if (!HasContent(path))
         {
-            OwnCertificate(folder).Dispose();
+            OwnCertificate(folder);
             PrivateFile.Write(path, File.ReadAllBytes(PathOfOwn(folder)));
         }
-        return Load(path, null, "Restore it from a copy. Without it, every guest must join anew, and with a new account: then delete it.");
+        return Load(path, null, "Restore it from a copy. Without it, every guest must join anew, and with a new account: then delete it.")[0];
     }
 
     private static bool HasContent(string path) => new FileInfo(path) is { Exists: true, Length: > 0 };
 
-    private static X509Certificate2 Load(string path, string? password, string advice)
+    private static X509Certificate2Collection Load(string path, string? password, string advice)
     {
         if (!File.Exists(path))
             throw new IOException($"There is no file {path}.");
         try
         {
             // Read apart, or a file that belongs to another user would count as damaged.
-            return X509CertificateLoader.LoadPkcs12(File.ReadAllBytes(path), password);
+            var all = X509CertificateLoader.LoadPkcs12Collection(File.ReadAllBytes(path), password);
+            return all.Any(static one => one.HasPrivateKey) ? all : throw new IOException($"The certificate {path} lacks its private key. {advice}");
         }
         catch (CryptographicException fault)
         {

@@ -2,8 +2,7 @@ namespace Thornmaw.Services;
 
 /// <summary>How to reach a server. The client uses it again after every lost connection.</summary>
 /// <param name="Open">Opens a new line; its task fails when the server can't be reached.</param>
-/// <param name="DatagramHost">Where to send match input as datagrams; null for a server in the same process.</param>
-public sealed record ServerRoute(Func<Task<IChannel>> Open, string? DatagramHost = null)
+public sealed record ServerRoute(Func<Task<IChannel>> Open)
 {
     private static readonly TimeSpan ConnectTimeout = TimeSpan.FromSeconds(8);
 
@@ -26,5 +25,5 @@ public sealed record ServerRoute(Func<Task<IChannel>> Open, string? DatagramHost
         var channel = await WebSocketChannel.Connect(server, trusted, timeout.Token).ConfigureAwait(false);
         met?.Invoke(channel.ServerNames);
         return channel;
-    }, server.IdnHost);
+    });
 }

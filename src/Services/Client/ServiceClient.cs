@@ -56,8 +56,11 @@ public sealed class ServiceClient
 
     internal TimeProvider Time { get; }
 
-    /// <summary>Where datagrams go: to the address that has answered, since another one of the same host may be silent.</summary>
-    internal string? ServerHost => (_line?.Channel as WebSocketChannel)?.ServerAddress ?? _route.DatagramHost;
+    /// <summary>
+    /// Where datagrams go: to the address that has answered, since another one of the same host may be silent. Null for a server in
+    /// the same process, and for a name behind a proxy, which may be the only one to know it.
+    /// </summary>
+    internal string? ServerHost => (_line?.Channel as WebSocketChannel)?.ServerAddress;
 
     /// <summary>Counts the messages that came on the ordered channel.</summary>
     internal int ReceivedCount { get; private set; }

@@ -34,7 +34,7 @@ public sealed class WebSocketChannel : IChannel
     /// <summary>Names that the server has proven and that no other server can claim, the most lasting first.</summary>
     internal IReadOnlyList<string> ServerNames { get; private init; } = [];
 
-    /// <summary>The server's address, which answered first among those of its host. Null behind a proxy.</summary>
+    /// <summary>The server's address, which answered first among those of its host. Null if only a proxy has looked the host up.</summary>
     internal string? ServerAddress { get; private init; }
 
     /// <summary>Opens a line to a server like "wss://house.example:7777".</summary>
@@ -48,13 +48,16 @@ public sealed class WebSocketChannel : IChannel
         socket.Options.CollectHttpResponseDetails = true;
         X509Certificate2? shown = null;
         var isVouchedFor = true;
-        string? address = null;
+        var address = IPAddress.TryParse(server.IdnHost, out _) ? server.IdnHost : null;
         var network = new SocketsHttpHandler
         {
+            // A proxy is there for the way out, and refuses or can't find what lies inside.
+            UseProxy = !IsInTheHouse(server),
             ConnectCallback = async (context, cancel) =>
             {
                 var reached = await ConnectToAnyAddress(context.DnsEndPoint, cancel).ConfigureAwait(false);
-                address = context.DnsEndPoint.Host == server.IdnHost ? ((IPEndPoint)reached.RemoteEndPoint!).Address.ToString() : null;
+                if (context.DnsEndPoint.Host == server.IdnHost)
+                    address = ((IPEndPoint)reached.RemoteEndPoint!).Address.ToString();
                 return new NetworkStream(reached, ownsSocket: true);
             },
         };
@@ -153,6 +156,10 @@ public sealed class WebSocketChannel : IChannel
             throw;
         }
     }
+
+    private static bool IsInTheHouse(Uri server) => server.IsLoopback || (IPAddress.TryParse(server.IdnHost, out var address)
+        && (address.IsIPv6LinkLocal || address.IsIPv6UniqueLocal
+            || address.GetAddressBytes() is [10, _, _, _] or [172, >= 16 and < 32, _, _] or [192, 168, _, _]));
 
     private static string? HeaderOf(ClientWebSocket socket) =>
         socket.HttpResponseHeaders?.TryGetValue(ServerIdentity.Header, out var values) is true ? values.FirstOrDefault() : null;

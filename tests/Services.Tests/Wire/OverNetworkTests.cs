@@ -1,7 +1,9 @@
 using System.Diagnostics;
 using System.Net;
 using System.Net.NetworkInformation;
+using System.Net.Security;
 using System.Net.Sockets;
+using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
 using Thornmaw.Server;
 using Xunit;
@@ -54,6 +56,54 @@ public sealed class OverNetworkTests : ServiceTests
         await SignIn();
     }
 
+    [Fact]
+    public async Task AServerInTheHouseIsReachedWithoutTheProxy()
+    {
+        var proxy = HttpClient.DefaultProxy;
+        HttpClient.DefaultProxy = new WebProxy("http://localhost:1");
+        try
+        {
+            await SignIn();
+        }
+        finally
+        {
+            HttpClient.DefaultProxy = proxy;
+        }
+    }
+
+    /// <summary>The proxy doesn't carry datagrams, and an address is found without it.</summary>
+    [Fact]
+    public async Task BehindAProxyDatagramsGoStraightToTheServersAddress()
+    {
+        var proxy = HttpClient.DefaultProxy;
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        HttpClient.DefaultProxy = new WebProxy($"http://{listener.LocalEndpoint}");
+        try
+        {
+            var carrying = Carry();
+            var line = await WebSocketChannel.Connect(new Uri("wss://203.0.113.5:7777"), _server.Fingerprint, TestContext.Current.CancellationToken);
+            Assert.Equal("203.0.113.5", line.ServerAddress);
+            line.Start();
+            line.Close();
+            await carrying;
+        }
+        finally
+        {
+            HttpClient.DefaultProxy = proxy;
+        }
+
+        async Task Carry()
+        {
+            using var guest = await listener.AcceptTcpClientAsync();
+            using var server = new TcpClient("localhost", _server.Port);
+            var (near, far) = (guest.GetStream(), server.GetStream());
+            _ = await near.ReadAsync(new byte[1000]);
+            await near.WriteAsync("HTTP/1.1 200 OK\r\n\r\n"u8.ToArray());
+            await Task.WhenAny(near.CopyToAsync(far), far.CopyToAsync(near));
+        }
+    }
+
     /// <summary>The first certificate vouches for those after it, and for no other server's.</summary>
     [Fact]
     public async Task GuestsKnowTheServerByAnyCertificateOfItsOwn()
@@ -72,6 +122,32 @@ public sealed class OverNetworkTests : ServiceTests
         Assert.Equal((identity, identity), (_server.Fingerprint, Assert.Single(names)));
         Assert.Equal(identity, ServerIdentity.Check(ServerIdentity.VouchFor(second, first), second));
         Assert.Null(ServerIdentity.Check(ServerIdentity.VouchFor(second, first), first));
+    }
+
+    /// <summary>Guests know only the authority's root. What stands between it and the server must come from the server.</summary>
+    [Fact]
+    public async Task AnAuthoritysCertificateIsShownWithThoseThatVouchForIt()
+    {
+        var (start, end, file) = (DateTimeOffset.UtcNow.AddDays(-1), DateTimeOffset.UtcNow.AddDays(1), Path.Combine(_data.FullName, "authority.pfx"));
+        using var authority = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        var signature = X509SignatureGenerator.CreateForECDsa(authority);
+        using var between = new CertificateRequest("CN=Between", authority, HashAlgorithmName.SHA256).Create(new("CN=Root"), signature, start, end, [1]);
+        using var bare = new CertificateRequest("CN=localhost", key, HashAlgorithmName.SHA256).Create(between.SubjectName, signature, start, end, [2]);
+        using var own = bare.CopyWithPrivateKey(key);
+        await File.WriteAllBytesAsync(file, new X509Certificate2Collection { between, own }.Export(X509ContentType.Pkcs12)!);
+        await using var server = await GameServer.Start(new() { Port = 0, DataFolder = Path.Combine(_data.FullName, "other"), Certificate = file });
+
+        using var socket = new TcpClient("localhost", server.Port);
+        string[] shown = [];
+        await using var line = new SslStream(socket.GetStream(), false, (_, certificate, chain, _) =>
+        {
+            shown = [certificate!.Subject, .. chain!.ChainPolicy.ExtraStore.Select(static one => one.Subject)];
+            return true;
+        });
+        await line.AuthenticateAsClientAsync("localhost");
+        Assert.Equal("CN=localhost", shown[0]);
+        Assert.Contains("CN=Between", shown);
     }
 
     /// <summary>A seat's owner could name somebody else as the sender of its datagrams.</summary>
