@@ -42,11 +42,12 @@ internal static class KeyCodes
     {
         for (var code = 0; code < Keys.Length; code++)
         {
-            if (Keys[code] is >= Key.A and <= Key.Z or >= Key.Apostrophe and <= Key.Grave)
+            if (Keys[code] is >= Key.A and <= Key.Z or >= Key.Apostrophe and <= Key.International3)
                 KeyboardLayout.Set(Keys[code], TypedBy((SDL_Scancode)code));
         }
 
+        // As for key events: on a keyboard of another script every letter key then counts as the US one, also where it types a comma.
         static char TypedBy(SDL_Scancode code) =>
-            SDL3.SDL_GetKeyFromScancode(code, SDL_Keymod.SDL_KMOD_NONE, false) is var typed and <= (SDL_Keycode)char.MaxValue ? (char)typed : '\0';
+            SDL3.SDL_GetKeyFromScancode(code, SDL_Keymod.SDL_KMOD_NONE, true) is var typed and <= (SDL_Keycode)char.MaxValue ? (char)typed : '\0';
     }
 }

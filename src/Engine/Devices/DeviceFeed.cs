@@ -38,7 +38,11 @@ public static partial class Devices
     /// <summary>Puts the system's clipboard in place of the program's own.</summary>
     public static void UseClipboard(Func<string> read, Action<string> write) => (_readClipboard, _writeClipboard) = (read, write);
 
-    public static void PressKey(Key key) => Keys.Press((int)key);
+    public static void PressKey(Key key)
+    {
+        if (key != Key.None)
+            Keys.Press((int)key);
+    }
 
     public static void ReleaseKey(Key key) => Keys.Release((int)key);
 

@@ -12,6 +12,7 @@ public enum Key
     Left, Right, Up, Down,
     Space, Return, Tab, Backspace, Escape, Insert, Delete, Home, End, PageUp, PageDown,
     Apostrophe, Comma, Minus, Period, Slash, Semicolon, Equal, LeftBracket, RightBracket, Backslash, Grave,
+    NonUsBackslash, International1, International3,
     LeftShift, RightShift, LeftControl, RightControl, LeftAlt, RightAlt, LeftSuper, RightSuper,
     CapsLock, ScrollLock, NumLock, PrintScreen, Pause, Menu,
 }

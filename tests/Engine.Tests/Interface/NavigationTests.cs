@@ -134,6 +134,7 @@ public sealed class NavigationTests : IDisposable
         Choose(row);
         Press(GamepadButton.Start);
         Assert.Contains(Objects.FindAll<Text>(), text => text.Value.StartsWith("This place is for a key", StringComparison.Ordinal));
+        Tap(Key.None);
         Tap(Key.G);
         Choose(row + 1);
         Devices.PressMouse();
