@@ -120,6 +120,6 @@ public sealed unsafe class NativeWindow : IDisposable
             return Usual;
         var room = Math.Min(screen.w / (float)Usual.Width, screen.h / (float)Usual.Height);
         var scale = Math.Max(room * 2 / 3, Math.Min(1, room * 0.9f));
-        return (Math.Max((int)MathF.Round(Usual.Width * scale), Smallest.Width), Math.Max((int)MathF.Round(Usual.Height * scale), Smallest.Height));
+        return ((int)MathF.Round(Usual.Width * scale), (int)MathF.Round(Usual.Height * scale));
     }
 }

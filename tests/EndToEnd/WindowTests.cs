@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 using SkiaSharp;
+using Thornmaw.Desktop;
 using Thornmaw.Engine;
 using Xunit;
 
@@ -27,6 +28,19 @@ public sealed class WindowTests : IDisposable
     {
         string[] options = ["--scene", "Showcase", "--size", "640x360", "--after", "2"];
         Assert.Equal(await TakePicture(options), await TakePicture(options));
+    }
+
+    [Theory]
+    [InlineData(1024, 600)]
+    // A desktop that enlarges a usual screen twofold leaves this much.
+    [InlineData(960, 540)]
+    public void TheWholeWindowIsSeenOnASmallScreen(int width, int height)
+    {
+        var screens = Environment.GetEnvironmentVariable("DISPLAY") + Environment.GetEnvironmentVariable("WAYLAND_DISPLAY");
+        Assert.SkipUnless(OperatingSystem.IsLinux() && screens == "", "Only a virtual screen can be made small.");
+        using var screen = new VirtualScreen($"{width}x{height}");
+        using var window = new NativeWindow(new Options());
+        Assert.True(window.Size.X < width && window.Size.Y < height, $"The window is {window.Size}.");
     }
 
     [Theory]
