@@ -69,9 +69,10 @@ vec4 particle(int kind, vec2 p, float age, float chance) {
 }
 
 // A bright seam inside a dark one, which stands out on grass, sand and water alike.
-vec4 rimmed(float edge, float inside) {
+vec4 rimmed(float edge, float inside, float white) {
   float seam = within(-edge - .17);
-  return vec4(mix(vec3(.3), vec3(1. + seam * .2), within(edge + .045)), within(edge) * max(inside, seam));
+  vec3 bright = mix(vec3(1. + seam * .2), hue.a / max(hue.rgb, .01), white * within(-edge - .095));
+  return vec4(mix(vec3(.3), bright, within(edge + .045)), within(edge) * max(inside, seam));
 }
 
 // Marks of danger: a tinted area, brighter in the part that is filled so far, with a bright seam and light running outwards.
@@ -79,7 +80,7 @@ vec4 mark(int kind, vec2 p, vec2 size, float angle, float fill) {
   float r = length(p);
   float edge, grown;
   if (kind == MARK_DISC) { edge = r - size.x; grown = r - size.x * fill; }
-  else if (kind == MARK_RING) return rimmed(r - size.x, .26 * smoothstep(-.7, .0, r - size.x));
+  else if (kind == MARK_RING) return rimmed(r - size.x, .26 * smoothstep(-.7, .0, r - size.x), 0.);
   else if (kind == MARK_LIGHT) { float near = max(1. - r / size.x, 0.); return vec4(vec3(1), near * near * (3. - 2. * near) * .6); }
   else if (kind == MARK_SECTOR) {
     float side = (abs(atan(p.x, p.y)) - angle) * r;
@@ -96,7 +97,9 @@ vec4 mark(int kind, vec2 p, vec2 size, float angle, float fill) {
   float run = fract((kind == MARK_LANE || kind == MARK_ARROW ? p.y : r) * .55 - eye.w * .7);
   float area = .24 + .24 * smoothstep(-1.1, .0, edge) + .08 * smoothstep(.8, 1., run);
   float front = within(abs(grown + .04) - .035) * .85;
-  return rimmed(edge, mix(area, max(area + within(grown) * .28, front), step(.001, fill)));
+  // Eyes that can't tell red from green hardly see a red mark on grass, so a white line goes with it.
+  float red = clamp(1.5 - 2.5 * hue.g / max(hue.a, .01), 0., 1.);
+  return rimmed(edge, mix(area, max(area + within(grown) * .28, front), step(.001, fill)), red);
 }
 
 void main() {

@@ -28,10 +28,11 @@ public abstract unsafe class PlayedMatch : OnlineGame
     }
 
     /// <summary>Opens the match and waits until the heroes stand ready.</summary>
-    protected static void Introduce(string hero, string killstreak = "mortar", ProfileStatBoosts boosts = default, bool showsLand = true)
+    protected static void Introduce(string hero, string killstreak = "mortar", ProfileStatBoosts boosts = default, bool showsLand = true,
+        string map = "broken-canopy")
     {
         MatchContent.Load();
-        var config = BotMatch.Create(7, "broken-canopy", AssetDatabase.Current.Find<HeroData>(hero));
+        var config = BotMatch.Create(7, map, AssetDatabase.Current.Find<HeroData>(hero));
         config.Players![0].KillstreakData = AssetDatabase.Current.Find<KillstreakData>(killstreak);
         config.Players[0].ProfileStatBoosts = boosts;
         // From the menu, as players come: a scene that is open when the game boots is prepared in another way.

@@ -32,6 +32,15 @@ public sealed unsafe class ArenaTests : PlayedMatch
     }
 
     [Fact]
+    public void TheRoofLeavesTheOwnTeamInSightOnTheSmallerMapToo()
+    {
+        Introduce("tracker", map: "training-ground");
+        var roof = Objects.FindAll<HangarView>().MinBy(static hall => hall.minBoundsCorner.X)!.topHalf!;
+        var edge = roof.GetComponentsInChildren<MeshRenderer>().Max(static part => part.Bounds.Center.X + part.Bounds.Extents.X);
+        Assert.All(ViewHelper.blueHeroViews, hero => Assert.True(edge < hero.Transform.Position.X));
+    }
+
+    [Fact]
     public void FogLiftsAroundTheOwnTeamAndBrushHidesEnemies()
     {
         Preferences.SetInt("FOW", 1);

@@ -300,6 +300,23 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
         Assert.Equal(nexus.Transform, CameraController.instance.FollowTarget);
     }
 
+    /// <summary>Ground that leaps to and fro flickers over the whole screen, which is a danger to some.</summary>
+    [Fact]
+    public void TheFallOfANexusShakesThePictureButSlowly()
+    {
+        Open("pyro");
+        Kill(Foe("nexus"), Hero);
+        Seconds(0.2f);
+        var (camera, way) = (CameraController.instance!.Transform, 0f);
+        for (var i = 0; i < 60; i++)
+        {
+            var place = camera.Position;
+            Frames(1);
+            way += Vector3.Distance(place, camera.Position);
+        }
+        Assert.InRange(way, 0.3f, 6);
+    }
+
     [Fact]
     public void ADeadPlayerWatchesTheNextTeamMateWhenOneFalls()
     {

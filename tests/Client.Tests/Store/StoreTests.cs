@@ -43,6 +43,8 @@ public sealed class StoreTests : ChestGame
         Account.SetPendingUserCurrency("GE", 30);
         Click(CardOf("starter_bundle"));
         Until(static () => (Popup as PurchaseMessagePrefab)?.CurrencyValue?.Color == Theme.Current.Color("Ember"));
+        // The card's price stands on gold.
+        Assert.Equal(Theme.Current.Color("Rust"), CardOf("starter_bundle").priceCounter!.text!.Color);
         Answer("Buttons/Buy");
         Until(static () => Shows("You require 80 more Gems to purchase Trailblazer Bundle."));
         Tap(Key.Escape);

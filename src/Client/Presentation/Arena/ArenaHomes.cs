@@ -13,6 +13,9 @@ internal static class ArenaHomes
     // Metres from one post of a hall to the next.
     private const float Bay = 5;
 
+    // Metres from the posts of a hall to its heroes that leave room for the whole roof.
+    private const float RoofRoom = 7.1f;
+
     public static void Build(Props props, ArenaPlan plan, Transform parent)
     {
         foreach (var home in plan.Bases)
@@ -49,6 +52,7 @@ internal static class ArenaHomes
         var (middle, size) = home.Hall;
         var back = middle - new Vector2(home.Front * (size.X / 2 + 0.6f), 0);
         var (bays, turn) = ((int)(size.Y / Bay), home.Front * 90);
+        var depth = home.Spawns.Select(spawn => MathF.Abs(spawn.X - back.X) / RoofRoom).Append(1).Min();
         var hall = new SceneObject("Hall", parent, active: false);
         var roof = new SceneObject("Roof", hall.Transform);
         for (var i = 0; i <= bays; i++)
@@ -56,7 +60,7 @@ internal static class ArenaHomes
             var post = back + new Vector2(0, (i - bays / 2f) * Bay);
             props.Put("hall-post", post, turn, 1, home.Team);
             if (i < bays)
-                props.Put("hall-roof", post + new Vector2(0, Bay / 2), turn, 1, home.Team).Transform.SetParent(roof.Transform);
+                props.Put("hall-roof", post + new Vector2(0, Bay / 2), turn, new Vector3(1, 1, depth), home.Team).Transform.SetParent(roof.Transform);
         }
         var view = hall.AddComponent<HangarView>();
         (view.minBoundsCorner, view.maxBoundsCorner, view.topHalf) = (middle - size / 2, middle + size / 2, roof);

@@ -3,7 +3,7 @@ using ZindleTools.UI;
 
 namespace Thornmaw.Client;
 
-/// <summary>Writes an offer's price beside the icon of its currency, glowing red while it can't be paid, or "OWNED" in place of both.</summary>
+/// <summary>Writes an offer's price beside the icon of its currency, red while it can't be paid, or "OWNED" in place of both.</summary>
 internal static class PriceDisplay
 {
     public static void Show(Offer offer, bool isOwned, PlayerAccountData account, CurrencyData currencies, Image? icon, InterpelatedTextCounter? counter,
@@ -21,7 +21,7 @@ internal static class PriceDisplay
             counter.SetCurrentValue((double)offer.Price * (currency?.priceModifer ?? 1), currency?.FormatCode ?? counter.textFormat);
     }
 
-    /// <param name="usual">The colour of a price that the player can pay.</param>
+    /// <param name="usual">The colour of a price that the player can pay. A dark one stands on gold, where glowing red can't be read.</param>
     public static Color ColorOf(Offer offer, PlayerAccountData account, Color usual) =>
-        account.BalanceOf(offer.Currency) < offer.Price ? Theme.Current.Color("Ember") : usual;
+        account.BalanceOf(offer.Currency) < offer.Price ? Theme.Current.Color(usual.G < 0.5f ? "Rust" : "Ember") : usual;
 }
