@@ -47,7 +47,10 @@ internal static class KeyCodes
         }
 
         // As for key events: on a keyboard of another script every letter key then counts as the US one, also where it types a comma.
-        static char TypedBy(SDL_Scancode code) =>
-            SDL3.SDL_GetKeyFromScancode(code, SDL_Keymod.SDL_KMOD_NONE, true) is var typed and <= (SDL_Keycode)char.MaxValue ? (char)typed : '\0';
+        // The key beside left Shift has no US one, and keeps its own sign.
+        static char TypedBy(SDL_Scancode code) => Typed(code, asEvent: true) is not '\0' and var typed ? typed : Typed(code, asEvent: false);
+
+        static char Typed(SDL_Scancode code, bool asEvent) =>
+            SDL3.SDL_GetKeyFromScancode(code, SDL_Keymod.SDL_KMOD_NONE, asEvent) is var typed and <= (SDL_Keycode)char.MaxValue ? (char)typed : '\0';
     }
 }

@@ -69,7 +69,10 @@ public sealed class InputActions
         return text.ToString();
     }
 
-    /// <summary>Takes over what <see cref="Save"/> wrote; lines of unknown actions and unknown controls are skipped.</summary>
+    /// <summary>
+    /// Takes over what <see cref="Save"/> wrote; lines of unknown actions and unknown controls are skipped. In settings of versions
+    /// that had no name for the key beside left Shift, that is "Key.None".
+    /// </summary>
     public void Load(string text)
     {
         foreach (var line in text.Split('\n'))
@@ -86,7 +89,7 @@ public sealed class InputActions
             side.Clear();
             foreach (var word in controls)
                 if (Control.TryParse(word, out var control))
-                    side.Add(control.Value);
+                    side.Add(control == Key.None ? Key.NonUsBackslash : control.Value);
         }
     }
 

@@ -205,4 +205,13 @@ public sealed class DevicesTests : IDisposable
         Assert.Equal((true, 0f), (Devices.ButtonHeld("Submit"), Devices.RawAxis("Horizontal")));
         Assert.All(Enumerable.Range(0, 4), i => Assert.NotEmpty(Devices.Actions.Find($"Ability{i}")!.Positive));
     }
+
+    [Fact]
+    public void TheKeyBesideLeftShiftStaysChosenWhereItWasStoredWithoutAName()
+    {
+        Devices.Actions.Load("Ability0: Key.None Button.South |");
+        Devices.PressKey(Key.NonUsBackslash);
+        GameLoop.Step(0.02f);
+        Assert.True(Devices.ButtonDown("Ability0"));
+    }
 }
