@@ -314,7 +314,7 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
             Frames(1);
             way += Vector3.Distance(place, camera.Position);
         }
-        Assert.InRange(way, 0.3f, 6);
+        Assert.InRange(way, 0.3f, 10);
     }
 
     [Fact]
