@@ -8,9 +8,13 @@ public static class KeyboardLayout
 {
     private static readonly Dictionary<Key, char> Printed = [];
 
+    /// <summary>Grows with each change, so that prompts that are on the screen can follow it.</summary>
+    public static int Version { get; private set; }
+
     /// <summary>Notes what a key types. Keyboards of other scripts have the US letters printed as well, and keep those.</summary>
     public static void Set(Key key, char typed)
     {
+        Version++;
         if (typed is > ' ' and < '\u0250' && !char.IsControl(typed))
             Printed[key] = char.ToUpperInvariant(typed);
         else

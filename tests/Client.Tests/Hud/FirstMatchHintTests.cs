@@ -26,6 +26,12 @@ public sealed class FirstMatchHintTests : MatchmakingGame
     {
         PlayWith(gamesPlayed: 0);
         Assert.True(Shows("<b>U</b>"));
+        Seconds(1);
+        // The player switches to another keyboard.
+        KeyboardLayout.Set(Key.U, 'g');
+        Frames(1);
+        Assert.True(Shows("<b>G</b>"));
+        Assert.Contains(Objects.FindAll<ControlPrompt>(), static prompt => prompt.label!.Value == "G");
         Tap(GamepadButton.Up);
         Assert.True(Shows("<icon=pad/Up>"));
         Tap(GamepadButton.RightShoulder);

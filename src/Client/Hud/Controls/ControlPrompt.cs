@@ -18,7 +18,7 @@ public sealed class ControlPrompt : Behaviour
 
     public CanvasGroup? group;
 
-    private Control? _shown;
+    private (Control Control, int Layout)? _shown;
 
     /// <summary>The first key, or gamepad button, of a named control.</summary>
     internal static Control? Find(string controlName, bool isNegative, bool onGamepad)
@@ -60,9 +60,9 @@ public sealed class ControlPrompt : Behaviour
         var control = Devices.UsesFingers ? null : Find(controlName, isNegative, Devices.LastController == ControllerType.Joystick);
         if (group != null)
             group.Alpha = control == null ? 0 : 1;
-        if (control == null || control == _shown)
+        if (control == null || _shown == (control.Value, KeyboardLayout.Version))
             return;
-        _shown = control;
+        _shown = (control.Value, KeyboardLayout.Version);
         var sprite = PictureOf(control.Value);
         if (picture != null)
         {

@@ -10,7 +10,7 @@ namespace Thornmaw.Client;
 /// </summary>
 public sealed partial class DeviceText : Behaviour
 {
-    private Hand _shown;
+    private (Hand Hand, int Layout) _shown;
 
     private enum Hand
     {
@@ -56,11 +56,11 @@ public sealed partial class DeviceText : Behaviour
 
     protected override void OnFrame()
     {
-        if (_shown != LastHand)
+        if (_shown != (LastHand, KeyboardLayout.Version))
             Show();
     }
 
-    private void Show() => (GetComponent<Text>()!.Value, _shown) = (Word(Source, LastHand), LastHand);
+    private void Show() => (GetComponent<Text>()!.Value, _shown) = (Word(Source, LastHand), (LastHand, KeyboardLayout.Version));
 
     private static string Word(string source, Hand hand)
     {
