@@ -8,6 +8,7 @@ internal static unsafe class BalanceCommand
 {
     public const string Help =
         "[MATCHES] [--map NAME] [--tier beginner|learner] [--from SEED] [--cores N]: plays many matches of bots and shows who wins how often"
+        + "\n            with --rank N: everybody has N bought ranks of each stat, also with --killstreak and --style"
         + "\n            with --killstreak NAME|all: the same matches with a player in the first seat who only farms and calls that killstreak"
         + "\n            with --style NAME|all [--hero NAME]: matches with one and with three simple players instead, at every tier or at the one named"
         + "\n            with --ranks: the same matches for a player of a bot's skill with no, half and all ranks, at a low and at a high rating";
@@ -26,10 +27,11 @@ internal static unsafe class BalanceCommand
     {
         _ = int.TryParse(args.FirstOrDefault(), out var count);
         Arguments.Check(args[(count > 0 ? 1 : 0)..], $"balance {Help}",
-            ["--map", "--tier", "--from", "--cores", "--killstreak", "--style", "--hero"], "--ranks");
+            ["--map", "--tier", "--rank", "--from", "--cores", "--killstreak", "--style", "--hero"], "--ranks");
         var matches = count > 0 ? count : 100;
         var map = Option(args, "--map");
         var tier = Option(args, "--tier");
+        var rank = Number(args, "--rank") ?? 0;
         var firstSeed = Number(args, "--from") ?? 1;
         var cores = Number(args, "--cores") ?? Environment.ProcessorCount;
         var log = new MatchLog();
@@ -38,12 +40,12 @@ internal static unsafe class BalanceCommand
         if (Option(args, "--style") is { } style)
         {
             foreach (var one in tier == null ? Tiers : [tier])
-                StyleTrial.Show(new(firstSeed, matches, cores, map, one), style, Option(args, "--hero"));
+                StyleTrial.Show(new(firstSeed, matches, cores, map, one, rank), style, Option(args, "--hero"));
             log.Summarise();
             return log.Errors == 0 ? 0 : 1;
         }
 
-        var batch = new MatchBatch(firstSeed, matches, cores, map, tier);
+        var batch = new MatchBatch(firstSeed, matches, cores, map, tier, rank);
         if (args.Contains("--ranks"))
         {
             RankTrial.Show(batch);

@@ -30,7 +30,16 @@ internal static class RankTrial
         }
     }
 
-    /// <summary>Balances the match as the server does for bots who join one player.</summary>
+    /// <summary>Gives everybody the same ranks, and lets them count as they would if the server had brought six such players together.</summary>
+    public static void GiveToAll(RuntimeConfig config, int rank)
+    {
+        var everybody = config.aiPlayers!.OfType<RuntimePlayer>().ToArray();
+        foreach (var player in everybody)
+            player.ProfileStatBoosts = EachStat(rank);
+        Balance(config, everybody, GamesPlayed, rating: null);
+    }
+
+    /// <summary>Balances the match as the server does for players whom bots join.</summary>
     public static void Balance(RuntimeConfig config, RuntimePlayer[] humans, int gamesPlayed, int? rating)
     {
         // Read for every match: a modifier keeps the seed of its match, and matches are played in parallel.
@@ -41,10 +50,12 @@ internal static class RankTrial
     private static bool Play(RuntimeConfig config, int rank, int rating)
     {
         var player = config.aiPlayers![0]!;
-        player.ProfileStatBoosts = new() { SpeedMod = rank, HealthMod = rank, AttackMod = rank, ArmorMod = rank };
+        player.ProfileStatBoosts = EachStat(rank);
         Balance(config, [player], GamesPlayed, rating);
         var run = new MatchRun(config, rollback: 0);
         run.Play();
         return run.Winner == player.Team;
     }
+
+    private static ProfileStatBoosts EachStat(int rank) => new() { SpeedMod = rank, HealthMod = rank, AttackMod = rank, ArmorMod = rank };
 }

@@ -59,7 +59,7 @@ public static class BotMatch
             content.OfType<T>().FirstOrDefault() ?? throw new ArgumentException($"The content holds no {typeof(T).Name}.");
     }
 
-    /// <summary>Replaces the bot in a seat with a human.</summary>
+    /// <summary>Replaces the bot in a seat with a human, who gets its boosts.</summary>
     public static void SeatPlayer(RuntimeConfig config, HeroData hero, KillstreakData? killstreak, int seat = 0) =>
         config.aiPlayers![seat] = config.Players![seat] = new()
         {
@@ -68,6 +68,7 @@ public static class BotMatch
             Team = config.aiPlayers[seat]!.Team,
             Username = "You",
             ProfileLevel = 1,
+            ProfileStatBoosts = config.aiPlayers[seat]!.ProfileStatBoosts,
             actorID = seat + 1,
         };
 
