@@ -252,8 +252,14 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
     [Fact]
     public void HeroesObeyOnALineWithoutRoomForAllRepetitions()
     {
-        var match = new Match(6, new(TimeSpan.FromMilliseconds(25), default, 0, false, BytesPerSecond: 16_000));
+        var match = new Match(6, new(TimeSpan.FromMilliseconds(25), default, 0, false, BytesPerSecond: 12_000));
         match.Run(TimeSpan.FromMinutes(1));
+        for (var look = 0; look < 3000; look++)
+        {
+            match.Run(TimeSpan.FromMilliseconds(20));
+            // Nor may the line fill up again and again: the others' heroes would be seen where they were a second ago.
+            Assert.All(match.Games, game => Assert.InRange(game.Session.FramePredicted.Number - game.Verified.Number, 0, 45));
+        }
         foreach (var game in match.Games)
             Assert.InRange(game.Presses.Count(press => press.Seat == match.SeatOf(game)), game.PressedHere * 9 / 10, game.PressedHere);
     }

@@ -25,8 +25,8 @@ internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
     /// <summary>The longest time between two messages to a machine whose line is full.</summary>
     private const long LongestPause = TimeSpan.TicksPerMillisecond * 100;
 
-    /// <summary>About a tick. A shorter pause would spare hardly a message, and only delay some.</summary>
-    private const long ShortestPause = TimeSpan.TicksPerMillisecond * 17;
+    /// <summary>How much longer a round trip takes on average when the line is too narrow for all messages.</summary>
+    private const long NarrowQueueing = TimeSpan.TicksPerMillisecond * 68;
 
     private readonly InputSet _reading = new(1);
     private readonly long[] _sentAt = new long[ConfirmedInputs.Window];
@@ -37,6 +37,7 @@ internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
     private long _roundTrip;
     private long _quickestRoundTrip = long.MaxValue;
     private long _queueing;
+    private bool _isNarrow;
     private long _toldAt = long.MinValue / 2;
     private long _heardAt;
     private int _echo;
@@ -121,8 +122,9 @@ internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
     /// </summary>
     public bool IsDue(long now)
     {
-        var pause = long.Min(_queueing / 4, LongestPause);
-        if (pause > ShortestPause && now - _toldAt < pause)
+        // It counts as narrow until next to nothing queues up. At full pace, it would be full again within a second or two.
+        _isNarrow = _queueing > (_isNarrow ? NarrowQueueing / 2 : NarrowQueueing);
+        if (_isNarrow && now - _toldAt < long.Min((_roundTrip - _quickestRoundTrip) / 2, LongestPause))
             return false;
         _toldAt = now;
         return true;
