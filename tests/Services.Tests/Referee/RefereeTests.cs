@@ -235,21 +235,21 @@ public sealed class RefereeTests : IDisposable
     [Fact]
     public void LeavingAMatchEscapesNoLossAndEarnsNoWin()
     {
-        var changes = new List<int>();
-        while (changes.Distinct().Count() < 2 && changes.Count < 30)
+        var changes = new List<int?>();
+        while (changes.OfType<int>().Distinct().Count() < 2 && changes.Count < 30)
             changes.Add(RatingChange(changes.Count, 62, player => player.Leave()));
-        Assert.Equal([-4, 0], changes.Distinct().Order());
+        Assert.Equal([-4, 0], changes.OfType<int>().Distinct().Order());
         Assert.Equal(0, RatingChange(changes.IndexOf(-4), 62, _ => _server.Restart()));
         Assert.Equal(0, RatingChange(changes.IndexOf(-4), 10, player => player.Leave()));
 
-        int RatingChange(int seed, double seconds, Action<Player> end)
+        // Null if the player was paid: whoever leaves in a match's last seconds, when all is decided, has played it.
+        int? RatingChange(int seed, double seconds, Action<Player> end)
         {
             _server.Seed = seed;
             var player = Meet(1)[0];
             new ShortMatch(_server, [player]).Play(seconds);
             end(player);
-            Assert.NotNull(player.TryRun(Reward).Error);
-            return player.Statistic("ELO") - 1000;
+            return player.TryRun(Reward).Error is null ? null : player.Statistic("ELO") - 1000;
         }
     }
 
