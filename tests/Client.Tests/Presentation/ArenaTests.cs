@@ -89,7 +89,9 @@ public sealed unsafe class ArenaTests : PlayedMatch
         Open("pyro", boosts: new() { AttackMod = 100 });
         Assert.Equal((4, 4), (Shields(side: -1), Shields(side: 1)));
         var generator = Objects.FindAll<ObjectiveView>().Single(static view => view is not (GateView or NexusView) && view.Transform.Position.X > 0);
-        LockstepGame.Frame!.GetCharacter(generator.EntityRef)->CharacterStatus.Health = 1;
+        var status = &LockstepGame.Frame!.GetCharacter(generator.EntityRef)->CharacterStatus;
+        // Left alone, it would mend before the first blow.
+        (status->Health, status->HealthRegenTimer) = (1, 6);
         Put(Hero, 32, 0);
         Tap(Key.X);
         Seconds(0.4f);

@@ -22,7 +22,7 @@ internal static unsafe class StyleTrial
     private readonly record struct Result(bool Won, double Minutes, double Level, double OthersLevel, double Deaths, double DeadShare);
 
     /// <param name="name">One style, or "all".</param>
-    /// <param name="hero">The hero that the first player plays; null for the one that its bot would.</param>
+    /// <param name="hero">The hero that all the players play; null for those that their bots would.</param>
     public static void Show(MatchBatch batch, string name, string? hero)
     {
         var styles = Styles.Where(style => name == "all" || style.Name == name).ToArray();
@@ -55,7 +55,7 @@ internal static unsafe class StyleTrial
         if (hero != null)
             config.aiPlayers![0]!.CharacterData = hero;
         foreach (var seat in seats)
-            BotMatch.SeatPlayer(config, (HeroData)config.aiPlayers![seat]!.CharacterData.Instance!, null, seat);
+            BotMatch.SeatPlayer(config, hero ?? (HeroData)config.aiPlayers![seat]!.CharacterData.Instance!, null, seat);
 
         ScriptedPlayer[] players = [.. seats.Select(seat => create!(seat))];
         if (players.Any(static player => player is BeginningPlayer))
