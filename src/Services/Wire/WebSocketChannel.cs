@@ -95,6 +95,9 @@ public sealed class WebSocketChannel : IChannel
                 names.Add(fingerprint);
             if (isVouchedFor || (trusted is not null && names.Contains(trusted)))
                 return names;
+            if (trusted is null && (DateTime.Now < shown?.NotBefore || DateTime.Now > shown?.NotAfter))
+                throw new AuthenticationException($"The server's certificate isn't valid on {DateTime.Now:d MMMM yyyy}. If that isn't today, set this "
+                    + "computer's clock. Otherwise ask the host for the line that the server prints when it starts, and type all of it.");
             throw new AuthenticationException(trusted is null
                 ? "Nobody vouches for this server's certificate. Ask its host for the line that the server prints when it starts, and type all of it."
                 : "This is not the server that you joined before: its certificate is another one. If its host has set it up anew, ask for the line "
