@@ -307,18 +307,30 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
     }
 
     [Fact]
-    public void WhoWasCutOffForFortySecondsIsBackWithinFive()
+    public void WhoWasCutOffForFortySecondsPlaysOnWithinTwo()
     {
         var match = new Match(6, Bad);
         match.Run(TimeSpan.FromSeconds(20));
         match.CutOff.Add(2);
         match.Run(TimeSpan.FromSeconds(40));
         match.CutOff.Clear();
-        var (game, seconds) = (match.Games[1], 0.0);
-        for (; game.Verified.Number < match.Network.Server.LastTick - 40; seconds += 0.02)
-            match.Run(TimeSpan.FromMilliseconds(20));
-        output.WriteLine($"{seconds:0.0} s");
-        Assert.InRange(seconds, 0.1, 5);
+        Assert.InRange(SecondsUntilPlaying(match), 0.1, 2);
+    }
+
+    /// <summary>Without datagrams nothing is lost, but all that was sent during the cut comes at once after it.</summary>
+    [Fact]
+    public void WhoWasCutOffOnTheOrderedChannelPlaysOnWithinTwo()
+    {
+        var line = new LinkQuality(TimeSpan.FromMilliseconds(25), default, 0, false);
+        var match = new Match(2, line);
+        match.Run(TimeSpan.FromSeconds(10));
+        for (var left = 10_000; left > 0; left -= 5)
+        {
+            match.Network.Quality = line with { Delay = line.Delay + TimeSpan.FromMilliseconds(left) };
+            match.Run(TimeSpan.FromMilliseconds(5));
+        }
+        match.Network.Quality = line;
+        Assert.InRange(SecondsUntilPlaying(match), 0.1, 2);
     }
 
     /// <summary>Its own inputs are as long as they may be, and new in every tick, so that there is much to send.</summary>
@@ -363,6 +375,16 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
         Assert.InRange(delays.Skip(600).Average(), -40, 25);
 
         double Delay(int step) => step * 5 - server.LastTick * 1000 / 60.0;
+    }
+
+    /// <summary>How long the second machine takes to catch up and to read its player's input again.</summary>
+    private double SecondsUntilPlaying(Match match)
+    {
+        var (game, seconds) = (match.Games[1], 0.0);
+        for (var inputs = game.Inputs; game.Verified.Number < match.Network.Server.LastTick - 40 || game.Inputs < inputs + 30; seconds += 0.02)
+            match.Run(TimeSpan.FromMilliseconds(20));
+        output.WriteLine($"{seconds:0.0} s");
+        return seconds;
     }
 
     private static (Match Match, ICommunicator Liar) WithLiar(int actor)

@@ -28,6 +28,9 @@ internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
     /// <summary>How much longer a round trip takes on average when the line is too narrow for all messages.</summary>
     private const long NarrowQueueing = TimeSpan.TicksPerMillisecond * 68;
 
+    /// <summary>The most that one round trip counts for. The first one after a cut lasts as long as the cut, however wide the line is.</summary>
+    private const long MostQueueing = TimeSpan.TicksPerMillisecond * 500;
+
     private readonly InputSet _reading = new(1);
     private readonly long[] _sentAt = new long[ConfirmedInputs.Window];
     private readonly LeakyBucket _repeated = before?._repeated ?? new(RepeatedBytesPerSecond);
@@ -72,7 +75,7 @@ internal sealed class SessionPeer(int player, InputLog log, SessionPeer? before)
         if (_roundTrip > 0)
             _quickestRoundTrip = long.Min(_quickestRoundTrip, _roundTrip);
         // Averaged over some seconds, since a line that is only held up for a moment isn't too narrow.
-        _queueing += (long.Max(_roundTrip - _quickestRoundTrip, 0) - _queueing) / 512;
+        _queueing += (long.Clamp(_roundTrip - _quickestRoundTrip, 0, MostQueueing) - _queueing) / 512;
         if (missing > MissingPiece)
         {
             // The places of the pieces that have arrived now belong to new ones, which were never sent.
