@@ -44,6 +44,12 @@ public sealed unsafe class FeedTests : PlayedMatch
         Devices.Gamepads[0].Connect();
         Tap(GamepadButton.Select);
         Assert.False(IsSeen(own.Kills));
+        Devices.PressKey(Key.Tab);
+        Seconds(0.5f);
+        Assert.True(IsSeen(own.Kills));
+        Devices.ReleaseKey(Key.Tab);
+        Frames(2);
+        Assert.False(IsSeen(own.Kills));
     }
 
     [Fact]

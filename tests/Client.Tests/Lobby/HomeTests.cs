@@ -218,6 +218,10 @@ public sealed class HomeTests : OnlineGame
         Assert.Equal(rest - 10, spinner.Yaw, 0.1f);
         Drag(Lobby.BattlePromoButton.RectTransform.ScreenRect.Center, -600);
         Assert.Equal(rest - 10, spinner.Yaw, 0.1f);
+        Get<MessageManager>().ShowError("Not saved", "The disk is full.");
+        Seconds(0.5f);
+        Drag(new(900, 600), 60);
+        Assert.Equal(rest - 10, spinner.Yaw, 0.1f);
 
         var stage = Objects.Find<MenuCharacterVisualizer>()!;
         Get<SkinSelectSignal>().Dispatch(SkinUtils.Instance.GetSkinDataAssetBySkinId("tracker-neon"));

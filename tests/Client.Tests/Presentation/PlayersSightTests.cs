@@ -330,7 +330,7 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
     }
 
     [Fact]
-    public void WhenAWholeTeamHasFallenItsDeadWatchTheFirstToComeBack()
+    public void WhenAWholeTeamHasFallenItsDeadWatchTheNexusAndThenTheFirstToComeBack()
     {
         Open("pyro");
         foreach (var view in ViewHelper.blueHeroViews)
@@ -339,8 +339,9 @@ public sealed unsafe class PlayersSightTests : PlayedMatch
             Kill(hero, Foe("nexus"));
             hero->CharacterStatus.RespawnTimer = view.isLocalPlayer ? 1000 : 4;
         }
-        Seconds(3);
-        Assert.Null(Watched());
+        var camera = CameraController.instance!;
+        Until(() => Vector3.Distance(camera.Transform.Position - camera.cameraOffset, NexusView.Own!.Transform.Position) < 1, 3);
+        Assert.True(camera.IsFree);
         Until(() => Watched() is { IsDead: false }, 5);
     }
 

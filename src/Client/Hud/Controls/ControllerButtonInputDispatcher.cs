@@ -6,6 +6,9 @@ namespace Thornmaw.Client;
 /// <summary>Raises events for a named button of a player's controller, and can click an interface button with it.</summary>
 public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
 {
+    // Seconds after which a press is no tap any more.
+    private const double HoldSeconds = 0.3;
+
     public int playerInputSlot;
     [ControlName] public string buttonInputName = "";
     public Button? targetButton;
@@ -14,6 +17,7 @@ public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
     public bool yieldsToChoice;
 
     private bool pressed;
+    private double pressedAt;
 
     private static bool IsDeaf => KeyChoice.IsUnderWay || Objects.Find<BrakkaUIMediator>() is { IsCovered: true };
 
@@ -24,6 +28,9 @@ public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
     /// <summary>The button was pressed and let go.</summary>
     [Stored] public PointerEventDataEvent OnButtonClick { get; } = new();
 
+    /// <summary>The button was let go after more than a tap.</summary>
+    [Stored] public PointerEventDataEvent OnHoldEnded { get; } = new();
+
     protected override void OnFrame()
     {
         if (buttonInputName == "" || playerInputSlot < 0 || playerInputSlot >= Devices.PlayerCount)
@@ -31,7 +38,7 @@ public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
         var player = Devices.Player(playerInputSlot);
         if (player.ButtonDown(buttonInputName) && !(yieldsToChoice && IsDeaf))
         {
-            pressed = true;
+            (pressed, pressedAt) = (true, Clock.UnscaledNow);
             OnButtonPressed.Invoke(null!);
         }
         if (!player.ButtonUp(buttonInputName))
@@ -40,6 +47,8 @@ public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
         if (!pressed)
             return;
         pressed = false;
+        if (Clock.UnscaledNow - pressedAt > HoldSeconds)
+            OnHoldEnded.Invoke(null!);
         OnButtonClick.Invoke(null!);
         targetButton.OrNothing()?.OnClick.Invoke();
     }

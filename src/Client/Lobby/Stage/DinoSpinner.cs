@@ -39,6 +39,13 @@ public sealed class DinoSpinner : Behaviour
 
     protected override void OnFrame()
     {
+        // Mouse and stick belong to the popup that lies over the stage.
+        if (EventSystem.IsModal)
+        {
+            dragging = false;
+            return;
+        }
+
         var x = Devices.MousePosition.X;
 
         // Dragging begins only with a press beside all controls, which has just cleared the selection.

@@ -83,10 +83,11 @@ internal static class ArenaWalls
         for (var i = 0; i < count; i++)
         {
             var place = edge.Middle + edge.Along * (edge.Length * ((i + 0.5f) / count - 0.5f)) + outwards * props.Next(-0.3f, 0.9f);
+            // Crags stand well behind the face of the wall, however thin it is, so that nobody walks through their rocks.
             if (isNear)
                 props.Put("ridge", place, props.Next(-20, 20) + i % 2 * 180, new Vector3(1.05f, props.Next(0.5f, 0.8f), 1.2f));
             else
-                props.Put("crag", place + outwards * 1.2f, props.Next(0, 360), new Vector3(1.05f, props.Next(0.55f, 0.95f), 1.05f));
+                props.Put("crag", place + outwards * (3.2f - edge.Thickness / 2), props.Next(0, 360), new Vector3(1.05f, props.Next(0.55f, 0.95f), 1.05f));
             if (i % 2 == 0)
                 props.Put(props.Pick("fern", "bush"), place - outwards * props.Next(2.2f, 2.7f), props.Next(0, 360), props.Next(0.7f, 1.1f));
         }

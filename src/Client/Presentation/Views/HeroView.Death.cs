@@ -90,7 +90,7 @@ public sealed unsafe partial class HeroView
         graphicsMap?.SetMeshesEnabled(false);
     }
 
-    /// <summary>Called when the player's own hero is dead: after a last look around, the camera follows a team mate.</summary>
+    /// <summary>Called when the player's own hero is dead: after a last look, the camera follows a team mate, or shows the nexus if all have fallen.</summary>
     private void Leave()
     {
         BrakkaUIMediator.SetUIState.Invoke(UIState.Dead);
@@ -106,13 +106,22 @@ public sealed unsafe partial class HeroView
     {
         yield return Wait.Seconds(seconds);
         fowRevealer?.TurnOff();
-        var isFollowing = false;
+        var (isFollowing, isAlone) = (false, false);
         // At the end of the match the camera stays with the nexus that has fallen.
         while (GetLockstepGameState() != GameState.Ended)
         {
             // That team mate may fall too, or all may be dead at first.
             if (!isFollowing || CameraController.instance.OrNothing()?.FollowTarget?.GetComponent<HeroView>() is { IsDead: true })
+            {
                 isFollowing = SetCamToTeammate();
+                // Nobody defends the nexus now. Shown only once and not followed, so that the player may look around.
+                if (!isFollowing && !isAlone && NexusView.Own is { } nexus)
+                {
+                    CameraController.SetCameraTarget.Invoke(null);
+                    CameraController.instance.OrNothing()?.OverrideLocation(nexus.Transform.Position);
+                }
+                isAlone = !isFollowing;
+            }
             yield return Wait.Seconds(seconds);
         }
     }

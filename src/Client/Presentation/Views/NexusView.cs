@@ -11,6 +11,10 @@ public sealed class NexusView : ObjectiveView
 
     private Transform? _formerCameraTarget;
 
+    /// <summary>The nexus of the player's team, if it has one.</summary>
+    public static NexusView? Own =>
+        ViewHelper.EntityRefToCharacterView.Values.OfType<NexusView>().FirstOrDefault(static nexus => nexus.Team == ViewHelper.localTeam);
+
     public void Explode()
     {
         characterGraphic?.SetActive(false);
