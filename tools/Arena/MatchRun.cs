@@ -22,6 +22,8 @@ internal sealed unsafe class MatchRun
     /// <summary>The frame in which those ticks are played again. The match then goes on with this one.</summary>
     private Frame _again;
 
+    private bool _hasDiffered;
+
     public MatchRun(RuntimeConfig config, int rollback)
     {
         _rollback = rollback;
@@ -55,7 +57,7 @@ internal sealed unsafe class MatchRun
     {
         _frame.CopyFrom(_start);
         _earlier.CopyFrom(_start);
-        (Winner, SlowestTickMs, AllocatedBytes) = (null, 0, 0);
+        (Winner, SlowestTickMs, AllocatedBytes, _hasDiffered) = (null, 0, 0, false);
         var ticks = new Stopwatch();
         var state = _frame.Global->GameController.State;
         while (state != GameState.Ended && _frame.Number < MaxTicks)
@@ -95,10 +97,20 @@ internal sealed unsafe class MatchRun
             Tick(_again, _inputs);
         SimulationLog.Muted = muted;
         if (_again.CalculateChecksum() != _frame.CalculateChecksum())
+        {
             SimulationLog.Error($"Ticks {_earlier.Number + 1} to {_frame.Number} came out differently when played again.");
+            // Later differences may only follow from the first one.
+            if (!_hasDiffered)
+                SimulationLog.Error($"At first:{Differences(_frame, _again)}\nAgain:{Differences(_again, _frame)}");
+            _hasDiffered = true;
+        }
         (_frame, _again) = (_again, _frame);
         _earlier.CopyFrom(_frame);
     }
+
+    /// <summary>The first values that the other frame doesn't have. An entity that is only in one shifts all lines after it, so they aren't paired.</summary>
+    private static string Differences(Frame frame, Frame other) =>
+        string.Concat(frame.DumpFrame().Split('\n').Except(other.DumpFrame().Split('\n')).Take(8).Select(static value => $"\n  {value}"));
 
     private static void Tick(Frame frame, Input[] inputs)
     {

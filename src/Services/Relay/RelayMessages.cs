@@ -1,5 +1,7 @@
 namespace Thornmaw.Services;
 
+// Raise Version in Directory.Build.props when a game or server of before would misread a change here: both compare it as a line opens.
+
 // What a client asks.
 
 internal sealed record Ping : IMessage;
