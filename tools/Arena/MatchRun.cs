@@ -101,16 +101,15 @@ internal sealed unsafe class MatchRun
             SimulationLog.Error($"Ticks {_earlier.Number + 1} to {_frame.Number} came out differently when played again.");
             // Later differences may only follow from the first one.
             if (!_hasDiffered)
-                SimulationLog.Error($"At first:{Differences(_frame, _again)}\nAgain:{Differences(_again, _frame)}");
+            {
+                var (first, again) = (_frame.DumpFrame(), _again.DumpFrame());
+                SimulationLog.Error($"At first:{FrameDifference.FirstValues(first, again)}\nAgain:{FrameDifference.FirstValues(again, first)}");
+            }
             _hasDiffered = true;
         }
         (_frame, _again) = (_again, _frame);
         _earlier.CopyFrom(_frame);
     }
-
-    /// <summary>The first values that the other frame doesn't have. An entity that is only in one shifts all lines after it, so they aren't paired.</summary>
-    private static string Differences(Frame frame, Frame other) =>
-        string.Concat(frame.DumpFrame().Split('\n').Except(other.DumpFrame().Split('\n')).Take(8).Select(static value => $"\n  {value}"));
 
     private static void Tick(Frame frame, Input[] inputs)
     {

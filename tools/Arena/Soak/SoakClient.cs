@@ -35,7 +35,7 @@ internal sealed class SoakClient
     public RelayClient Relay => _client.Relay;
     public bool IsPlaying => _session != null;
     public int Rejoins { get; private set; }
-    public bool HasDesynced { get; private set; }
+    public SoakDesync? Desync { get; private set; }
     public SoakResult? Result { get; private set; }
 
     /// <summary>In how many of a hundred ticks the hero has done what its player wanted, since the last rejoin.</summary>
@@ -55,7 +55,7 @@ internal sealed class SoakClient
         _line?.Carry();
         _client.Dispatch();
         _session?.Update();
-        HasDesynced |= _player?.HasDesynced ?? false;
+        Desync ??= _player?.Desync;
         Result ??= _player?.Result;
     }
 

@@ -42,7 +42,7 @@ internal sealed class SoakMatch : IDisposable
     public bool IsFinished => _clients.All(static client => client.Result != null);
 
     public bool IsDesynced =>
-        _clients.Any(static client => client.HasDesynced) || _clients.Select(static client => client.Result).OfType<SoakResult>().Distinct().Count() > 1;
+        _clients.Any(static client => client.Desync != null) || _clients.Select(static client => client.Result).OfType<SoakResult>().Distinct().Count() > 1;
 
     public void Play()
     {
@@ -66,9 +66,21 @@ internal sealed class SoakMatch : IDisposable
 
     public override string ToString() =>
         $"{_clients.Length} clients, {_clients.Sum(static client => client.Rejoins)} rejoins, {_clients[1].ObeyedPercent} % obeyed on the worst line, "
-        + (IsDesynced ? "DESYNC" : IsFinished ? _clients[0].Result!.ToString() : "NOT FINISHED");
+        + (IsDesynced ? $"DESYNC{FirstDifference()}" : IsFinished ? _clients[0].Result!.ToString() : "NOT FINISHED");
 
     public void Dispose() => _server.Dispose();
+
+    /// <summary>Since when the machines differ, and in what. Empty if nothing but their last frames did.</summary>
+    private string FirstDifference()
+    {
+        if (_clients.Min(static client => client.Desync?.Tick) is not { } tick)
+            return "";
+        string[] dumps = [.. _clients.Where(client => client.Desync?.Tick == tick).Select(static client => client.Desync!.Dump).OfType<string>().Distinct()];
+        var values = dumps is [var one, var other, ..]
+            ? $"\nOne machine:{FrameDifference.FirstValues(one, other)}\nAnother:{FrameDifference.FirstValues(other, one)}"
+            : "";
+        return $" by tick {tick}{values}";
+    }
 
     private void PublishWhenAllAreThere()
     {

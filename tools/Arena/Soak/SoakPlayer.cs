@@ -9,6 +9,10 @@ internal sealed record SoakResult(int Tick, ulong Checksum)
     public override string ToString() => $"ended after {TimeSpan.FromSeconds(Tick / MatchRun.TicksPerSecond):m\\:ss} with checksum {Checksum:x16}";
 }
 
+/// <summary>The first tick for which the machines are known to differ.</summary>
+/// <param name="Dump">What this machine had then; null if it no longer knows.</param>
+internal sealed record SoakDesync(int Tick, string? Dump);
+
 /// <summary>Hosts a session and plays its seat: runs about and presses everything, or stays away so long that a bot takes over.</summary>
 internal sealed unsafe class SoakPlayer(RuntimeConfig config, Random random) : ISessionHost
 {
@@ -23,7 +27,7 @@ internal sealed unsafe class SoakPlayer(RuntimeConfig config, Random random) : I
     private int _obeyed;
 
     public SoakResult? Result { get; private set; }
-    public bool HasDesynced { get; private set; }
+    public SoakDesync? Desync { get; private set; }
 
     /// <summary>The first minute says nothing: most of it may be the catching up.</summary>
     public int ObeyedPercent => _played < 60 * Second ? 100 : _obeyed * 100 / _played;
@@ -69,7 +73,8 @@ internal sealed unsafe class SoakPlayer(RuntimeConfig config, Random random) : I
             Result ??= new(frame.Number, frame.CalculateChecksum());
     }
 
-    public void OnChecksumError(ChecksumError error, IReadOnlyList<FrameBase> frames) => HasDesynced = true;
+    public void OnChecksumError(ChecksumError error, IReadOnlyList<FrameBase> frames) =>
+        Desync ??= new(error.Tick, frames.OfType<Frame>().FirstOrDefault(frame => frame.Number == error.Tick)?.DumpFrame());
 
     public void OnUpdateDone() { }
     public void OnGameEnded() { }
