@@ -50,6 +50,15 @@ public sealed unsafe class FeedTests : PlayedMatch
         Devices.ReleaseKey(Key.Tab);
         Frames(2);
         Assert.False(IsSeen(own.Kills));
+
+        // The report opens the scoreboard itself, while the key may still be held.
+        Devices.PressKey(Key.Tab);
+        Seconds(0.5f);
+        Match.Global->GameController.State = GameState.Ended;
+        Frames(2);
+        Devices.ReleaseKey(Key.Tab);
+        Frames(2);
+        Assert.True(scoreboard.on);
     }
 
     [Fact]

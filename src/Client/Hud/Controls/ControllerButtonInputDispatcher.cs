@@ -1,5 +1,6 @@
 using Thornmaw.Engine;
 using ZindleTools.Events;
+using GameState = Thornmaw.Simulation.GameState;
 
 namespace Thornmaw.Client;
 
@@ -47,6 +48,9 @@ public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
         if (!pressed)
             return;
         pressed = false;
+        // A button that was held through the end of the match turns the pages of the report now.
+        if (yieldsToChoice && CharacterView.GetLockstepGameState() == GameState.Ended)
+            return;
         if (Clock.UnscaledNow - pressedAt > HoldSeconds)
             OnHoldEnded.Invoke(null!);
         OnButtonClick.Invoke(null!);
