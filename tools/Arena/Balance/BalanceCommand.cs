@@ -10,7 +10,7 @@ internal static unsafe class BalanceCommand
         "[MATCHES] [--map NAME] [--tier beginner|learner] [--from SEED] [--cores N]: plays many matches of bots and shows who wins how often"
         + "\n            with --rank N: everybody has N bought ranks of each stat, also with --killstreak and --style"
         + "\n            with --killstreak NAME|all: the same matches with a player in the first seat who only farms and calls that killstreak"
-        + "\n            with --style NAME|all [--hero NAME]: matches with one and with three simple players instead, at every tier or at the one named"
+        + "\n            with --style NAME|all [--hero NAME] [--killstreak NAME]: matches with one and with three simple players, at all tiers or at one"
         + "\n            with --ranks: the same matches for a player of a bot's skill with no, half and all ranks, at a low and at a high rating";
 
     private const int ShortestMinutes = 6;
@@ -37,10 +37,13 @@ internal static unsafe class BalanceCommand
         var log = new MatchLog();
         MatchContent.Load();
 
+        var killstreaks = KillstreakTrial.Named(Option(args, "--killstreak"));
         if (Option(args, "--style") is { } style)
         {
+            if (killstreaks.Length > 1)
+                throw new ArgumentException("--style needs the name of one killstreak.");
             foreach (var one in tier == null ? Tiers : [tier])
-                StyleTrial.Show(new(firstSeed, matches, cores, map, one, rank), style, Option(args, "--hero"));
+                StyleTrial.Show(new(firstSeed, matches, cores, map, one, rank), style, Option(args, "--hero"), killstreaks.SingleOrDefault());
             log.Summarise();
             return log.Errors == 0 ? 0 : 1;
         }
@@ -53,7 +56,6 @@ internal static unsafe class BalanceCommand
             return log.Errors == 0 ? 0 : 1;
         }
 
-        var killstreaks = KillstreakTrial.Named(Option(args, "--killstreak"));
         var results = batch.Play(Play);
         ShowMatches(results);
         ShowHabits([.. results.Select(static result => result.Habits)]);

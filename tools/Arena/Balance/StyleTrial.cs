@@ -23,7 +23,8 @@ internal static unsafe class StyleTrial
 
     /// <param name="name">One style, or "all".</param>
     /// <param name="hero">The hero that all the players play; null for those that their bots would.</param>
-    public static void Show(MatchBatch batch, string name, string? hero)
+    /// <param name="killstreak">What each of the players calls on structures; null for nothing.</param>
+    public static void Show(MatchBatch batch, string name, string? hero, KillstreakData? killstreak)
     {
         var styles = Styles.Where(style => name == "all" || style.Name == name).ToArray();
         if (styles.Length == 0)
@@ -31,14 +32,14 @@ internal static unsafe class StyleTrial
         var data = hero == null ? null : BotMatch.Heroes.FirstOrDefault(known => known.Name == hero)
             ?? throw new ArgumentException($"There is no hero '{hero}', only {string.Join(", ", BotMatch.Heroes.Select(known => known.Name))}.");
 
-        var bots = batch.Play(config => Play(config, null, [], data));
+        var bots = batch.Play(config => Play(config, null, [], data, null));
         Console.WriteLine(
             $"{batch.Tier ?? "full",-10}{"players",8}{"won",6}{"the bots",10}{"minutes",9}{"in time",9}{"level",7}{"others",8}{"deaths",8}{"dead",7}");
         foreach (var (style, create) in styles)
         {
             foreach (var seats in (int[][])[Seats[..1], Seats])
             {
-                var results = batch.Play(config => Play(config, create, seats, data));
+                var results = batch.Play(config => Play(config, create, seats, data, killstreak));
                 Console.WriteLine(
                     $"{style,-10}{seats.Length,8}{Share(results),5:0}%{Share(bots),9:0}%{results.Average(static result => result.Minutes),9:0.0}"
                     + $"{BalanceCommand.PercentInTime(results.Select(static result => result.Minutes)),8:0}%"
@@ -50,12 +51,12 @@ internal static unsafe class StyleTrial
 
     private static double Share(Result[] results) => 100.0 * results.Count(static result => result.Won) / results.Length;
 
-    private static Result Play(RuntimeConfig config, Func<int, ScriptedPlayer>? create, int[] seats, HeroData? hero)
+    private static Result Play(RuntimeConfig config, Func<int, ScriptedPlayer>? create, int[] seats, HeroData? hero, KillstreakData? killstreak)
     {
         if (hero != null)
             config.aiPlayers![0]!.CharacterData = hero;
         foreach (var seat in seats)
-            BotMatch.SeatPlayer(config, hero ?? (HeroData)config.aiPlayers![seat]!.CharacterData.Instance!, null, seat);
+            BotMatch.SeatPlayer(config, hero ?? (HeroData)config.aiPlayers![seat]!.CharacterData.Instance!, killstreak, seat);
 
         ScriptedPlayer[] players = [.. seats.Select(seat => create!(seat))];
         if (players.Any(static player => player is BeginningPlayer))

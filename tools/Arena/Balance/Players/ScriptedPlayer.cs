@@ -29,6 +29,7 @@ internal abstract unsafe class ScriptedPlayer(int seat)
         if (frame.Number % TicksBetweenDecisions == 0)
         {
             Decide(frame, hero, ref input);
+            CallKillstreak(frame, hero, ref input);
             input.UpgradeInput = new() { Upgrade = hero->CharacterStatus.Stats.XP >= 1, AbilityNum = AbilityToRaise(frame, hero) };
         }
         if (frame.Number % TicksBetweenSteps == 0)
@@ -62,6 +63,31 @@ internal abstract unsafe class ScriptedPlayer(int seat)
     }
 
     protected static FP Distance(Character* one, Character* other) => FPVector2.Distance(one->Transform2D.Position, other->Transform2D.Position);
+
+    /// <summary>Calls the killstreak, if there is one, whenever it is charged, on the enemy structure that opens the way to the end.</summary>
+    private static void CallKillstreak(Frame frame, Character* hero, ref Input input)
+    {
+        if (!ReferenceMapHelper.TryGetPlayerKillstreak(frame, hero, out var killstreak)
+            || !killstreak->killstreakBehaviour!.IsActivatible(frame, killstreak, false))
+            return;
+        input.killstreakInput.KillstreakButton = true;
+        input.killstreakInput.target = WeakestEnemy(frame);
+        input.killstreakInput.targetLocations = new(NextStructure(frame)->Transform2D.Position.To3D(0));
+    }
+
+    private static EntityRef WeakestEnemy(Frame frame)
+    {
+        Character* weakest = null;
+        var all = frame.GetAllCharacters();
+        while (all.Next())
+        {
+            var other = all.Current;
+            if (other->CharacterData is HeroData && other->CharacterStatus is { Team: Team.Red, IsDead: false }
+                && (weakest == null || other->CharacterStatus.Health < weakest->CharacterStatus.Health))
+                weakest = other;
+        }
+        return weakest == null ? EntityRef.None : weakest->EntityRef;
+    }
 
     /// <summary>The basic attack is what most styles live on, so that comes first; the rest raises the level.</summary>
     private static int AbilityToRaise(Frame frame, Character* hero) =>
