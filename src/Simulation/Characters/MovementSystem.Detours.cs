@@ -11,8 +11,8 @@ public sealed unsafe partial class MovementSystem
     /// <summary>How far from a structure a hero begins to go around it: room enough to pass another hero on the outside.</summary>
     private const int RoomAroundStructures = 2;
 
-    /// <summary>The square of the distance to a structure beyond which neither it nor its sentinel is in a hero's way.</summary>
-    private const int BesideStructureSquared = 81;
+    /// <summary>The square of the distance beyond which neither a structure nor a sentinel is in a hero's way.</summary>
+    private const int FarAwaySquared = 81;
 
     /// <summary>The cosine of the angle within which a hero is straight ahead.</summary>
     private static readonly FP StraightAhead = FP.Parse("0.9");
@@ -29,10 +29,7 @@ public sealed unsafe partial class MovementSystem
         foreach (var reference in (ReadOnlySpan<EntityRefContainer>)[all.BlueShieldGen, all.RedShieldGen, all.BlueNexus, all.RedNexus])
         {
             var structure = frame.GetCharacter(reference);
-            if (structure == null
-                || FPVector2.DistanceSquared(structure->Transform2D.Position, character->Transform2D.Position) > BesideStructureSquared)
-                continue;
-            if ((AroundSentinel(frame, character, structure, goal) ?? Along(character, structure, goal)) is { } detour)
+            if (structure != null && (AroundSentinel(frame, character, structure, goal) ?? Along(character, structure, goal)) is { } detour)
                 return detour;
         }
         return null;
@@ -41,6 +38,8 @@ public sealed unsafe partial class MovementSystem
     /// <summary>The direction past the structure; null unless it is close and the straight way leads into it.</summary>
     private static FPVector2? Along(Character* hero, Character* structure, FPVector2 goal)
     {
+        if (IsFarAway(hero, structure))
+            return null;
         var position = hero->Transform2D.Position;
         var toStructure = structure->Transform2D.Position - position;
         var radius = TargetingHelper.Radius(structure);
@@ -60,14 +59,14 @@ public sealed unsafe partial class MovementSystem
     }
 
     /// <summary>
-    /// The direction in which the hero passes a structure's sentinel on the outside; null when it isn't in the way. A
-    /// sentinel is too heavy to push, and may leave no gap between itself and the structure.
+    /// The direction in which the hero passes a structure's sentinel; null when it isn't in the way. A sentinel is too
+    /// heavy to push, and may leave no gap between itself and the structure or a wall.
     /// </summary>
     private static FPVector2? AroundSentinel(Frame frame, Character* hero, Character* structure, FPVector2 goal)
     {
         var camp = frame.GetCamp(structure->AICharacterStatus.ObjectiveProtectorCamp);
         var sentinel = camp == null ? null : frame.GetCharacter(camp->Mobs[0]);
-        if (sentinel == null || sentinel->CharacterStatus.IsDead)
+        if (sentinel == null || sentinel->CharacterStatus.IsDead || IsFarAway(hero, sentinel))
             return null;
 
         var place = sentinel->Transform2D.Position;
@@ -79,10 +78,15 @@ public sealed unsafe partial class MovementSystem
         if (!isTouching || !isGoalFree || !walksIntoIt)
             return null;
 
+        var right = RightOf(-toHero).Normalized;
         var fromStructure = place - structure->Transform2D.Position;
         var gap = fromStructure.Magnitude - radius - TargetingHelper.Radius(structure);
         if (gap > 2 * heroRadius)
-            return null;
+        {
+            var shorter = FPVector2.Dot(toGoal, right) > 0 ? right : -right;
+            var isFree = TargetingHelper.HasLineOfSight_NoBrush(frame, place, place + shorter * (radius + 2 * heroRadius));
+            return isFree ? shorter : -shorter;
+        }
 
         // The sentinel is in the way only if hero and goal are on different sides of the line through it and its structure.
         var across = RightOf(fromStructure);
@@ -90,7 +94,7 @@ public sealed unsafe partial class MovementSystem
         var isGoalOnTheRight = FPVector2.Dot(toGoal, across) > 0;
         if (isHeroOnTheRight == isGoalOnTheRight)
             return null;
-        return RightOf(isHeroOnTheRight ? -toHero : toHero).Normalized;
+        return isHeroOnTheRight ? right : -right;
     }
 
     /// <summary>Heroes who meet head-on both step to their right, or they would push against each other for ever.</summary>
@@ -107,6 +111,9 @@ public sealed unsafe partial class MovementSystem
         }
         return direction;
     }
+
+    private static bool IsFarAway(Character* hero, Character* other) =>
+        FPVector2.DistanceSquared(hero->Transform2D.Position, other->Transform2D.Position) > FarAwaySquared;
 
     private static FPVector2 RightOf(FPVector2 direction) => new(direction.Y, -direction.X);
 

@@ -264,17 +264,20 @@ public sealed unsafe class FairPlayTests
         Assert.InRange(FPVector2.Distance(match.Enemy->Transform2D.Position, enemysGoal), 0, 2);
     }
 
-    [Fact]
-    public void NobodyIsCaughtBetweenAGeneratorAndItsSentinel()
+    /// <summary>All places are in tenths, seen from the generator.</summary>
+    [Theory]
+    [InlineData(24, -24, 0, -40, 50, 0)]
+    [InlineData(50, -155, 72, -152, -10, -120)]
+    public void NobodyIsCaughtBetweenASentinelAndItsGeneratorOrAWall(int sentinelX, int sentinelY, int fromX, int fromY, int toX, int toY)
     {
         var match = new ShippedMatch();
         var middle = match.Generator->Transform2D.Position;
         var sentinel = match.Frame.GetCharacter(match.Frame.GetCamp(match.Generator->AICharacterStatus.ObjectiveProtectorCamp)->Mobs[0]);
-        var goal = middle + new FPVector2(5, 0);
-        match.Send(match.Enemy, from: middle + new FPVector2(0, -4), to: goal);
+        var goal = middle + new FPVector2(toX, toY) / 10;
+        match.Send(match.Enemy, from: middle + new FPVector2(fromX, fromY) / 10, to: goal);
         for (var tick = 0; tick < 180; tick++)
         {
-            sentinel->Transform2D.Position = middle + new FPVector2(24, -24) / 10;
+            sentinel->Transform2D.Position = middle + new FPVector2(sentinelX, sentinelY) / 10;
             match.Tick();
         }
         Assert.InRange(FPVector2.Distance(match.Enemy->Transform2D.Position, goal), 0, 2);
