@@ -117,8 +117,12 @@ public sealed unsafe partial class MovementSystem
 
     private static FPVector2 RightOf(FPVector2 direction) => new(direction.Y, -direction.X);
 
-    /// <summary>Something holds the character up, such as a structure between it and its next waypoint.</summary>
-    private static bool IsBlocked(Character* character) => character->DynamicBody.Velocity.Magnitude * 3 < character->CharacterStatus.Speed;
+    /// <summary>
+    /// Something holds the character up, such as a structure between it and its next waypoint. It may be fast all the same:
+    /// along a wall it slides to and fro.
+    /// </summary>
+    private static bool IsBlocked(Character* character) =>
+        FPVector2.Dot(character->DynamicBody.Velocity, character->CharacterStatus.MoveInputDirection) * 3 < character->CharacterStatus.Speed;
 
     private static bool StandsAtShutGate(Frame frame, Character* character, FPVector2 wayPoint)
     {

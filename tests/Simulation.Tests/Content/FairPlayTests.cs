@@ -284,6 +284,19 @@ public sealed unsafe class FairPlayTests
     }
 
     [Fact]
+    public void WhoeverSlidesToAndFroBehindAWallFindsAnotherWay()
+    {
+        var match = new ShippedMatch();
+        var (goal, behindTheWall) = (new FPVector2(46, -26), new FPVector2(42, -18));
+        match.Send(match.Enemy, from: new(43, -10), to: goal);
+        match.Enemy->DynamicBody.Velocity = new(7, 0);
+        match.Enemy->AICharacterStatus.AIPathfindingPoints = default;
+        match.Enemy->AICharacterStatus.AIPathfindingPoints.Points[0] = behindTheWall;
+        match.Wait(seconds: 6);
+        Assert.InRange(FPVector2.Distance(match.Enemy->Transform2D.Position, goal), 0, 2);
+    }
+
+    [Fact]
     public void TheBossStillPaysWhenItsTamedSelfHasFallen()
     {
         var match = new ShippedMatch();
