@@ -174,6 +174,10 @@ internal sealed class PredictedInputFlow : ISessionFlow
     /// </summary>
     private void WaitForOthers()
     {
+        // A player's clock that has to stand still is set anew with the next message: catching up at the usual pace takes seconds, in which
+        // all inputs come too late.
+        if (_player >= 0 && Accumulated > MaxBeyondWindow)
+            _hasTime = false;
         Accumulated = long.Min(Accumulated, _player < 0 ? _settings.TickLength : MaxBeyondWindow);
         for (var ahead = 1; ahead <= Accumulated / _settings.TickLength; ahead++)
             AskHand(Predicted.Number + ahead);

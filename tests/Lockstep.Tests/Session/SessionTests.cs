@@ -333,6 +333,24 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
         Assert.InRange(SecondsUntilPlaying(match), 0.1, 2);
     }
 
+    /// <summary>That a hand is read doesn't help as long as its inputs come too late.</summary>
+    [Theory]
+    [InlineData(1250, 100)]
+    [InlineData(1400, 15)]
+    [InlineData(10_000, 100)]
+    public void WhoWasCutOffIsObeyedWithinASecond(int cutMilliseconds, int delayMilliseconds)
+    {
+        var match = new Match(2, new(TimeSpan.FromMilliseconds(delayMilliseconds), default, 0, false));
+        match.Run(TimeSpan.FromSeconds(10));
+        match.CutOff.Add(2);
+        match.Run(TimeSpan.FromMilliseconds(cutMilliseconds));
+        match.CutOff.Clear();
+        var obeyed = 0;
+        match.Games[0].Tamper = frame => obeyed += frame.GetRawInput(1).IsEmpty ? 0 : 1;
+        match.Run(TimeSpan.FromSeconds(5));
+        Assert.InRange(obeyed, 240, 300);
+    }
+
     /// <summary>Its own inputs are as long as they may be, and new in every tick, so that there is much to send.</summary>
     [Fact]
     public void WhoConfirmsNothingIsSentLittleMoreThanAnother()

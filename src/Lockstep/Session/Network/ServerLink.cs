@@ -6,6 +6,9 @@ internal sealed class ServerLink(ICommunicator communicator, int players, bool s
     private const int MaxUnconfirmed = 120;
     private const int MaxChecksums = 8;
 
+    /// <summary>By how much one message may seem slower than those before. After a cut, some have been on their way for as long as it lasted.</summary>
+    private const long MostLonger = TimeSpan.TicksPerMillisecond * 250;
+
     private static readonly long Tenth = TimeSpan.TicksPerMillisecond / 10;
 
     private readonly byte[] _message = new byte[256 + MaxUnconfirmed * InputCodec.MaxLength(1)];
@@ -148,12 +151,13 @@ internal sealed class ServerLink(ICommunicator communicator, int players, bool s
         if (tenths < 0)
             return;
         var sample = tenths * Tenth;
-        if (_roundTrip < 0)
+        // A message that is so much quicker than the average ends a hold-up, in which those before it were kept on the way.
+        if (_roundTrip < 0 || sample < _roundTrip - MostLonger)
         {
             _roundTrip = sample;
             return;
         }
-        var difference = sample - _roundTrip;
+        var difference = long.Min(sample - _roundTrip, MostLonger);
         _roundTrip += difference / 16;
         _jitter += ((difference < 0 ? -difference : difference) - _jitter) / 16;
     }
