@@ -97,7 +97,7 @@ public sealed class WebSocketChannel : IChannel
                 return names;
             if (trusted is null && (DateTime.Now < shown?.NotBefore || DateTime.Now > shown?.NotAfter))
                 throw new AuthenticationException($"The server's certificate isn't valid on {DateTime.Now:d MMMM yyyy}. If that isn't today, set this "
-                    + "computer's clock. Otherwise ask the host for the line that the server prints when it starts, and type all of it.");
+                    + "computer's clock. If that doesn't help, ask the host for the line that the server prints when it starts, and type all of it.");
             throw new AuthenticationException(trusted is null
                 ? "Nobody vouches for this server's certificate. Ask its host for the line that the server prints when it starts, and type all of it."
                 : "This is not the server that you joined before: its certificate is another one. If its host has set it up anew, ask for the line "
