@@ -11,7 +11,7 @@ public sealed unsafe partial class MovementSystem
     /// <summary>How far from a structure a hero begins to go around it: room enough to pass another hero on the outside.</summary>
     private const int RoomAroundStructures = 2;
 
-    /// <summary>The square of the distance beyond which neither a structure nor a sentinel is in a hero's way.</summary>
+    /// <summary>The square of the distance beyond which neither a structure nor a sentinel can be in a hero's way. Most are passed over by it.</summary>
     private const int FarAwaySquared = 81;
 
     /// <summary>The cosine of the angle within which a hero is straight ahead.</summary>
@@ -83,9 +83,12 @@ public sealed unsafe partial class MovementSystem
         var gap = fromStructure.Magnitude - radius - TargetingHelper.Radius(structure);
         if (gap > 2 * heroRadius)
         {
-            var shorter = FPVector2.Dot(toGoal, right) > 0 ? right : -right;
-            var isFree = TargetingHelper.HasLineOfSight_NoBrush(frame, place, place + shorter * (radius + 2 * heroRadius));
-            return isFree ? shorter : -shorter;
+            // The shorter way, unless a wall shuts it. Looked for beside the line to the goal, since what lies beside the hero changes on the way.
+            var abeam = RightOf(toGoal).Normalized;
+            var isOnTheRight = FPVector2.Dot(toHero, abeam) > 0;
+            var widest = place + (isOnTheRight ? abeam : -abeam) * (radius + 2 * heroRadius);
+            var isFree = FPVector2.Dot(toHero, toGoal) > 0 || TargetingHelper.HasLineOfSight_NoBrush(frame, place, widest);
+            return isOnTheRight == isFree ? right : -right;
         }
 
         // The sentinel is in the way only if hero and goal are on different sides of the line through it and its structure.

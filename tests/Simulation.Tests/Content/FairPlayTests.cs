@@ -268,6 +268,7 @@ public sealed unsafe class FairPlayTests
     [Theory]
     [InlineData(24, -24, 0, -40, 50, 0)]
     [InlineData(50, -155, 72, -152, -10, -120)]
+    [InlineData(41, 111, -5, 96, 72, 95)]
     public void NobodyIsCaughtBetweenASentinelAndItsGeneratorOrAWall(int sentinelX, int sentinelY, int fromX, int fromY, int toX, int toY)
     {
         var match = new ShippedMatch();

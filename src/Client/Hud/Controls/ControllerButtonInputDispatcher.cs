@@ -48,7 +48,7 @@ public sealed class ControllerButtonInputDispatcher : InputDispatcherBase
         if (!pressed)
             return;
         pressed = false;
-        // A button that was held through the end of the match turns the pages of the report now.
+        // After the match its buttons belong to the report. Letting go of one that is still held must not change that.
         if (yieldsToChoice && CharacterView.GetLockstepGameState() == GameState.Ended)
             return;
         if (Clock.UnscaledNow - pressedAt > HoldSeconds)
