@@ -84,6 +84,8 @@ internal sealed class MatchRoomGuard
         room.Matched = teams;
         room.ExpectedAccounts = teams.Keys;
         var (seed, groups) = (_draws.SeedFor(account), _matcher.BotsOf(room.MatchName!));
+        // How strong the bots are must not depend on which of the players is here first.
+        var rating = (int)teams.Keys.Average(player => _book.Get(player)["ELO"]);
         room.Bots = new Dictionary<RelayTeam, TeamBots>
         {
             [RelayTeam.Red] = groups.ElementAtOrDefault(0) ?? new(seed),
@@ -92,7 +94,7 @@ internal sealed class MatchRoomGuard
         room.Options.FitForMatch();
         var properties = room.Options.CustomRoomProperties;
         CheckProperties(room, properties);
-        (properties[RoomKeys.Rating], properties[RoomKeys.Tier], properties[RoomKeys.Seed]) = (opener["ELO"], opener["Tier"], seed);
+        (properties[RoomKeys.Rating], properties[RoomKeys.Tier], properties[RoomKeys.Seed]) = (rating, opener["Tier"], seed);
         // Clients leave a room that says it is the tutorial's.
         properties[RoomKeys.Tutorial] = false;
     }

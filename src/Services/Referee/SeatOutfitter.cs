@@ -30,9 +30,9 @@ internal sealed class SeatOutfitter(ServerContent content, AccountBook book, Act
                 bots.Add(bot);
             }
         }
-        var master = book.Get(room.Master!.Account);
+        var (master, rating) = (book.Get(room.Master!.Account), room.Options.CustomRoomProperties.GetValueOrDefault(RoomKeys.Rating) as int?);
         var modifiers = Json.Read<SerializableStatModifiers>(content.TitleData.GetValueOrDefault("StatModifiers", "{}"))?.ToList(log) ?? [];
-        StatModifier.ApplyAll([.. humans], [.. bots], modifiers, new(master.MatchesPlayed, config.Seed, master["ELO"]));
+        StatModifier.ApplyAll([.. humans], [.. bots], modifiers, new(master.MatchesPlayed, config.Seed, rating));
     }
 
     private void Outfit(RuntimePlayer seat, RoomMember member)

@@ -114,7 +114,8 @@ public sealed class RefereeTests : IDisposable
         var players = Meet(3);
         var gold = players[0].Gold;
         var tick = 0;
-        var match = new ShortMatch(_server, players)
+        // With the beginners' few structures a match can end after a minute, of which a single order would be half.
+        var match = new ShortMatch(_server, players, static config => config.MapObjectivePointsData = new() { Guid = "broken-canopy-learner-layout" })
         {
             Hand = () => ++tick % 3000 < 60 ? new() { Movement = new(0, tick / 3000 % 2 * 2 - 1) } : new() { TapPing = true },
         };

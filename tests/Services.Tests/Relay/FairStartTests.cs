@@ -197,6 +197,28 @@ public sealed class FairStartTests : IDisposable
         static string? NameOf(Player player) => player.Info.PlayerProfile!.DisplayName;
     }
 
+    /// <summary>Two friends of unlike strength would win or lose by whose machine is quicker.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void TheBotsAreAsStrongWhoeverOpensTheRoom(int opener)
+    {
+        Player[] players = [_server.Join(), _server.Join()];
+        foreach (var (player, rating) in players.Zip((int[])[1000, 1460]))
+            _server.Core!.World.Book.Change(player.Id, account =>
+                (account["ELO"], account.SkinTotals) = (rating, new() { ["pyro"] = new() { Played = 100 } }));
+        var room = MatcherTests.FindRoom(_server, players);
+        foreach (var player in (Player[])[players[opener], players[1 - opener]])
+        {
+            Assert.Null(player.Enter(room).Try(new ChangeTeam(RelayTeam.Red)));
+            Assert.Null(player.Try(new ChangePlayer(Ready)));
+        }
+        Assert.Null(players[opener].Try(Start()));
+        var played = PublishedConfiguration.Read(players[0].Relay.Match!.Configuration, new());
+        // Neither the weakest nor as strong as their players.
+        Assert.All(played.aiPlayers!.Where(seat => seat?.actorID < 0), bot => Assert.InRange(bot.ProfileStatBoosts.HealthMod, -55, -15));
+    }
+
     /// <summary>A group plays with the bots that it was shown, or players would ask again until they got easy ones.</summary>
     [Fact]
     public void NobodyChoosesWhomTheBotsPlay()

@@ -11,7 +11,8 @@ internal static unsafe class BalanceCommand
         + "\n            with --rank N: everybody has N bought ranks of each stat, also with --killstreak and --style"
         + "\n            with --killstreak NAME|all: the same matches with a player in the first seat who only farms and calls that killstreak"
         + "\n            with --style NAME|all [--hero NAME] [--killstreak NAME]: matches with one and with three simple players, at all tiers or at one"
-        + "\n            with --ranks: the same matches for a player of a bot's skill with no, half and all ranks, at a low and at a high rating";
+        + "\n            with --rating N: the bots are as strong as for players of that rating, only with --style"
+        + "\n            with --ranks: the same matches for a player of a bot's skill with no, half and all ranks, at a middle and at a high rating";
 
     private const int ShortestMinutes = 6;
     private const int LongestMinutes = 14;
@@ -27,7 +28,7 @@ internal static unsafe class BalanceCommand
     {
         _ = int.TryParse(args.FirstOrDefault(), out var count);
         Arguments.Check(args[(count > 0 ? 1 : 0)..], $"balance {Help}",
-            ["--map", "--tier", "--rank", "--from", "--cores", "--killstreak", "--style", "--hero"], "--ranks");
+            ["--map", "--tier", "--rank", "--from", "--cores", "--killstreak", "--style", "--hero", "--rating"], "--ranks");
         var matches = count > 0 ? count : 100;
         var map = Option(args, "--map");
         var tier = Option(args, "--tier");
@@ -42,8 +43,9 @@ internal static unsafe class BalanceCommand
         {
             if (killstreaks.Length > 1)
                 throw new ArgumentException("--style needs the name of one killstreak.");
+            var rating = Number(args, "--rating");
             foreach (var one in tier == null ? Tiers : [tier])
-                StyleTrial.Show(new(firstSeed, matches, cores, map, one, rank), style, Option(args, "--hero"), killstreaks.SingleOrDefault());
+                StyleTrial.Show(new(firstSeed, matches, cores, map, one, rank), style, Option(args, "--hero"), killstreaks.SingleOrDefault(), rating);
             log.Summarise();
             return log.Errors == 0 ? 0 : 1;
         }

@@ -7,9 +7,10 @@ namespace Thornmaw.Arena;
 internal static class RankTrial
 {
     /// <summary>Enough that the player doesn't get a newcomer's help.</summary>
-    private const int GamesPlayed = 100;
+    public const int GamesPlayed = 100;
 
-    private static readonly int[] Ratings = [1000, 2000];
+    /// <summary>Where bots are as strong as such a player without ranks, and nearly at the top.</summary>
+    private static readonly int[] Ratings = [1320, 2000];
 
     private static readonly Lazy<Dictionary<string, string>> TitleData = new(static () => ServerContent.Read().TitleData);
 

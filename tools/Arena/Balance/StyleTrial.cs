@@ -24,7 +24,8 @@ internal static unsafe class StyleTrial
     /// <param name="name">One style, or "all".</param>
     /// <param name="hero">The hero that all the players play; null for those that their bots would.</param>
     /// <param name="killstreak">What each of the players calls on structures; null for nothing.</param>
-    public static void Show(MatchBatch batch, string name, string? hero, KillstreakData? killstreak)
+    /// <param name="rating">The room's, for players who are past their first matches; null for bots that don't follow it.</param>
+    public static void Show(MatchBatch batch, string name, string? hero, KillstreakData? killstreak, int? rating)
     {
         var styles = Styles.Where(style => name == "all" || style.Name == name).ToArray();
         if (styles.Length == 0)
@@ -32,14 +33,14 @@ internal static unsafe class StyleTrial
         var data = hero == null ? null : BotMatch.Heroes.FirstOrDefault(known => known.Name == hero)
             ?? throw new ArgumentException($"There is no hero '{hero}', only {string.Join(", ", BotMatch.Heroes.Select(known => known.Name))}.");
 
-        var bots = batch.Play(config => Play(config, null, [], data, null));
+        var bots = batch.Play(config => Play(config, null, [], data, null, null));
         Console.WriteLine(
             $"{batch.Tier ?? "full",-10}{"players",8}{"won",6}{"the bots",10}{"minutes",9}{"in time",9}{"level",7}{"others",8}{"deaths",8}{"dead",7}");
         foreach (var (style, create) in styles)
         {
             foreach (var seats in (int[][])[Seats[..1], Seats])
             {
-                var results = batch.Play(config => Play(config, create, seats, data, killstreak));
+                var results = batch.Play(config => Play(config, create, seats, data, killstreak, rating));
                 Console.WriteLine(
                     $"{style,-10}{seats.Length,8}{Share(results),5:0}%{Share(bots),9:0}%{results.Average(static result => result.Minutes),9:0.0}"
                     + $"{BalanceCommand.PercentInTime(results.Select(static result => result.Minutes)),8:0}%"
@@ -51,7 +52,8 @@ internal static unsafe class StyleTrial
 
     private static double Share(Result[] results) => 100.0 * results.Count(static result => result.Won) / results.Length;
 
-    private static Result Play(RuntimeConfig config, Func<int, ScriptedPlayer>? create, int[] seats, HeroData? hero, KillstreakData? killstreak)
+    private static Result Play(
+        RuntimeConfig config, Func<int, ScriptedPlayer>? create, int[] seats, HeroData? hero, KillstreakData? killstreak, int? rating)
     {
         if (hero != null)
             config.aiPlayers![0]!.CharacterData = hero;
@@ -59,8 +61,11 @@ internal static unsafe class StyleTrial
             BotMatch.SeatPlayer(config, hero ?? (HeroData)config.aiPlayers![seat]!.CharacterData.Instance!, killstreak, seat);
 
         ScriptedPlayer[] players = [.. seats.Select(seat => create!(seat))];
-        if (players.Any(static player => player is BeginningPlayer))
-            RankTrial.Balance(config, [.. config.Players!.Where(static seat => seat.actorID > 0)], gamesPlayed: 0, rating: null);
+        if (rating != null || players.Any(static player => player is BeginningPlayer))
+        {
+            var humans = config.Players!.Where(static seat => seat.actorID > 0);
+            RankTrial.Balance(config, [.. humans], gamesPlayed: rating == null ? 0 : RankTrial.GamesPlayed, rating);
+        }
         long deadTicks = 0;
         var run = new MatchRun(config, rollback: 0) { Players = players, Watcher = Watch };
         run.Play();
