@@ -5,8 +5,13 @@ internal sealed class DatabaseServer
 {
     private const int KeptActivities = 256;
 
+    /// <summary>About how many players may be in memory whose game is closed. Their friends' games have asked for them.</summary>
+    private const int AbsentPlayers = 100;
+
+    private readonly ServiceCore _core;
     private readonly Store _store;
     private readonly DataRules _rules;
+    private readonly Action<string> _log;
     private readonly Subscriptions _subscriptions = new();
 
     /// <summary>By account, so that a player on a new line takes them over from the old one, which may still be open.</summary>
@@ -17,7 +22,7 @@ internal sealed class DatabaseServer
 
     public DatabaseServer(ServiceCore core, Store store, DataRules rules, Action<string> log)
     {
-        (_store, _rules) = (store, rules);
+        (_core, _store, _rules, _log) = (core, store, rules, log);
         core.Handle<WriteNode>(Write);
         core.Handle<ReadNode, NodeValue>((visitor, request) => ValueAt(Readable(visitor, request.Path)));
         core.Handle<WatchNode, NodeValue>(Watch);
@@ -25,21 +30,22 @@ internal sealed class DatabaseServer
         core.Handle<SetOnDisconnect>(SetOnDisconnect);
         core.Handle<CancelOnDisconnect>(CancelOnDisconnect);
         core.OnLeave(Leave);
+        core.OnTick(ForgetAbsentPlayers);
         core.Relay.RoomClosed += RemoveBotList;
-        Load(log);
+        MakeUpForDisconnects();
     }
 
     /// <summary>May correct a value that a client writes, before it is stored.</summary>
     public Func<string[], DataNode?, DataNode?> Correct { get; set; } = (_, value) => value;
 
-    public DataNode? Find(params ReadOnlySpan<string> path) => _root?.Find(path);
+    public DataNode? Find(params ReadOnlySpan<string> path) => TreeAt(path)?.Find(path);
 
     /// <summary>Writes for the server itself, without the rules that clients have to follow.</summary>
     public void Set(object? value, params ReadOnlySpan<string> path) => Set(path, DataNode.FromValue(value));
 
     public void Set(ReadOnlySpan<string> path, DataNode? value)
     {
-        var before = _root?.Find(path);
+        var before = Find(path);
         if (DataNode.AreEqual(before, value))
             return;
         _root = DataNode.With(_root, path, value);
@@ -98,7 +104,7 @@ internal sealed class DatabaseServer
         var account = visitor.RequireAccount();
         _subscriptions.RemoveAll(visitor);
         foreach (var write in TakeOnDisconnectWrites(visitor, _ => true))
-            if (_rules.MayWrite(account, write.Path, _root, write.Value))
+            if (_rules.MayWrite(account, write.Path, TreeAt(write.Path), write.Value))
                 Set(write.Path, write.Value);
         Set(null, "GameEvents", account);
     }
@@ -123,43 +129,62 @@ internal sealed class DatabaseServer
             Set(null, "Matchmaking", match);
     }
 
-    private void Load(Action<string> log)
+    /// <summary>The tree, with the player whom the path names. One who isn't there yet comes from the store.</summary>
+    private DataNode? TreeAt(ReadOnlySpan<string> path)
     {
-        LoadRows("nodes", (path, value) => _root = DataNode.With(_root, path, value));
-        LoadRows("farewells", (path, value) => Set(path, value));
-        _store.Write("DELETE FROM farewells");
+        if (path is ["Players", var player, ..] && _root?.Find(path[..2]) is null)
+            ReadRows("SELECT path, value FROM nodes WHERE path = @1", (own, value) => _root = DataNode.With(_root, own, value), PathOf(player));
+        return _root;
+    }
 
-        void LoadRows(string table, Action<string[], DataNode?> use)
+    /// <summary>Their data stays in the store. Otherwise memory would fill up with everybody who has ever played here.</summary>
+    private void ForgetAbsentPlayers()
+    {
+        if (_root?.Find(["Players"])?.Children is not { } players || players.Count <= _core.Visitors.Count + AbsentPlayers)
+            return;
+        var present = _core.Visitors.Select(static visitor => visitor.AccountId).ToHashSet();
+        foreach (var player in players.Keys.Where(player => !present.Contains(player)))
+            _root = DataNode.With(_root, ["Players", player], null);
+    }
+
+    /// <summary>Writes what players' disconnects would have written if the server hadn't crashed.</summary>
+    private void MakeUpForDisconnects()
+    {
+        ReadRows("SELECT path, value FROM farewells", (path, value) => Set(path, value));
+        _store.Write("DELETE FROM farewells");
+    }
+
+    private void ReadRows(string query, Action<string[], DataNode?> use, params ReadOnlySpan<object?> values)
+    {
+        foreach (var row in _store.ReadRows(query, values))
         {
-            foreach (var row in _store.ReadRows($"SELECT path, value FROM {table}"))
+            try
             {
-                try
-                {
-                    use(DataPath.Split(row[0]!), row[1] is { } json ? DataNode.FromJson(json) : null);
-                }
-                catch (FormatException fault)
-                {
-                    log($"The row '{row[0]}' of the store's table '{table}' is damaged and was skipped: {fault.Message}");
-                }
+                use(DataPath.Split(row[0]!), row[1] is { } json ? DataNode.FromJson(json) : null);
+            }
+            catch (FormatException fault)
+            {
+                _log($"The store's row '{row[0]}' is damaged and was skipped: {fault.Message}");
             }
         }
     }
 
     private void Save(string player)
     {
-        var path = DataPath.Join("Players", player);
-        if (Find("Players", player) is { } node)
-            _store.Write("INSERT OR REPLACE INTO nodes VALUES (@1, @2)", path, node.ToJson());
+        if (_root?.Find(["Players", player]) is { } node)
+            _store.Write("INSERT OR REPLACE INTO nodes VALUES (@1, @2)", PathOf(player), node.ToJson());
         else
-            _store.Write("DELETE FROM nodes WHERE path = @1", path);
+            _store.Write("DELETE FROM nodes WHERE path = @1", PathOf(player));
     }
+
+    private static string PathOf(string player) => DataPath.Join("Players", player);
 
     private NodeValue ValueAt(string[] path) => new(DataPath.Join(path), Find(path)?.ToValue());
 
     private (string[] Path, DataNode? Value) Writable(Visitor visitor, string pathText, object? plainValue)
     {
         var (path, value) = (DataPath.Split(pathText), DataNode.FromValue(plainValue));
-        return _rules.MayWrite(visitor.RequireAccount(), path, _root, value)
+        return _rules.MayWrite(visitor.RequireAccount(), path, TreeAt(path), value)
             ? (path, value)
             : throw new RefusedException(ServiceError.InvalidRequest, $"'{DataPath.Join(path)}' may not be written with this value.");
     }

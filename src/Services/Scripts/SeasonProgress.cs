@@ -113,8 +113,8 @@ internal sealed class SeasonProgress
         _self.Inventory.RemoveAll(item => item.ItemId == PassItem);
         for (var season = 1; season < _world.Season; season++)
         {
-            string[] path = ["Players", _self.Id, "Season", season.ToString(CultureInfo.InvariantCulture), "Rewards"];
-            foreach (var reward in _world.Database.Find(path)?.Children.Values.ToArray() ?? [])
+            string[] path = ["Players", _self.Id, "Season", season.ToString(CultureInfo.InvariantCulture)];
+            foreach (var reward in _world.Database.Find([.. path, "Rewards"])?.Children.Values.ToArray() ?? [])
                 ShowLater(reward);
             _world.Database.Set(path, null);
         }

@@ -50,8 +50,28 @@ public sealed class StoreTests : IDisposable
         // As after a crash, which leaves players no time to say that they go.
         Tamper($"INSERT INTO farewells VALUES ('Players/{player.Id}/matchId', NULL)");
         _server.Restart();
+        Assert.Null(player.Read("Players/00").Value);
         Assert.Contains("'Players/00'", Assert.Single(_server.Logged));
         Assert.Equal(("north", null), (player.Read($"Players/{player.Id}/Region").Value, player.Read($"Players/{player.Id}/matchId").Value));
+    }
+
+    [Fact]
+    public void PlayersWhoHaveGoneLeaveTheMemoryAndNotTheStore()
+    {
+        var (watcher, player) = (_server.Join(), _server.Join());
+        player.Quit();
+        var database = _server.Core!.World.Database;
+        for (var other = 0; other < 200; other++)
+            database.Set("north", "Players", $"{other}", "Region");
+        _server.Pass(0.1);
+        Assert.Equal([watcher.Id], database.Find("Players")!.Children.Keys);
+        Assert.Equal("north", watcher.Read("Players/7/Region").Value);
+
+        // A write keeps what else the player has, and what is deleted doesn't come back from the store.
+        database.Set("south", "Players", player.Id, "Region");
+        Assert.Equal(_server.Content.Challenges.Count, watcher.Read($"Players/{player.Id}/Season/1/Challenges").ChildrenCount);
+        database.Set(null, "Players", "7", "Region");
+        Assert.Null(database.Find("Players", "7"));
     }
 
     [Fact]
@@ -96,6 +116,7 @@ public sealed class StoreTests : IDisposable
         _server.Restart();
         var player = _server.Join(Secret);
         Assert.Equal("1", player.Read($"Players/{player.Id}/Season/2/Rewards/0/Season").Value?.ToString());
+        Assert.False(player.Read($"Players/{player.Id}/Season/1").Exists);
 
         // The same level pays again in each season.
         var gold = player.Gold;
