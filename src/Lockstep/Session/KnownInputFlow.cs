@@ -13,7 +13,7 @@ internal sealed class KnownInputFlow(Session session, SessionFrames frames, ISes
     public void Update(long elapsed)
     {
         var length = session.Settings.TickLength;
-        Accumulated += elapsed;
+        Accumulated += long.Min(elapsed, Session.MaxElapsed);
         while (Accumulated >= length)
         {
             if (session.IsOverBudget || !ReadInputs(frames.Predicted.Number + 1))

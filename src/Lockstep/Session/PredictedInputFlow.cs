@@ -58,10 +58,13 @@ internal sealed class PredictedInputFlow : ISessionFlow
     public void Update(long elapsed)
     {
         _now += elapsed;
-        _link.Receive(_now, Predicted.Number * _settings.TickLength + Accumulated);
+        // The server has gone on while the program stood still. So has the game's clock, or inputs would come too late.
+        var pause = long.Max(elapsed - Session.MaxElapsed, 0);
+        _link.Receive(_now, Predicted.Number * _settings.TickLength + Accumulated + pause, pause > 0);
         if (_link.Started)
         {
-            PassTime(elapsed);
+            Accumulated += pause;
+            PassTime(elapsed - pause);
             Confirm();
             Rush();
             Advance();
@@ -183,9 +186,10 @@ internal sealed class PredictedInputFlow : ISessionFlow
             AskHand(Predicted.Number + ahead);
     }
 
+    /// <summary>Not for ticks that the server has decided already, as after a long picture: a press would be lost in them.</summary>
     private void AskHand(int tick)
     {
-        if (_player >= 0 && tick + _inputDelay > _link.LastInput)
+        if (_player >= 0 && tick + _inputDelay > int.Max(_link.LastInput, _link.Confirmed.LastTick))
             _link.AddInput(tick + _inputDelay, _host.OnLocalInput(_player, out var flags), flags);
     }
 

@@ -5,8 +5,8 @@ namespace Thornmaw.Lockstep;
 /// </summary>
 public sealed class Session
 {
-    /// <summary>A longer pause of the program is not made up for.</summary>
-    private static readonly long MaxElapsed = TimeSpan.TicksPerSecond / 4;
+    /// <summary>A longer pause of the program is not made up for, unless a server has gone on meanwhile.</summary>
+    internal static readonly long MaxElapsed = TimeSpan.TicksPerSecond / 4;
 
     private static readonly long FarBehind = TimeSpan.TicksPerSecond * 5;
 
@@ -84,7 +84,7 @@ public sealed class Session
             _frames.Start();
             elapsed = default;
         }
-        _flow.Update(long.Min(elapsed.Ticks, MaxElapsed));
+        _flow.Update(elapsed.Ticks);
         if (!_frames.Ended)
             _host.OnUpdateDone();
     }

@@ -47,6 +47,23 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
         }
     }
 
+    /// <summary>The server goes on while a picture takes so long, and has decided the oldest ticks without the player.</summary>
+    [Fact]
+    public void NoPressIsLostInALongPicture()
+    {
+        var match = new Match(1, default);
+        var game = match.Games[0];
+        for (var picture = 0; picture < 100; picture++)
+        {
+            match.Run(TimeSpan.FromMilliseconds(300));
+            match.Games.Clear();
+            match.Run(TimeSpan.FromMilliseconds(300));
+            match.Games.Add(game);
+        }
+        match.Run(TimeSpan.FromSeconds(1));
+        Assert.Equal(game.PressedHere, game.Presses.Count, 2.0);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -271,21 +288,16 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
         var free = new LinkQuality(TimeSpan.FromMilliseconds(10), default, 0, false);
         var match = new Match(2, free);
         var game = match.Games[0];
-        var (ahead, looks) = (0, 0);
+        var guessed = 0.0;
         for (var download = 0; download < 20; download++)
         {
             match.Run(TimeSpan.FromSeconds(3));
             match.Network.Quality = free with { Delay = TimeSpan.FromMilliseconds(160) };
             match.Run(TimeSpan.FromSeconds(1));
             match.Network.Quality = free;
-            for (var look = 0; look < 100; look++, looks++)
-            {
-                match.Run(TimeSpan.FromMilliseconds(20));
-                ahead += game.Session.FramePredicted.Number - game.Verified.Number;
-            }
+            guessed += TicksGuessed(match, game) / 20;
         }
-        // It is the delay that is hidden by guessing.
-        Assert.InRange((double)ahead / looks, 0, 8);
+        Assert.InRange(guessed, 0, 8);
     }
 
     [Fact]
@@ -345,10 +357,33 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
         match.CutOff.Add(2);
         match.Run(TimeSpan.FromMilliseconds(cutMilliseconds));
         match.CutOff.Clear();
-        var obeyed = 0;
-        match.Games[0].Tamper = frame => obeyed += frame.GetRawInput(1).IsEmpty ? 0 : 1;
-        match.Run(TimeSpan.FromSeconds(5));
-        Assert.InRange(obeyed, 240, 300);
+        Assert.InRange(TicksObeyedInFiveSeconds(match), 240, 300);
+    }
+
+    /// <summary>Nor does it guess more ticks than before, as if the line had become slower.</summary>
+    [Theory]
+    [InlineData(300, 15)]
+    [InlineData(600, 200)]
+    [InlineData(700, 300)]
+    [InlineData(2000, 350)]
+    [InlineData(5000, 200)]
+    public void WhoseGameStoodStillIsObeyedWithinASecond(int pauseMilliseconds, int delayMilliseconds)
+    {
+        var match = new Match(2, new(TimeSpan.FromMilliseconds(delayMilliseconds), default, 0, false));
+        match.Run(TimeSpan.FromSeconds(10));
+        var game = match.Games[1];
+        var guessed = TicksGuessed(match, game);
+        StandStill();
+        Assert.InRange(TicksObeyedInFiveSeconds(match), 240, 310);
+        StandStill();
+        Assert.Equal(guessed, TicksGuessed(match, game), 3.0);
+
+        void StandStill()
+        {
+            match.Games.RemoveAt(1);
+            match.Run(TimeSpan.FromMilliseconds(pauseMilliseconds));
+            match.Games.Add(game);
+        }
     }
 
     /// <summary>Its own inputs are as long as they may be, and new in every tick, so that there is much to send.</summary>
@@ -395,11 +430,32 @@ public sealed unsafe class SessionTests(ITestOutputHelper output)
         double Delay(int step) => step * 5 - server.LastTick * 1000 / 60.0;
     }
 
+    private static int TicksObeyedInFiveSeconds(Match match)
+    {
+        var obeyed = 0;
+        match.Games[0].Tamper = frame => obeyed += frame.GetRawInput(1).IsEmpty ? 0 : 1;
+        match.Run(TimeSpan.FromSeconds(5));
+        return obeyed;
+    }
+
+    /// <summary>How many ticks are guessed, on average of two seconds. They hide the line's delay.</summary>
+    private static double TicksGuessed(Match match, CounterGame game)
+    {
+        var ticks = 0;
+        for (var look = 0; look < 100; look++)
+        {
+            match.Run(TimeSpan.FromMilliseconds(20));
+            ticks += game.Session.FramePredicted.Number - game.Verified.Number;
+        }
+        return ticks / 100.0;
+    }
+
     /// <summary>How long the second machine takes to catch up and to read its player's input again.</summary>
     private double SecondsUntilPlaying(Match match)
     {
         var (game, seconds) = (match.Games[1], 0.0);
-        for (var inputs = game.Inputs; game.Verified.Number < match.Network.Server.LastTick - 40 || game.Inputs < inputs + 30; seconds += 0.02)
+        var inputs = game.Inputs;
+        for (; seconds < 20 && (game.Verified.Number < match.Network.Server.LastTick - 40 || game.Inputs < inputs + 30); seconds += 0.02)
             match.Run(TimeSpan.FromMilliseconds(20));
         output.WriteLine($"{seconds:0.0} s");
         return seconds;

@@ -40,7 +40,8 @@ internal sealed class ServerLink(ICommunicator communicator, int players, bool s
     public Action<FrameBase>? OnFrameReleased { get; set; }
 
     /// <param name="localTime">How far the simulation has come, with the fraction of the running tick.</param>
-    public void Receive(long now, long localTime)
+    /// <param name="hasPaused">The program has stood still since the last call.</param>
+    public void Receive(long now, long localTime, bool hasPaused)
     {
         TimeError = null;
         while (communicator.TryReceive(out var message))
@@ -56,7 +57,9 @@ internal sealed class ServerLink(ICommunicator communicator, int players, bool s
                 if (!reader.Failed)
                     Confirmed.Store(piece, isFull, first, ticks, reader.Rest);
             }
-            Measure((int)(now / Tenth) - echo - held);
+            // Otherwise the server has held the echo for longer than a message can tell.
+            if (held < short.MaxValue)
+                Measure((int)(now / Tenth) - echo - held, hasPaused);
             if (serverTime < 0 || _roundTrip < 0)
                 continue;
             Started = true;
@@ -146,7 +149,7 @@ internal sealed class ServerLink(ICommunicator communicator, int players, bool s
         _checksums.RemoveAt(index);
     }
 
-    private void Measure(int tenths)
+    private void Measure(int tenths, bool hasPaused)
     {
         if (tenths < 0)
             return;
@@ -157,6 +160,9 @@ internal sealed class ServerLink(ICommunicator communicator, int players, bool s
             _roundTrip = sample;
             return;
         }
+        // How long messages lay here while the program stood still says nothing about the line.
+        if (hasPaused)
+            return;
         var difference = long.Min(sample - _roundTrip, MostLonger);
         _roundTrip += difference / 16;
         _jitter += ((difference < 0 ? -difference : difference) - _jitter) / 16;
