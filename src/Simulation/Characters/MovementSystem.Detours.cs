@@ -72,7 +72,8 @@ public sealed unsafe partial class MovementSystem
         var place = sentinel->Transform2D.Position;
         var (toHero, toGoal) = (hero->Transform2D.Position - place, goal - place);
         var (radius, heroRadius) = (TargetingHelper.Radius(sentinel), TargetingHelper.Radius(hero));
-        var isTouching = toHero.Magnitude < radius + heroRadius + FP.Half;
+        var room = toHero.Magnitude - radius - heroRadius;
+        var isTouching = room < FP.Half;
         var isGoalFree = toGoal.Magnitude > radius;
         var walksIntoIt = FPVector2.Dot(toHero, toGoal - toHero) < 0;
         if (!isTouching || !isGoalFree || !walksIntoIt)
@@ -88,7 +89,7 @@ public sealed unsafe partial class MovementSystem
             var isOnTheRight = FPVector2.Dot(toHero, abeam) > 0;
             var widest = place + (isOnTheRight ? abeam : -abeam) * (radius + 2 * heroRadius);
             var isFree = FPVector2.Dot(toHero, toGoal) > 0 || TargetingHelper.HasLineOfSight_NoBrush(frame, place, widest);
-            return isOnTheRight == isFree ? right : -right;
+            return TurnTo(isOnTheRight == isFree ? right : -right);
         }
 
         // The sentinel is in the way only if hero and goal are on different sides of the line through it and its structure.
@@ -97,7 +98,10 @@ public sealed unsafe partial class MovementSystem
         var isGoalOnTheRight = FPVector2.Dot(toGoal, across) > 0;
         if (isHeroOnTheRight == isGoalOnTheRight)
             return null;
-        return isHeroOnTheRight ? right : -right;
+        return TurnTo(isHeroOnTheRight ? right : -right);
+
+        // The nearer the sentinel, the farther the hero turns. Turned at once, it would sway between this way and the straight one.
+        FPVector2 TurnTo(FPVector2 side) => FPVector2.Lerp(side, (toGoal - toHero).Normalized, room / FP.Half).Normalized;
     }
 
     /// <summary>Heroes who meet head-on both step to their right, or they would push against each other for ever.</summary>

@@ -32,7 +32,7 @@ public sealed unsafe partial class MovementSystem
         var position = character->Transform2D.Position;
         var goal = character->AITarget.Position;
         var distance = FPVector2.Distance(position, goal);
-        if (distance < PlaceReached)
+        if (distance < PlaceReached || IsCrowdedOut(character, distance))
             ComeToRest(frame, character);
         else if (distance < StraightWalk && TargetingHelper.HasLineOfSight(frame, position, goal))
             // Allows for the character's motion in the next two ticks, so that it doesn't circle around the goal.
@@ -103,6 +103,11 @@ public sealed unsafe partial class MovementSystem
 
     private static bool IsFollowingOwner(Character* character) =>
         character->CharacterData.SubType() == CharacterSubType.PetMob && character->Target.Ref == character->Owner.Ref;
+
+    /// <summary>All but the first beast of a camp have one place. Whoever finds it taken rests beside it, or they would push each other for ever.</summary>
+    private static bool IsCrowdedOut(Character* character, FP distance) =>
+        character->CharacterData.SubType() == CharacterSubType.CampMob && IsBlocked(character)
+        && distance < PlaceReached + TargetingHelper.Radius(character);
 
     private static void HandleTargetPathfinding(Frame frame, Character* character, FPVector2 end)
     {

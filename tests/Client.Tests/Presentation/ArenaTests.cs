@@ -26,6 +26,10 @@ public sealed unsafe class ArenaTests : PlayedMatch
         Put(Hero, -80, 0);
         Seconds(1);
         Assert.Equal([true, true], Roofs());
+        // North of the hall, but behind its roof.
+        Put(Hero, -92, 16);
+        Seconds(1);
+        Assert.Equal([false, true], Roofs());
 
         static bool[] Roofs() =>
             [.. Objects.FindAll<HangarView>().OrderBy(static hall => hall.minBoundsCorner.X).Select(static hall => hall.topHalf!.ActiveSelf)];
@@ -62,6 +66,20 @@ public sealed unsafe class ArenaTests : PlayedMatch
         }
         Assert.InRange(FogOfWar.SightAt(HeroPlace + new Vector3(8, 0, 0)), 0.9f, 1);
         Assert.InRange(FogOfWar.SightAt(view.Transform.Position), 0, 0.1f);
+    }
+
+    [Fact]
+    public void AllBeastsOfGrownHerdsShowTheirFaces()
+    {
+        Open("tracker");
+        var camps = LockstepGame.Frame!.GetAllCamps();
+        while (camps.Next())
+        {
+            camps.Current->levelData.Level = 2;
+            camps.Current->CampData.RespawnCamp(LockstepGame.Frame, camps.Current);
+        }
+        Seconds(1);
+        Assert.All(Objects.FindAll<RestingStance>(), static beast => Assert.True(Vector3.Transform(Vector3.UnitZ, beast.body.Rotation).Z < 0));
     }
 
     [Fact]

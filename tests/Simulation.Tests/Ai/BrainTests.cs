@@ -150,12 +150,7 @@ public sealed unsafe class BrainTests
     {
         var hero = HeroOf(Player);
         hero->Transform2D.Position = new(-40, 15);
-        new CampBoostData
-        {
-            boostType = CampBoostType.SpawnPetBoost,
-            boostReference = new CharacterDataLink("hatchling")
-        }.GrantBoost(_frame, CampAt(new(12, 11)), hero);
-        var pet = _frame.GetCharacter(hero->Pets[0]);
+        var pet = GivePet(hero);
         hero->Transform2D.Position = new(-34, 20);
         Assert.True(RunUntil(5, () => FPVector2.Distance(pet->Transform2D.Position, hero->Transform2D.Position) < 4), "It stays behind.");
 
@@ -170,6 +165,23 @@ public sealed unsafe class BrainTests
         _input = new() { TargetPrefsInput = new() { ChangedTargetingMode = true, PetTargetType = CharacterType.Objective } };
         health = generator->CharacterStatus.Health;
         Assert.True(RunUntil(5, () => generator->CharacterStatus.Health < health - 1), "Its player wants buildings attacked.");
+    }
+
+    /// <summary>The pet would run to and fro between its hero and an enemy farther away.</summary>
+    [Theory]
+    [InlineData(8, true)]
+    [InlineData(14, false)]
+    public void PetsAttackOnlyWhoeverIsNearTheirHero(int distance, bool isAttacked)
+    {
+        var hero = HeroOf(Player);
+        var enemy = HeroOf(1);
+        var pet = GivePet(hero);
+        hero->Transform2D.Position = pet->Transform2D.Position = new(-30, 0);
+        Assert.Equal(isAttacked, RunUntil(5, () =>
+        {
+            enemy->Transform2D.Position = hero->Transform2D.Position + new FPVector2(distance, 0);
+            return pet->Target.Ref == enemy->EntityRef;
+        }));
     }
 
     [Fact]
@@ -196,6 +208,16 @@ public sealed unsafe class BrainTests
     }
 
     private Character* HeroOf(int seat) => _frame.GetCharacter(_frame.Global->GameController.AllPlayers[seat]);
+
+    private Character* GivePet(Character* hero)
+    {
+        new CampBoostData
+        {
+            boostType = CampBoostType.SpawnPetBoost,
+            boostReference = new CharacterDataLink("hatchling")
+        }.GrantBoost(_frame, CampAt(new(12, 11)), hero);
+        return _frame.GetCharacter(hero->Pets[0]);
+    }
 
     private Camp* CampAt(FPVector2 position)
     {

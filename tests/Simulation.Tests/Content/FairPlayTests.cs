@@ -276,12 +276,18 @@ public sealed unsafe class FairPlayTests
         var sentinel = match.Frame.GetCharacter(match.Frame.GetCamp(match.Generator->AICharacterStatus.ObjectiveProtectorCamp)->Mobs[0]);
         var goal = middle + new FPVector2(toX, toY) / 10;
         match.Send(match.Enemy, from: middle + new FPVector2(fromX, fromY) / 10, to: goal);
+        var jerks = 0;
         for (var tick = 0; tick < 180; tick++)
         {
             sentinel->Transform2D.Position = middle + new FPVector2(sentinelX, sentinelY) / 10;
+            var direction = match.Enemy->CharacterStatus.MoveInputDirection;
             match.Tick();
+            if (FPVector2.Distance(direction, match.Enemy->CharacterStatus.MoveInputDirection) > FP.Half)
+                jerks++;
         }
         Assert.InRange(FPVector2.Distance(match.Enemy->Transform2D.Position, goal), 0, 2);
+        // It sets out and it stops.
+        Assert.InRange(jerks, 0, 2);
     }
 
     [Fact]
@@ -295,6 +301,26 @@ public sealed unsafe class FairPlayTests
         match.Enemy->AICharacterStatus.AIPathfindingPoints.Points[0] = behindTheWall;
         match.Wait(seconds: 6);
         Assert.InRange(FPVector2.Distance(match.Enemy->Transform2D.Position, goal), 0, 2);
+    }
+
+    /// <summary>All but the first of a herd have one place, and none may push the others off it for ever.</summary>
+    [Fact]
+    public void AGrownHerdComesToRest()
+    {
+        var match = new ShippedMatch();
+        var camps = match.Frame.GetAllCamps();
+        while (camps.Next() && camps.Current->CampData.Name != "grazer-camp")
+            continue;
+        var camp = camps.Current;
+        camp->levelData.Level = 2;
+        camp->CampData.RespawnCamp(match.Frame, camp);
+        // They come home from different sides, and the first one could stop where the others belong.
+        FPVector2[] places = [new(-3, 3), new(5, 4), new(5, -1)];
+        for (var i = 0; i < places.Length; i++)
+            match.Frame.GetCharacter(camp->Mobs[i])->Transform2D.Position = camp->Transform2D.Position + places[i];
+        match.Wait(seconds: 5);
+        for (var i = 0; i < places.Length; i++)
+            Assert.Equal(FPVector2.Zero, match.Frame.GetCharacter(camp->Mobs[i])->DynamicBody.Velocity);
     }
 
     [Fact]

@@ -63,7 +63,8 @@ internal static class ArenaHomes
                 props.Put("hall-roof", post + new Vector2(0, Bay / 2), turn, new Vector3(1, 1, depth), home.Team).Transform.SetParent(roof.Transform);
         }
         var view = hall.AddComponent<HangarView>();
-        (view.minBoundsCorner, view.maxBoundsCorner, view.topHalf) = (middle - size / 2, middle + size / 2, roof);
+        // Seen from the south, the roof also hides heroes who stand just north of it.
+        (view.minBoundsCorner, view.maxBoundsCorner, view.topHalf) = (middle - size / 2, middle + size / 2 + new Vector2(0, 4.5f), roof);
 
         var healing = Resources.Load<SceneObject>("effects/Healing")!.Instantiate(hall.Transform).Transform;
         (healing.LocalPosition, healing.LocalScale) = (new(middle.X, 0, middle.Y), new(size.X, 1, size.Y));

@@ -4,12 +4,12 @@ using Thornmaw.Simulation;
 
 namespace Thornmaw.Client;
 
-/// <summary>Takes away a roof while the player's own hero is below it.</summary>
+/// <summary>Takes away a roof while the player's own hero is below or behind it.</summary>
 public sealed class HangarView : Behaviour
 {
     private const float FadeTime = 0.35f;
 
-    /// <summary>The part of the ground, x and z, that the roof covers.</summary>
+    /// <summary>The part of the ground, x and z, that the roof hides.</summary>
     public Vector2 minBoundsCorner;
 
     public Vector2 maxBoundsCorner;

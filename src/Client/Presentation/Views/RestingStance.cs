@@ -11,7 +11,8 @@ namespace Thornmaw.Client;
 /// </summary>
 public sealed unsafe class RestingStance : Behaviour
 {
-    private const float HomeRadius = 1;
+    /// <summary>How far from its place a beast rests at most, when others stand there.</summary>
+    private const float HomeRadius = 2.5f;
 
     public EntityPrefabRoot entityPrefabRoot = null!;
     public Transform body = null!;
@@ -32,7 +33,7 @@ public sealed unsafe class RestingStance : Behaviour
     }
 
     private static bool IsAtRest(Character* beast) =>
-        LockstepGame.Frame!.GetCharacter(beast->Target) == null
+        LockstepGame.Frame!.GetCharacter(beast->Target) == null && beast->DynamicBody.Velocity == FPVector2.Zero
         && FPVector2.Distance(beast->Transform2D.Position, beast->AICharacterStatus.SpawnLocation).AsFloat < HomeRadius;
 
     /// <summary>Half turned to the camera and away from the camp's middle, so that no two heads overlap.</summary>

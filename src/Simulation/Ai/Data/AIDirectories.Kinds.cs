@@ -71,6 +71,7 @@ public static partial class AIDirectories
         IsEnemyAtHome = 44,
         IsGoingHome = 45,
         IsWantedBuildingNear = 46,
+        IsEnemyNearOwner = 47,
     }
 
     /// <summary>Every action, by the name of its class. The first two have none.</summary>

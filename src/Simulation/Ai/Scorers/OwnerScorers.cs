@@ -52,3 +52,16 @@ public sealed unsafe class IsWantedBuildingNear : ScorerBase
 {
     protected override bool Holds(Frame frame, Character* self) => ObjectiveChain.FindForPet(frame, self) != null;
 }
+
+/// <summary>The best thing to attack in view is near the owner. A pet would run to and fro between its hero and whoever is farther away.</summary>
+public sealed unsafe class IsEnemyNearOwner : ScorerBase
+{
+    protected override bool Holds(Frame frame, Character* self)
+    {
+        var owner = frame.GetCharacter(self->Owner);
+        var enemy = frame.GetCharacter(TargetingHelper.GetTarget(frame, self));
+        return owner != null && enemy != null
+            && self->CharacterData is PetMobData pet
+            && FPVector2.Distance(owner->Transform2D.Position, enemy->Transform2D.Position) <= pet.MaxRange;
+    }
+}
