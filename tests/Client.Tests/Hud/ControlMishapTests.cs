@@ -142,7 +142,7 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
     }
 
     [Fact]
-    public void TheAimOutlastsAnAttackButNotARightClickOrAStun()
+    public void TheAimOutlastsAnAttackButNotACancelOrAStun()
     {
         var hands = Learn("keys and mouse");
         hands.Aim(new(0.5f, 0), SnareRange);
@@ -166,6 +166,16 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
         Devices.ReleaseMouse();
         Seconds(0.3f);
         Assert.True(!ShowsAim && NewestArea() == null);
+        var cross = PlaceOf("Abilities/Cancel");
+        Drag(0, button, cross);
+        Assert.True(ShowsAim && Controls.IsCancelling);
+        Devices.ReleaseMouse();
+        Frames(2);
+        Devices.PressKey(Key.Q);
+        Drag(0, cross, cross);
+        Assert.True(ShowsAim && Controls.IsCancelling);
+        hands.Fire();
+        Devices.ReleaseMouse();
 
         hands.Aim(new(0.5f, 0), SnareRange);
         (Hero->CharacterStatus.Speed, Hero->CharacterStatus.MovementStatusEffect.Duration) = (0, 1);
@@ -198,6 +208,18 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
         Tap(Key.E);
         Until(() => Hero->AbilityStatus.SpecialAbilityCooldownTimers[1] > 0, 1);
         Assert.True(ShowsAim);
+    }
+
+    [Theory]
+    [InlineData("keys and mouse")]
+    [InlineData("gamepad")]
+    public void AMouseThatLiesOnTheCancelZoneStopsNobodyWith(string kind)
+    {
+        var hands = Learn(kind);
+        Devices.MoveMouse(PlaceOf("Abilities/Cancel"));
+        Frames(2);
+        hands.TapFirstAbility();
+        Until(() => NewestArea() != null, 0.5f);
     }
 
     [Fact]

@@ -38,6 +38,19 @@ public sealed unsafe class DisplayTests : PlayedMatch
         Assert.Equal((0, 1), (own.GameplayGroup.Alpha, own.TopDownGroup.CombinedAlpha));
     }
 
+    /// <summary>As after a rejoin, when the views come in the middle of a fight.</summary>
+    [Fact]
+    public void APortraitKnowsAnEnemyWhoIsInSightAlready()
+    {
+        Open("pyro");
+        var view = (HeroView)ViewOf(Face(4, 1));
+        Until(() => view.IsVisible, 1);
+        LockstepGame.Frame!.GetCharacter(view.EntityRef)->CharacterStatus.Health /= 2;
+        view.infoPortrait!.SetUp(view, 0);
+        Frames(2);
+        Assert.InRange(view.infoPortrait.healthSlider.Value, 0.3f, 0.6f);
+    }
+
     [Fact]
     public void BlowsAddUpInOneNumberThatFliesOffAndIsUsedAgain()
     {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Thornmaw.Engine;
 using Xunit;
 
@@ -68,6 +69,31 @@ public sealed unsafe class KillstreakTests : PlayedMatch
         Until(() => killstreak->killstreakState.active, 0.3f);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(30)]
+    public void WhoStillLooksAroundOnTheSmallMapHasChosenNoPlaceYet(int drag)
+    {
+        Open("pyro", "satellite-cannon");
+        var killstreak = Charge();
+        var place = Map.MapTransform.ScreenRect.At(new(0.5f, 0.2f));
+        Devices.MoveMouse(place);
+        Frames(2);
+        Devices.PressMouse();
+        Frames(2);
+        Devices.MoveMouse(place + new Vector2(drag, 0));
+        Frames(2);
+        Tap(Key.R);
+        Devices.ReleaseMouse();
+        Seconds(0.3f);
+        Assert.Equal((true, false), (Map.IsMapOpen, (bool)killstreak->killstreakState.active));
+
+        Hands.Of("keys and mouse").ChooseOnMap();
+        Until(() => killstreak->killstreakState.active, 0.3f);
+        var camera = CameraController.instance!;
+        Assert.InRange(Vector3.Distance(camera.FollowTarget!.Position, camera.Transform.Position - camera.cameraOffset), 0, 2);
+    }
+
     [Fact]
     public void ArrowKeysPointAtTheMapWhileTheHeroStands()
     {
@@ -133,6 +159,24 @@ public sealed unsafe class KillstreakTests : PlayedMatch
         Frames(2);
         Tap(Key.R);
         Until(() => killstreak->killstreakState.active, 0.3f);
+    }
+
+    [Fact]
+    public void TheButtonShowsAllThatATickHasCharged()
+    {
+        Open("pyro", "care-package");
+        var killstreak = Charge();
+        var behaviour = killstreak->killstreakBehaviour;
+        killstreak->killstreakState.chargeMeter = 0;
+        StagedEvents.Raise(_ =>
+        {
+            for (var blow = 0; blow < 2; blow++)
+            {
+                killstreak->killstreakState.chargeMeter += behaviour.requirement / 4;
+                behaviour.ChargeKillstreak(LockstepGame.Frame!, killstreak, default);
+            }
+        });
+        Assert.Equal(0.5f, Objects.Find<KillstreakButtonCanvasGroupHandler>()!.percentImage!.FillAmount, 0.01f);
     }
 
     private static MiniMapCameraTap Map => Objects.Find<MiniMapCameraTap>()!;

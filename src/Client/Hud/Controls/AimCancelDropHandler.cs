@@ -14,9 +14,10 @@ public sealed class AimCancelDropHandler : InputHandlerBase
 
     public override void ClearInput() { }
 
-    public void ButtonEnter()
+    /// <summary>A mouse that presses nothing doesn't count: while a key holds the ability, it passes here on its way to an enemy.</summary>
+    public void ButtonEnter(BaseEventData pointer)
     {
-        if (CanBePressed)
+        if (CanBePressed && pointer is not PointerEventData { PointerId: < 0, PointerPress: null })
             manager!.SkillShotCanceling(true);
     }
 

@@ -99,7 +99,7 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
             if (!ViewHelper.IsLocalPlayer(killstreak->owner))
                 continue;
             _isUpToDate = true;
-            ShowCharge(killstreak->killstreakBehaviour.ReadMeter(LockstepGame.Frame, killstreak));
+            ShowCharge(killstreak);
             if (killstreak->killstreakState.active)
                 ShowCall(killstreak->killstreakState.durationTimer.AsFloat);
             return;
@@ -109,11 +109,13 @@ public sealed unsafe class KillstreakButtonCanvasGroupHandler : CanvasGroupHandl
     private void OnChargeKillstreak(EventKillstreakChargeEvent charged)
     {
         if (m_active && ViewHelper.IsLocalPlayer(charged.owner))
-            ShowCharge(charged.chargeData);
+            ShowCharge(LockstepGame.Frame!.GetKillstreak(charged.killstreak));
     }
 
-    private void ShowCharge(KillstreakChargeEventData charge)
+    private void ShowCharge(Killstreak* killstreak)
     {
+        // Not taken from the events: those of a tick arrive newest first, so the last one would show an older charge.
+        var charge = killstreak->killstreakBehaviour.ReadMeter(LockstepGame.Frame!, killstreak);
         var isCharged = charge.isCharged;
         if (percentImage != null)
             percentImage.FillAmount = charge.normalizedMeterValue.AsFloat;

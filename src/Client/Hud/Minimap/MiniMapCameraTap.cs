@@ -43,6 +43,8 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
 
     private readonly DefaultMapHost m_defaultHost = new();
 
+    private double _resizedAt = double.NegativeInfinity;
+
     public bool isPointerDown { get; set; }
     public bool isPointerInside { get; set; }
     public bool isDragging { get; set; }
@@ -121,7 +123,11 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
 
     public void OnPointerUp(PointerEventData data) => CurrentHost.OnPointerUp(this, data);
 
-    public void OnPointerClick(PointerEventData data) => CurrentHost.OnPointerClick(this, data);
+    public void OnPointerClick(PointerEventData data)
+    {
+        if (data.ClickTime > _resizedAt)
+            CurrentHost.OnPointerClick(this, data);
+    }
 
     public void OnInitializePotentialDrag(PointerEventData data) => CurrentHost.OnInitializePotentialDrag(this, data);
 
@@ -156,6 +162,7 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
             relay.CallReceived -= Called;
         // An open map may hold the arrow keys, and the next match needs them.
         CloseMinimap();
+        (isPointerDown, isDragging) = (false, false);
         VirtualCursor.PointsAtMap = false;
         if (cameraController.IsAlive())
             cameraController.IsMapDragging = false;
@@ -187,6 +194,8 @@ public sealed partial class MiniMapCameraTap : InterfaceBehaviour, IPointerEnter
 
     private void Resize(float iconScale, Edges padding, bool isOpen)
     {
+        // Whoever still holds the small map only looks around there, and has chosen no place of the large one.
+        (_resizedAt, isPointerDown, isDragging) = (Clock.UnscaledNow, false, false);
         if (mapIconManager.IsAlive())
             mapIconManager.iconScaleFactor = iconScale;
         if (minimapLayoutGroup.IsAlive())

@@ -53,7 +53,8 @@ public sealed class MatchInfoPortrait : Behaviour
         portraitImage.Sprite = hero.SkinDataAsset?.MapSprite_128;
         ownMark?.SetActive(hero.isLocalPlayer);
         hero.infoPortrait = this;
-        SetVisible(ViewHelper.localTeam == Team.None || ViewHelper.localTeam == _team);
+        // After a rejoin, enemies may be in sight already.
+        SetVisible(hero.IsVisible);
         EnableHealthBar();
         UpdateHealth(1, 1);
     }
