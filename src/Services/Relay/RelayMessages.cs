@@ -1,6 +1,6 @@
 namespace Thornmaw.Services;
 
-// Raise Version in Directory.Build.props when a game or server of before would misread a change here: both compare it as a line opens.
+// Raise Version in Directory.Build.props when a game or server of before would misread a change here: servers refuse games of another version.
 
 // What a client asks.
 

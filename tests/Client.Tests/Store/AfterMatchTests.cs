@@ -57,6 +57,22 @@ public sealed class AfterMatchTests : ChestGame
         Until(static () => !Shows("Battle rewards"), 6);
     }
 
+    [Fact]
+    public void AChestThatIsOpenedMeanwhileDoesNotHideTheFlight()
+    {
+        Server.Content.Start.Data["MatchHistory"] = """{"History": [{}, {}]}""";
+        SignIn();
+        Get<AfterSituationReport>().SetNewData(new(Gold(60)));
+        Await(LobbyScene.Return());
+        Until(static () => Shows("Battle rewards"));
+        Click("DailyChest");
+        WatchToTheEnd();
+        Assert.Empty(Objects.FindAll<IconFlyAnim>());
+
+        CloseRewards();
+        Until(static () => Objects.FindAll<IconFlyAnim>().Count > 0, 3);
+    }
+
     private static (List<Vector3> LastPlaces, string? Amount) WatchTheMenuOpen()
     {
         Await(LobbyScene.Return());

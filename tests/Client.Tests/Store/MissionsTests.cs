@@ -110,6 +110,15 @@ public sealed class MissionsTests : ChestGame
     }
 
     [Fact]
+    public void ARatingThatArrivesWhileThePageIsOpenIsShown()
+    {
+        SignIn();
+        OpenMissions();
+        PromiseCloudScript.SetAsLocalPlayerInfo(new() { PlayerStatistics = [new() { StatisticName = "ELO", Value = 1030 }] });
+        Assert.Equal("1030/1050", RowOf("rank-hatchling").CompletionAmtText.Value);
+    }
+
+    [Fact]
     public void AnItemThatIsOwnedPaysItsPriceAndAKillDuringTheRevealPaysNothingTwice()
     {
         Server.Content.Start.Items.Add("emote_thanks");

@@ -1,3 +1,4 @@
+using Thornmaw.Driver;
 using Thornmaw.Engine;
 using Thornmaw.Services;
 using Xunit;
@@ -54,6 +55,26 @@ public sealed class StoreTests : ChestGame
         Await(Account.RefreshUserInventoryAndCurrency());
         Assert.Equal((100, "180"), (Account.BalanceOf("GE"), PriceOf("starter_bundle")));
         Assert.Contains("Insufficient funds", Assert.Single(Errors));
+        Errors.Clear();
+    }
+
+    [Fact]
+    public void WhatWasSpentOnAnotherMachineCountsAsMissing()
+    {
+        SignIn();
+        Click("Header/Gold");
+        Seconds(0.5f);
+        var card = CardOf("gold_pouch");
+        for (var bought = 0; bought < 2; bought++)
+            Await(PromiseCloudScript.PurchaseItem(card.Offer!));
+        Assert.Equal(100, Account.BalanceOf("GE"));
+        Server.Delay = TimeSpan.FromSeconds(0.2);
+        Click(card);
+        Answer("Buttons/Buy");
+        Until(static () => Popup is NeedFundsMessagePrefab);
+        Assert.False(Shows("You require"));
+        Until(static () => Shows("You require 20 more Gems"));
+        Assert.Equal(20, Account.BalanceOf("GE"));
         Errors.Clear();
     }
 
@@ -198,6 +219,20 @@ public sealed class StoreTests : ChestGame
     }
 
     [Fact]
+    public void ThePreviewOfEveryHeroCanBeReadWhole()
+    {
+        OpenStore();
+        Click("Tabs/Heroes");
+        Seconds(0.5f);
+        foreach (var card in Objects.FindAll<StoreHeroCardView>())
+        {
+            card.OnClick();
+            Frames(2);
+            Assert.Empty(TextFaults.Find());
+        }
+    }
+
+    [Fact]
     public void ThePreviewBuysNothingButTheSkinThatItNames()
     {
         OpenStore();
@@ -228,6 +263,26 @@ public sealed class StoreTests : ChestGame
         Assert.Equal(1, Server.CountRequests("PromoAdClicked"));
         Restart();
         Assert.Null(Popup);
+    }
+
+    [Theory]
+    [InlineData("Row/Level", "store")]
+    [InlineData("Row/Profile", "missions")]
+    public void APromotionThatComesOverAPageTakesItsPlaceAndTheWayLeadsHome(string page, string destination)
+    {
+        SignIn();
+        Click(page);
+        Get<MessageManager>().ShowMessage(MessageType.Promotion, new PromotionMessageData
+        {
+            DestinationScreen = destination,
+            DestinationSubScreen = "featured",
+        });
+        Answer("Promotion/Action");
+        Seconds(0.3f);
+        Tap(Key.Escape);
+        Seconds(0.3f);
+        Assert.True(IsHome);
+        Assert.False(Windows.IsActive("Store"));
     }
 
     [Theory]

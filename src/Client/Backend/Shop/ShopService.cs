@@ -22,7 +22,7 @@ public sealed class ShopService : IDisposable
         shop.OnGetEmptyStore.AddListener(storeId => _offers[storeId] = []);
         shop.OnGetStoreError.AddListener(static error => Log.Error($"Error getting store:\n{error.Message} {error.Details}"));
         shop.OnPurchase.AddListener(OnShopPurchase);
-        shop.OnPurchaseFailure.AddListener(static (error, _) => Log.Error("OnShopPurchaseError: " + error.Message));
+        shop.OnPurchaseFailure.AddListener(OnShopPurchaseFailure);
     }
 
     public static ShopService? Instance { get; private set; }
@@ -92,6 +92,14 @@ public sealed class ShopService : IDisposable
         }
         offer.Callback = callback;
         Shop.Purchase(offer);
+    }
+
+    private void OnShopPurchaseFailure(ServiceError error, Offer offer)
+    {
+        Log.Error("OnShopPurchaseError: " + error.Message);
+        // The player may have spent the money, or bought the item, on another machine.
+        if (error.Code != ServiceError.ConnectionLost)
+            _account?.RefreshUserInventoryAndCurrency().CatchAndDone();
     }
 
     private Dictionary<string, Offer>? StoreOrError(string storeId)

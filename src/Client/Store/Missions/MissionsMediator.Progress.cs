@@ -17,6 +17,8 @@ public sealed partial class MissionsMediator
     {
         if (_checkedMaxTier < PlayerAccountData.MaxTier)
             CheckProgress();
+        else
+            ShowRows();
     }
 
     private void CheckProgress()

@@ -32,6 +32,9 @@ public sealed class AfterSituationView : WindowView
     [Inject] public PlayerAccountData playerAccountData { get; set; } = null!;
     [Inject] public AfterSituationReport AfterSituation { get; set; } = null!;
 
+    /// <summary>A popup, such as a promotion, or the reveal of a chest lies over the panel.</summary>
+    internal static bool IsCovered => MessageManager.IsAnyOpen || MainRewardsScreenMediator.Instance?.ScreenIsVisible == true;
+
     private static bool IsHomeShown => Objects.Find<MainLobbyView>()?.LobbyScreen.ActiveInHierarchy == true;
 
     protected override void OnInjected()
@@ -63,11 +66,11 @@ public sealed class AfterSituationView : WindowView
     }
 
     /// <summary>
-    /// Waits while home shows. It ends early when the player opens a page, which the panel would cover. Time under a popup, such as
-    /// a promotion, doesn't count.
+    /// Waits while home shows. It ends early when the player opens a page, which the panel would cover. Time in which the panel can't
+    /// be seen doesn't count.
     /// </summary>
     private static Wait AtHomeFor(float seconds) =>
-        Wait.Until(() => (seconds -= MessageManager.IsAnyOpen ? 0 : Clock.FrameTime) <= 0 || !IsHomeShown);
+        Wait.Until(() => (seconds -= IsCovered ? 0 : Clock.FrameTime) <= 0 || !IsHomeShown);
 
     private void ShowItems(List<ChestRewardItemData> rewards, bool isDoubled)
     {

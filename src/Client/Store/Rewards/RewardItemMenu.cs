@@ -28,8 +28,8 @@ public sealed class RewardItemMenu : Behaviour
 
     private IEnumerator Release(int count, Transform target, Transform content, float delay)
     {
-        // Time under a popup doesn't count, or the icons would fly behind it.
-        yield return Wait.Until(() => (delay -= MessageManager.IsAnyOpen ? 0 : Clock.FrameTime) <= 0);
+        // Time under a popup or a chest doesn't count, or the icons would fly behind it.
+        yield return Wait.Until(() => (delay -= AfterSituationView.IsCovered ? 0 : Clock.FrameTime) <= 0);
         for (var i = 0; i < count; i++)
         {
             var flying = iconFlyPrefab.Instantiate(content);

@@ -67,30 +67,25 @@ public sealed class PromotionMessagePrefab : MessagePrefab
     private void OnButtonClicked()
     {
         TelemetryService.WritePlayerEvent("PromoAdClicked", new Dictionary<string, object?> { ["newsId"] = _promotion.NewsId });
-        switch (_promotion.DestinationScreen)
+        Action? open = _promotion.DestinationScreen switch
         {
-            case "store":
-                OpenStore();
-                break;
-            case "season":
-                SetElementVisibleSignal.Dispatch(MenuElements.Season, true);
-                break;
-            case "upgradestats":
-                SetElementVisibleSignal.Dispatch(MenuElements.UpgradeStats, true);
-                break;
-            case "missions":
-                WindowManager.HideAll();
-                WindowManager.WindowShow(MenuWindows.Missions);
-                break;
-            default:
-                return;
-        }
+            "store" => OpenStore,
+            "season" => () => SetElementVisibleSignal.Dispatch(MenuElements.Season, true),
+            "upgradestats" => () => SetElementVisibleSignal.Dispatch(MenuElements.UpgradeStats, true),
+            "missions" => () => WindowManager.WindowShow(MenuWindows.Missions),
+            _ => null,
+        };
+        if (open is null)
+            return;
+        // The popup may have come over a page, which would stay above the promoted one.
+        SetElementVisibleSignal.Dispatch(MenuElements.UpgradeStats, false);
+        WindowManager.HideAll();
+        open();
         Back();
     }
 
     private void OpenStore()
     {
-        WindowManager.HideAll();
         WindowManager.WindowShow(MenuWindows.Store);
         SetElementVisibleSignal.Dispatch(MenuElements.LobbyScreen, false);
         if (StorePage(_promotion.DestinationSubScreen) is not { } page)
