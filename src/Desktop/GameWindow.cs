@@ -58,7 +58,7 @@ public sealed class GameWindow : IDisposable
     /// <summary>Triangles of the world in the last picture.</summary>
     public long Triangles => _world.Triangles;
 
-    private bool IsOpen => !_isClosing && !Application.IsQuitting;
+    private bool IsOpen => !_isClosing && !Application.IsQuitting && !_window.HasLostDesktop;
 
     // A picture of a developer's scene is the same every time: even steps, and no waiting for a slow screen.
     private bool IsStill => _options is { Scene: { } scene, PicturePath: not null } && !DeveloperScenes.IsOnline(scene);
@@ -110,7 +110,7 @@ public sealed class GameWindow : IDisposable
     public unsafe void ReadDevices()
     {
         SDL_Event happened;
-        while (SDL_PollEvent(&happened))
+        while (!_window.HasLostDesktop && SDL_PollEvent(&happened))
         {
             _devices.Take(happened);
             _gamepads.Take(happened);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using SDL;
 using Silk.NET.OpenGL;
 using SkiaSharp;
@@ -8,7 +9,7 @@ using static SDL.SDL3;
 namespace Thornmaw.Desktop;
 
 /// <summary>The system's window, with OpenGL in it.</summary>
-public sealed unsafe class NativeWindow : IDisposable
+public sealed unsafe partial class NativeWindow : IDisposable
 {
     private const string Icon = "art/icon.png";
 
@@ -74,6 +75,11 @@ public sealed unsafe class NativeWindow : IDisposable
     /// <summary>False while the window is minimised; some systems then give it no pixels.</summary>
     public bool IsSeen => !Has(SDL_WindowFlags.SDL_WINDOW_MINIMIZED) && Size is { X: > 0, Y: > 0 };
 
+    /// <summary>A Wayland desktop has ended, as on a logout. SDL may then wait for ever for events, or to show a picture.</summary>
+    public bool HasLostDesktop =>
+        SDL_GetPointerProperty(SDL_GetWindowProperties(Handle), SDL_PROP_WINDOW_WAYLAND_DISPLAY_POINTER, 0) is not 0 and var display
+        && GetWaylandError(display) != 0;
+
     internal SDL_Window* Handle { get; }
 
     /// <summary>A notch or the like leaves less room in the window for what must be seen and touched.</summary>
@@ -99,7 +105,12 @@ public sealed unsafe class NativeWindow : IDisposable
     }
 
     /// <summary>Puts what has been drawn on the screen.</summary>
-    public void Show() => SDL_GL_SwapWindow(Handle);
+    public void Show()
+    {
+        // The loss may have been noticed only while drawing.
+        if (!HasLostDesktop)
+            SDL_GL_SwapWindow(Handle);
+    }
 
     public void Dispose()
     {
@@ -111,6 +122,9 @@ public sealed unsafe class NativeWindow : IDisposable
     internal void ToggleFullScreen() => SDL_SetWindowFullscreen(Handle, !Has(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN));
 
     private bool Has(SDL_WindowFlags flag) => (SDL_GetWindowFlags(Handle) & flag) != 0;
+
+    [LibraryImport("libwayland-client.so.0", EntryPoint = "wl_display_get_error")]
+    private static partial int GetWaylandError(nint display);
 
     // Two thirds of a large screen, and no more than fits on a small one.
     private static (int Width, int Height) SizeForScreen()
