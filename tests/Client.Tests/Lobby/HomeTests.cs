@@ -294,6 +294,12 @@ public sealed class HomeTests : OnlineGame
     public void TheFirstDifferenceDecidesWhichVersionIsNewer(string? released, string installed, bool isNewer) =>
         Assert.Equal(isNewer, Versions.IsNewer(released, installed));
 
+    /// <summary>Servers compare the program's, players and replays know the resource's, and the title data ask for an update.</summary>
+    [Fact]
+    public void AllThreePlacesNameTheSameVersion() => Assert.Equal(
+        (Application.Version, Application.Version),
+        (BundleVersionCode.GetBundleVersionNumberOnly(), Server.Content.TitleData["ReleasedVersionCodeAndroid"]));
+
     [Fact]
     public void ANewerReleaseAsksForTheUpdateAndNothingLeadsPastIt()
     {
