@@ -268,6 +268,7 @@ public sealed class StoreTests : ChestGame
     [Theory]
     [InlineData("Row/Level", "store")]
     [InlineData("Row/Profile", "missions")]
+    [InlineData("Header/Settings", "store")]
     public void APromotionThatComesOverAPageTakesItsPlaceAndTheWayLeadsHome(string page, string destination)
     {
         SignIn();
@@ -279,6 +280,7 @@ public sealed class StoreTests : ChestGame
         });
         Answer("Promotion/Action");
         Seconds(0.3f);
+        Assert.Null(Find("Next/Battle"));
         Tap(Key.Escape);
         Seconds(0.3f);
         Assert.True(IsHome);

@@ -26,6 +26,7 @@ public sealed class PromotionMessagePrefab : MessagePrefab
 
     [Inject] public SetElementVisibleSignal SetElementVisibleSignal { get; set; } = null!;
     [Inject] public WindowManager WindowManager { get; set; } = null!;
+    [Inject] public SettingsScreenController SettingsScreen { get; set; } = null!;
     [Inject] public TelemetryService TelemetryService { get; set; } = null!;
 
     public override void SetData(MessageData messageData, Action<SceneObject> CloseMessage)
@@ -72,12 +73,17 @@ public sealed class PromotionMessagePrefab : MessagePrefab
             "store" => OpenStore,
             "season" => () => SetElementVisibleSignal.Dispatch(MenuElements.Season, true),
             "upgradestats" => () => SetElementVisibleSignal.Dispatch(MenuElements.UpgradeStats, true),
-            "missions" => () => WindowManager.WindowShow(MenuWindows.Missions),
+            "missions" => () => SetElementVisibleSignal.Dispatch(MenuElements.Missions, true),
             _ => null,
         };
         if (open is null)
             return;
-        // The popup may have come over a page, which would stay above the promoted one.
+        // The popup may have come over a page or the settings, which would stay above the promoted page.
+        if (SettingsScreen.IsOpen)
+        {
+            SettingsScreen.View.controlMapper.Close();
+            SettingsScreen.Hide();
+        }
         SetElementVisibleSignal.Dispatch(MenuElements.UpgradeStats, false);
         WindowManager.HideAll();
         open();
