@@ -172,10 +172,11 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
         Devices.ReleaseMouse();
         Frames(2);
         Devices.PressKey(Key.Q);
-        Drag(0, cross, cross);
-        Assert.True(ShowsAim && Controls.IsCancelling);
+        Drag(0, cross, new(800, 600));
         hands.Fire();
         Devices.ReleaseMouse();
+        Seconds(0.3f);
+        Assert.True(!ShowsAim && NewestArea() == null);
 
         hands.Aim(new(0.5f, 0), SnareRange);
         (Hero->CharacterStatus.Speed, Hero->CharacterStatus.MovementStatusEffect.Duration) = (0, 1);
@@ -227,6 +228,16 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
     {
         Learn("fingers");
         var button = PlaceOf("Abilities/First/Face");
+        Devices.BeginTouch(1, button);
+        Frames(3);
+        Devices.BeginTouch(2, PlaceOf("Abilities/Cancel"));
+        Frames(3);
+        Devices.EndTouch(2);
+        Frames(3);
+        Devices.EndTouch(1);
+        Seconds(0.3f);
+        Assert.Null(NewestArea());
+
         Devices.BeginTouch(1, button);
         Frames(3);
         Devices.MoveTouch(1, button + new Vector2(0, 60));
