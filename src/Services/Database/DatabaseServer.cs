@@ -5,8 +5,10 @@ internal sealed class DatabaseServer
 {
     private const int KeptActivities = 256;
 
-    /// <summary>About how many players may be in memory whose game is closed. Their friends' games have asked for them.</summary>
+    /// <summary>About how many players may be in memory whose game is closed. They were invited, or their match ended without them.</summary>
     private const int AbsentPlayers = 100;
+
+    private const int KeptPresences = 5000;
 
     private readonly ServiceCore _core;
     private readonly Store _store;
@@ -16,6 +18,12 @@ internal sealed class DatabaseServer
 
     /// <summary>By account, so that a player on a new line takes them over from the old one, which may still be open.</summary>
     private readonly Dictionary<string, List<OnDisconnectWrite>> _onDisconnect = [];
+
+    /// <summary>
+    /// What the games of friends have asked of players who aren't in memory, until these are written to. It leaves out the season's
+    /// progress, by far the largest part: when a full server's lines break, all of them ask at once.
+    /// </summary>
+    private readonly Dictionary<string, DataNode?> _presences = [];
 
     private DataNode? _root;
     private DataNode? _keptRoot;
@@ -171,6 +179,7 @@ internal sealed class DatabaseServer
 
     private void Save(string player)
     {
+        _presences.Remove(player);
         if (_root?.Find(["Players", player]) is { } node)
             _store.Write("INSERT OR REPLACE INTO nodes VALUES (@1, @2)", PathOf(player), node.ToJson());
         else
@@ -179,7 +188,22 @@ internal sealed class DatabaseServer
 
     private static string PathOf(string player) => DataPath.Join("Players", player);
 
-    private NodeValue ValueAt(string[] path) => new(DataPath.Join(path), Find(path)?.ToValue());
+    private NodeValue ValueAt(string[] path)
+    {
+        var isPresence = path is ["Players", _, not "Season", ..] && _root?.Find(path[..2]) is null;
+        return new(DataPath.Join(path), (isPresence ? PresenceOf(path[1])?.Find(path[2..]) : Find(path))?.ToValue());
+    }
+
+    private DataNode? PresenceOf(string player)
+    {
+        if (_presences.TryGetValue(player, out var presence))
+            return presence;
+        ReadRows("SELECT path, CASE WHEN json_valid(value) THEN json_remove(value, '$.Season') ELSE value END FROM nodes WHERE path = @1",
+            (_, value) => presence = value, PathOf(player));
+        if (_presences.Count >= KeptPresences)
+            _presences.Clear();
+        return _presences[player] = presence;
+    }
 
     private (string[] Path, DataNode? Value) Writable(Visitor visitor, string pathText, object? plainValue)
     {

@@ -75,6 +75,25 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void WhatFriendsSeeOfAnAbsentPlayerIsNeverOutdated()
+    {
+        var (friend, player) = (_server.Join(), _server.Join());
+        player.Quit();
+        var database = _server.Core!.World.Database;
+        foreach (var region in (string?[])["north", "south", null])
+        {
+            database.Set(region, "Players", player.Id, "Region");
+            for (var other = 0; other < 200; other++)
+                database.Set(region ?? "nowhere", "Players", $"{other}", "Region");
+            _server.Pass(0.1);
+            Assert.Equal(region, friend.Read($"Players/{player.Id}/Region").Value);
+            Assert.Equal([friend.Id], database.Find("Players")!.Children.Keys);
+        }
+        Assert.Equal(ServiceError.InvalidRequest, friend.TryWrite($"Players/{player.Id}/Region", "west")?.Code);
+        Assert.Null(friend.Read($"Players/{player.Id}/Region").Value);
+    }
+
+    [Fact]
     public void TheSeasonBeginsWithTheStoreAndCountsItsWeeks()
     {
         var player = _server.Join();
