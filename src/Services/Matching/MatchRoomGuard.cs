@@ -9,6 +9,12 @@ internal sealed class MatchRoomGuard
     /// <summary>Far above any rank that is sold, and far below what overflows the clients' sums.</summary>
     private const int HighestRank = 10_000;
 
+    /// <summary>
+    /// Where players meet players, a bot stands in for one. Bots of a lower rating (`StatModifiers` in title.json) are so weak that of five
+    /// friends, the two who get one would lose four matches of five.
+    /// </summary>
+    private const int LowestRatingOfTwoTeams = 1250;
+
     /// <summary>The most that a room keeps besides <see cref="RoomTypes"/>. The next master needs place for a list of bots in the same table.</summary>
     private const int OtherPropertiesBytes = Limits.PropertiesBytes / 4;
 
@@ -86,6 +92,8 @@ internal sealed class MatchRoomGuard
         var (seed, groups) = (_draws.SeedFor(account), _matcher.BotsOf(room.MatchName!));
         // How strong the bots are must not depend on which of the players is here first.
         var rating = (int)teams.Keys.Average(player => _book.Get(player)["ELO"]);
+        if (teams.Values.Distinct().Count() > 1)
+            rating = int.Max(rating, LowestRatingOfTwoTeams);
         room.Bots = new Dictionary<RelayTeam, TeamBots>
         {
             [RelayTeam.Red] = groups.ElementAtOrDefault(0) ?? new(seed),

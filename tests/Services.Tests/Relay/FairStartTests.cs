@@ -219,6 +219,28 @@ public sealed class FairStartTests : IDisposable
         Assert.All(played.aiPlayers!.Where(seat => seat?.actorID < 0), bot => Assert.InRange(bot.ProfileStatBoosts.HealthMod, -55, -15));
     }
 
+    /// <summary>Of five friends, two have a bot. As weak as beginners need their enemies, it would lose them four matches of five.</summary>
+    [Fact]
+    public void ABotThatStandsInForAFriendIsNoBeginners()
+    {
+        var players = Enumerable.Range(0, 5).Select(_ => _server.Join()).ToArray();
+        foreach (var player in players)
+            _server.Core!.World.Book.Change(player.Id, account => account.SkinTotals = new() { ["pyro"] = new() { Played = 100 } });
+        var groups = players.Select(player => MatcherTests.Search(_server, player)).ToArray();
+        _server.Pass(13);
+        var game = MatcherTests.GameOf(players[0], groups[0]);
+        _server.Until(() => players[0].Read($"{game}/readyToBegin").Exists);
+        foreach (var (player, group) in players.Zip(groups))
+        {
+            player.Enter(Room.NameOfMatch(game.Split('/')[^1]));
+            Assert.Null(player.Try(new ChangeTeam(group == groups[0] ? RelayTeam.Red : RelayTeam.Blue)));
+            Assert.Null(player.Try(new ChangePlayer(Ready)));
+        }
+        Assert.Null(players[0].Try(Start()));
+        var played = PublishedConfiguration.Read(players[0].Relay.Match!.Configuration, new());
+        Assert.InRange(Assert.Single(played.aiPlayers!, seat => seat?.actorID < 0)!.ProfileStatBoosts.HealthMod, -35, 0);
+    }
+
     /// <summary>A group plays with the bots that it was shown, or players would ask again until they got easy ones.</summary>
     [Fact]
     public void NobodyChoosesWhomTheBotsPlay()
