@@ -51,6 +51,23 @@ public sealed class ScrollTests : IDisposable
     }
 
     [Fact]
+    public void AListGlidesAsFarOnAFastScreen()
+    {
+        var (list, _, _) = AddList();
+        // A finger that is reported 60 times a second, and lifted a moment after its last report.
+        float Fling(int pictures)
+        {
+            list.VerticalNormalizedPosition = 1;
+            Drag(from: new(150, 100), by: new(0, 15), frames: 10, pictures);
+            var atRelease = list.Content!.AnchoredPosition.Y;
+            Run(3);
+            return list.Content.AnchoredPosition.Y - atRelease;
+        }
+        var usual = Fling(pictures: 1);
+        Assert.All([2, 4, 6], pictures => Assert.InRange(Fling(pictures) / usual, 0.7f, 1.4f));
+    }
+
+    [Fact]
     public void KeysBringWhatTheySelectIntoSight()
     {
         var (list, rows, _) = AddList();
@@ -108,14 +125,15 @@ public sealed class ScrollTests : IDisposable
         return (list, rows, clicks);
     }
 
-    private void Drag(Vector2 from, Vector2 by, int frames, float pause = 0)
+    private void Drag(Vector2 from, Vector2 by, int frames, int pictures = 1, float pause = 0)
     {
         Devices.BeginTouch(0, from);
         _screen.Step(1 / 60f);
         for (var i = 1; i <= frames; i++)
         {
             Devices.MoveTouch(0, from + by * i);
-            _screen.Step(1 / 60f);
+            for (var picture = 0; picture < pictures; picture++)
+                _screen.Step(1 / 60f / pictures);
         }
         Run(pause);
         Devices.EndTouch(0);

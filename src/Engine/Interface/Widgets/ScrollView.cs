@@ -11,6 +11,12 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
     private const float Friction = 0.02f;
     private const float SpringTime = 0.08f;
 
+    /// <summary>
+    /// Seconds in which a dragged list forgets half of its speed, for that of the hand's latest movement. Counted in pictures, a list would
+    /// stop or fly off on a fast screen, which shows several between two reports of a finger.
+    /// </summary>
+    private const float HalfLife = 1 / 60f;
+
     /// <summary>Units a second. A press on a list that scrolls faster is meant to stop it, not to press what passes by.</summary>
     private const float RunningSpeed = 60;
 
@@ -119,7 +125,7 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
             if (beyond != 0)
                 Shift(axis, beyond - Rubber(beyond, RectTransform.Rect.Size[axis]));
             var seconds = Math.Max(Clock.UnscaledFrameTime, 0.001f);
-            _velocity[axis] = float.Lerp(_velocity[axis], (Content.AnchoredPosition[axis] - before) / seconds, 0.5f);
+            _velocity[axis] = float.Lerp((Content.AnchoredPosition[axis] - before) / seconds, _velocity[axis], PartKept(seconds));
         }
     }
 
@@ -164,7 +170,7 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
         if (!_dragging)
             Glide(Clock.UnscaledFrameTime);
         else if (_draggedInFrame != Clock.FrameCount)
-            _velocity /= 2;
+            _velocity *= PartKept(Clock.UnscaledFrameTime);
         ShowThumb(ref _horizontalThumb, 0, Horizontal);
         ShowThumb(ref _verticalThumb, 1, Vertical);
         var position = NormalizedPosition;
@@ -181,6 +187,9 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
     }
 
     internal void StopGliding() => _velocity = Vector2.Zero;
+
+    /// <summary>Never less than half: on a slow screen, the hand may have moved for only a part of the last picture.</summary>
+    private static float PartKept(float seconds) => MathF.Pow(0.5f, MathF.Min(seconds / HalfLife, 1));
 
     private void Glide(float seconds)
     {
