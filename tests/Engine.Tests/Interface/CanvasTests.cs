@@ -105,6 +105,24 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
+    public void AGraphicThatWasResizedWhileItsPageWasHiddenComesBackInItsNewSize()
+    {
+        var page = _screen.Add<RectTransform>(0, 0, 200, 100);
+        var bar = _screen.Add<Image>(0, 0, 200, 100, page);
+        _screen.Step();
+        Assert.Equal([255, 255], Reds());
+
+        page.SceneObject.SetActive(false);
+        bar.RectTransform.SizeDelta = new(100, 100);
+        _screen.Step();
+        page.SceneObject.SetActive(true);
+        _screen.Step();
+        Assert.Equal([255, 0], Reds());
+
+        int[] Reds() => [_screen.PixelAt(50, 50).Red, _screen.PixelAt(150, 50).Red];
+    }
+
+    [Fact]
     public void ComponentsHearOfTheirGroupWhenItMattersToThem()
     {
         var group = _screen.Add<CanvasGroup>(0, 0, 100, 100);

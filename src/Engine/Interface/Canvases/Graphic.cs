@@ -14,6 +14,7 @@ public abstract class Graphic : InterfaceBehaviour
     private Color _color = Color.White;
     private Color _tint = Color.White;
     private SKPicture? _drawing;
+    private Vector2 _drawnSize;
     private float _drawnAlpha;
     private float _drawnScale;
     private SKMatrix _drawnAt;
@@ -98,17 +99,18 @@ public abstract class Graphic : InterfaceBehaviour
         var matrix = RectTransform.DrawingMatrix();
         var scale = MathF.Sqrt(MathF.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
         var grown = scale > _drawnScale || scale < _drawnScale * 0.4f;
-        if (_drawing is null || _drawnAlpha != alpha || grown)
+        // Compared here, because nobody tells a graphic of a new size while it is hidden.
+        var size = RectTransform.Rect.Size;
+        if (_drawing is null || _drawnSize != size || _drawnAlpha != alpha || grown)
         {
             if (grown)
                 _drawnScale = MathF.Pow(2, MathF.Ceiling(MathF.Log2(Math.Max(scale, 0.01f)) * 2) / 2);
-            var size = RectTransform.Rect.Size;
             var bounds = SKRect.Create(size.X, size.Y);
             bounds.Inflate(256, 256);
             _drawing?.Dispose();
             Draw(Recorder.BeginRecording(bounds, useRTree: true), size, (_color * _tint).Fade(alpha));
             _drawing = Recorder.EndRecording();
-            _drawnAlpha = alpha;
+            (_drawnSize, _drawnAlpha) = (size, alpha);
         }
         _drawnAt = matrix;
         canvas.Save();
