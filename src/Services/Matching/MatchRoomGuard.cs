@@ -91,7 +91,7 @@ internal sealed class MatchRoomGuard
         room.ExpectedAccounts = teams.Keys;
         var (seed, groups) = (_draws.SeedFor(account), _matcher.BotsOf(room.MatchName!));
         // How strong the bots are must not depend on which of the players is here first.
-        var rating = (int)teams.Keys.Average(player => _book.Get(player)["ELO"]);
+        var rating = Rating.OfBots([.. teams.Keys.Select(player => _book.Get(player)["ELO"])]);
         if (teams.Values.Distinct().Count() > 1)
             rating = int.Max(rating, LowestRatingOfTwoTeams);
         room.Bots = new Dictionary<RelayTeam, TeamBots>

@@ -149,8 +149,8 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
         account.SkinTotals = bySkin;
     }
 
-    /// <summary>Bots are balanced to the room's humans, and so count as their average.</summary>
-    private static int RatingOf(RefereedMatch match, int seat) => HumanAt(match, seat)?.Rating ?? (int)match.Humans.Average(human => human.Rating);
+    private static int RatingOf(RefereedMatch match, int seat) =>
+        HumanAt(match, seat)?.Rating ?? Rating.OfBots([.. match.Humans.Select(static human => human.Rating)]);
 
     private static SeatHolder? HumanAt(RefereedMatch match, int seat) => match.Humans.FirstOrDefault(human => human.Seat == seat);
 }

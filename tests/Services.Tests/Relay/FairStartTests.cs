@@ -197,14 +197,15 @@ public sealed class FairStartTests : IDisposable
         static string? NameOf(Player player) => player.Info.PlayerProfile!.DisplayName;
     }
 
-    /// <summary>Two friends of unlike strength would win or lose by whose machine is quicker.</summary>
+    /// <summary>Two friends of unlike strength would win or lose by whose machine is quicker, and a beginner would always lose beside a veteran.</summary>
     [Theory]
-    [InlineData(0)]
-    [InlineData(1)]
-    public void TheBotsAreAsStrongWhoeverOpensTheRoom(int opener)
+    [InlineData(0, 1360)]
+    [InlineData(1, 1360)]
+    [InlineData(0, 3000)]
+    public void TheBotsFitBothFriendsWhoeverOpensTheRoom(int opener, int veteran)
     {
         Player[] players = [_server.Join(), _server.Join()];
-        foreach (var (player, rating) in players.Zip((int[])[1000, 1460]))
+        foreach (var (player, rating) in players.Zip((int[])[1100, veteran]))
             _server.Core!.World.Book.Change(player.Id, account =>
                 (account["ELO"], account.SkinTotals) = (rating, new() { ["pyro"] = new() { Played = 100 } }));
         var room = MatcherTests.FindRoom(_server, players);
