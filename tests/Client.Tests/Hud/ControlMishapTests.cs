@@ -211,6 +211,28 @@ public sealed unsafe class ControlMishapTests : PlayedMatch
         Assert.True(ShowsAim);
     }
 
+    /// <summary>With the right button, and with the left one on the cross.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(0)]
+    public void ACancelTakesNothingBackOfTheOtherAbility(int mouseButton)
+    {
+        Learn("keys and mouse");
+        (Hero->AbilityStatus.AbilityLevels[2], Hero->AbilityStatus.SpecialAbilityLocked[1]) = (0, false);
+        Hero->AbilityStatus.SpecialAbilityCooldownTimers[1] = 1;
+        Frames(2);
+        Tap(Key.E);
+        Devices.PressKey(Key.Q);
+        Devices.MoveMouse(PlaceOf("Abilities/Cancel"));
+        Frames(2);
+        Devices.PressMouse(mouseButton);
+        Frames(2);
+        Devices.ReleaseMouse(mouseButton);
+        Devices.ReleaseKey(Key.Q);
+        Until(() => Hero->AbilityStatus.SpecialAbilityCooldownTimers[1] > 1, 1.5f);
+        Assert.Null(NewestArea());
+    }
+
     [Theory]
     [InlineData("keys and mouse")]
     [InlineData("gamepad")]

@@ -48,10 +48,10 @@ public sealed unsafe class AbilityControlInputDispatcher : InputDispatcherBase, 
         if (player.ButtonDown(buttonInputName))
             Press();
         // Cancels whatever holds the button, which may also be a drag with the mouse.
-        if (_button!.buttonIsDown && (player.ButtonDown(cancelInputName) || Devices.WasInterrupted))
-            _button.ClearInput();
+        if (player.ButtonDown(cancelInputName) || Devices.WasInterrupted)
+            _button!.Cancel();
         // The hero's death or a closed interface may have released the button already.
-        _isHeld &= _button.buttonIsDown;
+        _isHeld &= _button!.buttonIsDown;
         _button.UsesPad = !_isHeld;
         if (!_isHeld)
             return;

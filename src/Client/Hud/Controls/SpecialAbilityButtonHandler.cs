@@ -76,6 +76,13 @@ public sealed unsafe class SpecialAbilityButtonHandler : AbilityButtonHandler, I
         LetGo(fire: buttonIsDown);
     }
 
+    /// <summary>Lets go without firing. When nothing is held, an earlier press that waits for its cooldown stays.</summary>
+    public void Cancel()
+    {
+        if (buttonIsDown)
+            ClearInput();
+    }
+
     public override void ClearInput() => LetGo(fire: false);
 
     public void OnInitializePotentialDrag(PointerEventData? data)
