@@ -20,8 +20,8 @@ internal sealed class DatabaseServer
     private readonly Dictionary<string, List<OnDisconnectWrite>> _onDisconnect = [];
 
     /// <summary>
-    /// What the games of friends have asked of players who aren't in memory, until these are written to. It leaves out the season's
-    /// progress, by far the largest part: when a full server's lines break, all of them ask at once.
+    /// What friends may see of players who aren't in memory, kept until the player is next written to. It leaves out the season's progress, by
+    /// far the largest part: when a full server's lines break, the games of all friends ask at once.
     /// </summary>
     private readonly Dictionary<string, DataNode?> _presences = [];
 

@@ -114,7 +114,7 @@ public sealed class RefereeTests : IDisposable
         var players = Meet(3);
         var gold = players[0].Gold;
         var tick = 0;
-        // With the beginners' few structures a match can end after a minute, of which a single order would be half.
+        // With the beginners' few structures it could end within a minute. One order counts as half a minute of steering, so all would have played.
         var match = new ShortMatch(_server, players, static config => config.MapObjectivePointsData = new() { Guid = "broken-canopy-learner-layout" })
         {
             Hand = () => ++tick % 3000 < 60 ? new() { Movement = new(0, tick / 3000 % 2 * 2 - 1) } : new() { TapPing = true },

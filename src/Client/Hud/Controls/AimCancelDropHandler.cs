@@ -2,7 +2,7 @@ using Thornmaw.Engine;
 
 namespace Thornmaw.Client;
 
-/// <summary>Letting go of an aimed ability over this zone cancels it. The zone is there only while an ability is held.</summary>
+/// <summary>Letting go of an aimed ability over this zone cancels it, and so does a tap on the zone. It is there only while an ability is held.</summary>
 public sealed class AimCancelDropHandler : InputHandlerBase
 {
     /// <summary>Longer than a tap, so that the zone doesn't flash up at each of them.</summary>

@@ -12,8 +12,8 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
     private const float SpringTime = 0.08f;
 
     /// <summary>
-    /// Seconds in which a dragged list forgets half of its speed, for that of the hand's latest movement. Counted in pictures, a list would
-    /// stop or fly off on a fast screen, which shows several between two reports of a finger.
+    /// After so many seconds, half of a dragged list's speed comes from the hand's latest movement. Counted in pictures, a list would stop or
+    /// fly off on a fast screen, which shows several between two reports of a finger.
     /// </summary>
     private const float HalfLife = 1 / 60f;
 
