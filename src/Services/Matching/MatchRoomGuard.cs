@@ -15,6 +15,9 @@ internal sealed class MatchRoomGuard
     /// </summary>
     private const int LowestRatingOfTwoTeams = 1250;
 
+    /// <summary>Against bots, a player counts for at most so much more than the weakest. Otherwise a veteran's new friends would lose for weeks.</summary>
+    private const int MostAboveWeakest = 300;
+
     /// <summary>The most that a room keeps besides <see cref="RoomTypes"/>. The next master needs place for a list of bots in the same table.</summary>
     private const int OtherPropertiesBytes = Limits.PropertiesBytes / 4;
 
@@ -90,10 +93,6 @@ internal sealed class MatchRoomGuard
         room.Matched = teams;
         room.ExpectedAccounts = teams.Keys;
         var (seed, groups) = (_draws.SeedFor(account), _matcher.BotsOf(room.MatchName!));
-        // How strong the bots are must not depend on which of the players is here first.
-        var rating = Rating.OfBots([.. teams.Keys.Select(player => _book.Get(player)["ELO"])]);
-        if (teams.Values.Distinct().Count() > 1)
-            rating = int.Max(rating, LowestRatingOfTwoTeams);
         room.Bots = new Dictionary<RelayTeam, TeamBots>
         {
             [RelayTeam.Red] = groups.ElementAtOrDefault(0) ?? new(seed),
@@ -102,9 +101,19 @@ internal sealed class MatchRoomGuard
         room.Options.FitForMatch();
         var properties = room.Options.CustomRoomProperties;
         CheckProperties(room, properties);
-        (properties[RoomKeys.Rating], properties[RoomKeys.Tier], properties[RoomKeys.Seed]) = (rating, opener["Tier"], seed);
+        (properties[RoomKeys.Rating], properties[RoomKeys.Tier], properties[RoomKeys.Seed]) = (RatingOfBots(teams), opener["Tier"], seed);
         // Clients leave a room that says it is the tutorial's.
         properties[RoomKeys.Tutorial] = false;
+    }
+
+    /// <summary>The same whoever opens the room: a match must not depend on whose machine is quicker.</summary>
+    private int RatingOfBots(Dictionary<string, RelayTeam> teams)
+    {
+        var ratings = teams.Keys.Select(player => _book.Get(player)["ELO"]).ToArray();
+        if (teams.Values.Distinct().Count() > 1)
+            return int.Max((int)ratings.Average(), LowestRatingOfTwoTeams);
+        var highest = ratings.Min() + MostAboveWeakest;
+        return (int)ratings.Average(rating => int.Min(rating, highest));
     }
 
     private void CheckRoom(Room room, PropertyTable changes)

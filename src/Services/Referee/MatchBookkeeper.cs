@@ -149,8 +149,7 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
         account.SkinTotals = bySkin;
     }
 
-    private static int RatingOf(RefereedMatch match, int seat) =>
-        HumanAt(match, seat)?.Rating ?? Rating.OfBots([.. match.Humans.Select(static human => human.Rating)]);
+    private static int RatingOf(RefereedMatch match, int seat) => HumanAt(match, seat)?.Rating ?? match.BotRating;
 
     private static SeatHolder? HumanAt(RefereedMatch match, int seat) => match.Humans.FirstOrDefault(human => human.Seat == seat);
 }

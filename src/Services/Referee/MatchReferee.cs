@@ -95,8 +95,11 @@ internal sealed class MatchReferee
         // Only fair matches that were made by matchmaking bring rating and rewards.
         if (humans.Count == 0 || room.Matched is null || !_check.IsFairMatch(config))
             return;
-        var tier = Math.Clamp(room.Options.CustomRoomProperties.GetValueOrDefault(RoomKeys.Tier) as int? ?? 1, 1, _world.Content.Tiers.Count);
-        _undecided[exchange.Id] = new(exchange, new(exchange, config, _world.Content), room.Name, tier, humans, NamesIn(config));
+        var properties = room.Options.CustomRoomProperties;
+        var tier = Math.Clamp(properties.GetValueOrDefault(RoomKeys.Tier) as int? ?? 1, 1, _world.Content.Tiers.Count);
+        // Matchmaking's rooms always have one.
+        var botRating = (int)properties[RoomKeys.Rating]!;
+        _undecided[exchange.Id] = new(exchange, new(exchange, config, _world.Content), room.Name, tier, botRating, humans, NamesIn(config));
     }
 
     private void PlayOn(RefereedMatch match, bool isLastLook, bool isStopping = false) => (isLastLook ? _leftovers : _worker).Start(() =>

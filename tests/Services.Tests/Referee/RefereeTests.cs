@@ -419,7 +419,7 @@ public sealed class RefereeTests : IDisposable
         var outcome = new MatchOutcome(winner, Tick: 1, Seconds: 300, [.. ((Team[])[Team.Blue, Team.Red])
             .Select((team, seat) => new HeroOutcome(seat, team, "pyro", default, WasPlayed: true))]);
         SeatHolder[] humans = [.. players.Select((player, seat) => new SeatHolder(seat, player.Id, player.Statistic("ELO")))];
-        var match = new RefereedMatch(exchange, null!, room, 1, humans, ["Seat 0", "Seat 1"]) { Outcome = outcome };
+        var match = new RefereedMatch(exchange, null!, room, 1, 1000, humans, ["Seat 0", "Seat 1"]) { Outcome = outcome };
         _server.Core.Post(() => new MatchBookkeeper(_server.Core.World).Book(match));
     }
 

@@ -220,13 +220,19 @@ public sealed class FairStartTests : IDisposable
         Assert.All(played.aiPlayers!.Where(seat => seat?.actorID < 0), bot => Assert.InRange(bot.ProfileStatBoosts.HealthMod, -55, -15));
     }
 
-    /// <summary>Of five friends, two have a bot. As weak as beginners need their enemies, it would lose them four matches of five.</summary>
-    [Fact]
-    public void ABotThatStandsInForAFriendIsNoBeginners()
+    /// <summary>
+    /// Of five friends, two have a bot. As weak as beginners need their enemies, it would lose them four matches of five, also when only one of
+    /// the five is a beginner.
+    /// </summary>
+    [Theory]
+    [InlineData(1000, -35, 0)]
+    [InlineData(1600, 1, 35)]
+    public void ABotThatStandsInForAFriendIsNoBeginners(int ratingOfMost, int weakest, int strongest)
     {
         var players = Enumerable.Range(0, 5).Select(_ => _server.Join()).ToArray();
-        foreach (var player in players)
-            _server.Core!.World.Book.Change(player.Id, account => account.SkinTotals = new() { ["pyro"] = new() { Played = 100 } });
+        foreach (var (index, player) in players.Index())
+            _server.Core!.World.Book.Change(player.Id, account =>
+                (account["ELO"], account.SkinTotals) = (index == 0 ? 1000 : ratingOfMost, new() { ["pyro"] = new() { Played = 100 } }));
         var groups = players.Select(player => MatcherTests.Search(_server, player)).ToArray();
         _server.Pass(13);
         var game = MatcherTests.GameOf(players[0], groups[0]);
@@ -239,7 +245,7 @@ public sealed class FairStartTests : IDisposable
         }
         Assert.Null(players[0].Try(Start()));
         var played = PublishedConfiguration.Read(players[0].Relay.Match!.Configuration, new());
-        Assert.InRange(Assert.Single(played.aiPlayers!, seat => seat?.actorID < 0)!.ProfileStatBoosts.HealthMod, -35, 0);
+        Assert.InRange(Assert.Single(played.aiPlayers!, seat => seat?.actorID < 0)!.ProfileStatBoosts.HealthMod, weakest, strongest);
     }
 
     /// <summary>A group plays with the bots that it was shown, or players would ask again until they got easy ones.</summary>

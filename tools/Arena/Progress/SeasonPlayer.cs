@@ -64,7 +64,7 @@ internal sealed class SeasonPlayer : IDisposable
         var outcome = sample.Playback.Outcome!;
         var seat = outcome.Heroes.Where(hero => outcome.ScoreOf(hero.Team) == score).OrderBy(_ => _random.Next()).First().Seat;
         var account = Account;
-        var match = new RefereedMatch(NewExchange(), sample.Playback, $"Match {_matches}", account["Tier"],
+        var match = new RefereedMatch(NewExchange(), sample.Playback, $"Match {_matches}", account["Tier"], account["ELO"],
             [new(seat, account.Id, account["ELO"])], [.. outcome.Heroes.Select(hero => hero.Skin)])
         { Outcome = outcome };
         match.Unbooked.AddRange(sample.Deeds);
