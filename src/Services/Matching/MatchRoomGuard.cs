@@ -15,6 +15,9 @@ internal sealed class MatchRoomGuard
     /// </summary>
     private const int LowestRatingOfTwoTeams = 1250;
 
+    /// <summary>Of four friends, one gets two bots. As strong as the single bot of five friends, these would beat three beginners nine times of ten.</summary>
+    private const int LowestRatingOfFour = 1200;
+
     /// <summary>Against bots, a player counts for at most so much more than the weakest. Otherwise a veteran's new friends would lose for weeks.</summary>
     private const int MostAboveWeakest = 300;
 
@@ -111,7 +114,7 @@ internal sealed class MatchRoomGuard
     {
         var ratings = teams.Keys.Select(player => _book.Get(player)["ELO"]).ToArray();
         if (teams.Values.Distinct().Count() > 1)
-            return int.Max((int)ratings.Average(), LowestRatingOfTwoTeams);
+            return int.Max((int)ratings.Average(), ratings.Length == 4 ? LowestRatingOfFour : LowestRatingOfTwoTeams);
         var highest = ratings.Min() + MostAboveWeakest;
         return (int)ratings.Average(rating => int.Min(rating, highest));
     }

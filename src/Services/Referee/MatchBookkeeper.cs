@@ -65,7 +65,12 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
             AddToHistory(account, match, outcome, hero);
         if (!hasEarned && score > 0)
             return;
-        var opponents = (int)outcome.Heroes.Where(other => other.Team != hero.Team).Select(other => RatingOf(match, other.Seat)).DefaultIfEmpty().Average();
+        var others = outcome.Heroes.Where(other => other.Team != hero.Team).ToList();
+        var (own, opponents) = (RatingOf(match, hero.Seat), (int)others.Select(other => RatingOf(match, other.Seat)).DefaultIfEmpty().Average());
+        // Bots are above a player only because of a stronger friend, who does most of the winning. So they count as if they were as far below:
+        // whoever rose by them would lose for evenings when alone again.
+        if (others.TrueForAll(other => HumanAt(match, other.Seat) is null))
+            opponents = own - int.Abs(opponents - own);
         var rank = Rate(account, opponents, score);
         receipt?.Rank = rank;
         AddToTotals(account, hero, score);

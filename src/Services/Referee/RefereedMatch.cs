@@ -2,7 +2,7 @@ namespace Thornmaw.Services;
 
 /// <summary>A match that can earn something, from its start until the server has seen how it ended.</summary>
 /// <param name="RoomName">What the players' histories and replays know it by.</param>
-/// <param name="BotRating">The bots are as strong as players of this rating, and count as such.</param>
+/// <param name="BotRating">The bots are as strong as players of this rating.</param>
 /// <param name="Names">What each seat is called.</param>
 internal sealed record RefereedMatch(
     MatchExchange Exchange, MatchPlayback Playback, string RoomName, int Tier, int BotRating, IReadOnlyList<SeatHolder> Humans, IReadOnlyList<string> Names)

@@ -32,7 +32,9 @@ internal sealed class SeatOutfitter(ServerContent content, AccountBook book, Act
         }
         var (master, rating) = (book.Get(room.Master!.Account), room.Options.CustomRoomProperties.GetValueOrDefault(RoomKeys.Rating) as int?);
         var modifiers = Json.Read<SerializableStatModifiers>(content.TitleData.GetValueOrDefault("StatModifiers", "{}"))?.ToList(log) ?? [];
-        StatModifier.ApplyAll([.. humans], [.. bots], modifiers, new(master.MatchesPlayed, config.Seed, rating));
+        // Newcomers get weak bots, so that they win. Where players meet players, such a bot would lose the match for its team.
+        var gamesPlayed = room.Matched?.Values.Distinct().Count() > 1 ? int.MaxValue : master.MatchesPlayed;
+        StatModifier.ApplyAll([.. humans], [.. bots], modifiers, new(gamesPlayed, config.Seed, rating));
     }
 
     private void Outfit(RuntimePlayer seat, RoomMember member)

@@ -412,6 +412,21 @@ public sealed class RefereeTests : IDisposable
         Assert.Equal((1029, 1371), (weak.Statistic("ELO"), strong.Statistic("ELO")));
     }
 
+    /// <summary>
+    /// Only friends meet bots of another rating than their own. A beginner whom a veteran carries would rise to where no beginner wins alone.
+    /// </summary>
+    [Theory]
+    [InlineData(850, 9)]
+    [InlineData(1000, 16)]
+    [InlineData(1150, 9)]
+    public void AWinOverBotsOfAnotherRatingBringsLess(int rating, int gain)
+    {
+        var player = _server.Join();
+        _server.Core!.World.Book.Change(player.Id, account => account["ELO"] = rating);
+        Book(Team.Blue, "against bots at 1000", player);
+        Assert.Equal(rating + gain, player.Statistic("ELO"));
+    }
+
     /// <summary>Books a match without playing it. Its first player is Blue, the second one Red.</summary>
     private void Book(Team winner, string room, params Player[] players)
     {

@@ -222,17 +222,17 @@ public sealed class FairStartTests : IDisposable
 
     /// <summary>
     /// Of five friends, two have a bot. As weak as beginners need their enemies, it would lose them four matches of five, also when only one of
-    /// the five is a beginner.
+    /// the five is a beginner, and in their first matches. Of four friends, one has two bots, which would win as often if they were as strong.
     /// </summary>
     [Theory]
-    [InlineData(1000, -35, 0)]
-    [InlineData(1600, 1, 35)]
-    public void ABotThatStandsInForAFriendIsNoBeginners(int ratingOfMost, int weakest, int strongest)
+    [InlineData(5, 1000, -35, -20)]
+    [InlineData(5, 1600, 1, 35)]
+    [InlineData(4, 1000, -65, -45)]
+    public void ABotThatStandsInForAFriendIsNoBeginners(int friends, int ratingOfMost, int weakest, int strongest)
     {
-        var players = Enumerable.Range(0, 5).Select(_ => _server.Join()).ToArray();
+        var players = Enumerable.Range(0, friends).Select(_ => _server.Join()).ToArray();
         foreach (var (index, player) in players.Index())
-            _server.Core!.World.Book.Change(player.Id, account =>
-                (account["ELO"], account.SkinTotals) = (index == 0 ? 1000 : ratingOfMost, new() { ["pyro"] = new() { Played = 100 } }));
+            _server.Core!.World.Book.Change(player.Id, account => account["ELO"] = index == 0 ? 1000 : ratingOfMost);
         var groups = players.Select(player => MatcherTests.Search(_server, player)).ToArray();
         _server.Pass(13);
         var game = MatcherTests.GameOf(players[0], groups[0]);
@@ -245,7 +245,9 @@ public sealed class FairStartTests : IDisposable
         }
         Assert.Null(players[0].Try(Start()));
         var played = PublishedConfiguration.Read(players[0].Relay.Match!.Configuration, new());
-        Assert.InRange(Assert.Single(played.aiPlayers!, seat => seat?.actorID < 0)!.ProfileStatBoosts.HealthMod, weakest, strongest);
+        var bots = played.aiPlayers!.Where(seat => seat?.actorID < 0).ToList();
+        Assert.Equal(6 - friends, bots.Count);
+        Assert.All(bots, bot => Assert.InRange(bot.ProfileStatBoosts.HealthMod, weakest, strongest));
     }
 
     /// <summary>A group plays with the bots that it was shown, or players would ask again until they got easy ones.</summary>
