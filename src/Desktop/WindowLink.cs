@@ -9,7 +9,11 @@ internal sealed unsafe class WindowLink(NativeWindow window) : IDisposable
     /// <summary>A target of this many frames a second, or more, means as many as the screen shows.</summary>
     private const int FullRate = 60;
 
+    /// <summary>In seconds. Systems take no notice of gamepads, so the game itself keeps the screen on for this long after one was used.</summary>
+    private const double LitByGamepad = 300;
+
     private ulong _nextFrameNs;
+    private double _litUntil;
 
     /// <summary>Frames a second that even the fastest machine may not exceed.</summary>
     public float RateLimit => FollowsScreen ? ScreenRate : Application.TargetFrameRate;
@@ -28,13 +32,15 @@ internal sealed unsafe class WindowLink(NativeWindow window) : IDisposable
     /// <summary>Runs once a frame, before the game's own step.</summary>
     public void Exchange()
     {
-        if (Application.KeepScreenOn)
+        if (Devices.PressedControl is { IsOnGamepad: true })
+            _litUntil = Clock.UnscaledNow + LitByGamepad;
+        if (window.IsSeen && (Application.KeepScreenOn || Clock.UnscaledNow < _litUntil))
             SDL_DisableScreenSaver();
         else
             SDL_EnableScreenSaver();
         // Text input is off while nobody types, or an input method would take a match's keys for the start of a Chinese word.
-        if (Devices.IsTyping != SDL_TextInputActive(window.Handle))
-            _ = Devices.IsTyping ? SDL_StartTextInput(window.Handle) : SDL_StopTextInput(window.Handle);
+        if (Devices.TakesText != SDL_TextInputActive(window.Handle))
+            _ = Devices.TakesText ? SDL_StartTextInput(window.Handle) : SDL_StopTextInput(window.Handle);
         if (Devices.CursorLocked != SDL_GetWindowRelativeMouseMode(window.Handle))
             SDL_SetWindowRelativeMouseMode(window.Handle, Devices.CursorLocked);
         if (Devices.KeyDown(Key.F11))

@@ -46,7 +46,11 @@ public static partial class Devices
 
     public static void ReleaseKey(Key key) => Keys.Release((int)key);
 
-    public static void Type(string text) => Typed.Append(text);
+    public static void Type(string text)
+    {
+        if (TakesText)
+            Typed.Append(text);
+    }
 
     public static void MoveMouse(Vector2 position) => _nextMouse = position;
 
@@ -149,7 +153,7 @@ public static partial class Devices
         _actions = null;
         (_mouse, _nextMouse, _pressedAt, _turned, Scroll, TypedText) = (default, default, null, default, default, "");
         (ScreenSize, HasMouse, SupportsTouch, HasNotch, CursorLocked) = (new(1920, 1080), true, false, false, false);
-        (LastController, IsTyping, UsesFingers, _hasBeenUsed) = (ControllerType.Keyboard, false, false, false);
+        (LastController, IsTyping, AwaitsText, UsesFingers, _hasBeenUsed) = (ControllerType.Keyboard, false, false, false, false);
     }
 
     // A finger is seen beginning and ending in two different frames, however short the tap was. The next tap of the

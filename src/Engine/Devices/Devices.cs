@@ -41,6 +41,12 @@ public static partial class Devices
     /// <summary>A text field has the keyboard: keys type letters, and only return and escape still trigger actions.</summary>
     public static bool IsTyping { get; set; }
 
+    /// <summary>No text field has the keyboard yet, but one will take what is typed.</summary>
+    public static bool AwaitsText { get; set; }
+
+    /// <summary>Somebody may write now. At all other times the window reports keys alone, and no text.</summary>
+    public static bool TakesText => IsTyping || AwaitsText;
+
     /// <summary>What was released in this frame wasn't let go by the player: the window lost the focus, or the gamepad was pulled out.</summary>
     public static bool WasInterrupted { get; private set; }
 

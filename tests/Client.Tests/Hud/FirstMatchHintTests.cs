@@ -33,7 +33,14 @@ public sealed class FirstMatchHintTests : MatchmakingGame
         Assert.True(Shows("<b>G</b>"));
         Assert.Contains(Objects.FindAll<ControlPrompt>(), static prompt => prompt.label!.Value == "G");
         Tap(GamepadButton.Up);
-        Assert.True(Shows("<icon=pad/Up>"));
+        Assert.True(Shows("<icon=pad/Up>") && Shows("<b>LB</b>"));
+        foreach (var (lowest, first) in new[] { ("Cross", "L1"), ("B", "L") })
+        {
+            Devices.Gamepads[0].Connect("Another gamepad", [lowest, "", "", ""]);
+            Frames(1);
+            Assert.True(Shows($"<b>{first}</b>"));
+            Assert.Contains(Objects.FindAll<ControlPrompt>(), prompt => prompt.label!.Value == first);
+        }
         Tap(GamepadButton.RightShoulder);
         Until(() => Shows("Your two friends"), 1);
 

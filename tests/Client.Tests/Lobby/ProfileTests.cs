@@ -76,6 +76,21 @@ public sealed class ProfileTests : SteeredGame
     }
 
     [Fact]
+    public void AKeyboardWritesWhileTheLettersForAGamepadAreShown()
+    {
+        Device = PlayedWith.Gamepad;
+        Open();
+        Press("Card/Edit");
+        Devices.Type("R");
+        Frames(2);
+        Devices.Type("ex");
+        Frames(2);
+        Assert.Equal("Rex", Screen.NicknameInput.Value);
+        GoBack();
+        Assert.Equal("Guest", Screen.NicknameInput.Value);
+    }
+
+    [Fact]
     public void TheHornsOfAGreetingHeroStayOnTheCard()
     {
         Open();

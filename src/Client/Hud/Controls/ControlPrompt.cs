@@ -18,7 +18,7 @@ public sealed class ControlPrompt : Behaviour
 
     public CanvasGroup? group;
 
-    private (Control Control, int Layout)? _shown;
+    private (Control Control, int Layout, IReadOnlyList<string> Letters)? _shown;
 
     /// <summary>The first key, or gamepad button, of a named control.</summary>
     internal static Control? Find(string controlName, bool isNegative, bool onGamepad)
@@ -35,17 +35,21 @@ public sealed class ControlPrompt : Behaviour
 
     internal static string ShortName(Control control) => control.Kind != ControlKind.Button ? control.Label : (GamepadButton)control.Code switch
     {
-        GamepadButton.LeftShoulder => "LB",
-        GamepadButton.RightShoulder => "RB",
-        GamepadButton.LeftStick => "LS",
-        GamepadButton.RightStick => "RS",
-        GamepadButton.LeftTrigger => "LT",
-        GamepadButton.RightTrigger => "RT",
+        GamepadButton.LeftShoulder => Printed("LB", "L1", "L"),
+        GamepadButton.RightShoulder => Printed("RB", "R1", "R"),
+        GamepadButton.LeftStick => Printed("LS", "L3", "LS"),
+        GamepadButton.RightStick => Printed("RS", "R3", "RS"),
+        GamepadButton.LeftTrigger => Printed("LT", "L2", "ZL"),
+        GamepadButton.RightTrigger => Printed("RT", "R2", "ZR"),
         _ => control.Label,
     };
 
     internal static Sprite? PictureOf(Control control) =>
         control.Kind == ControlKind.Button ? Resources.Load<Sprite>($"icons/pad/{(GamepadButton)control.Code}") : null;
+
+    // Whoever prints a cross or a B on the lowest round button has other names for these, too.
+    private static string Printed(string usual, string withCross, string withB) =>
+        Devices.Gamepads[0].Letters[0] switch { "Cross" => withCross, "B" => withB, _ => usual };
 
     protected override void OnEnabled()
     {
@@ -60,9 +64,9 @@ public sealed class ControlPrompt : Behaviour
         var control = Devices.UsesFingers ? null : Find(controlName, isNegative, Devices.LastController == ControllerType.Joystick);
         if (group != null)
             group.Alpha = control == null ? 0 : 1;
-        if (control == null || _shown == (control.Value, KeyboardLayout.Version))
+        if (control == null || _shown == (control.Value, KeyboardLayout.Version, Devices.Gamepads[0].Letters))
             return;
-        _shown = (control.Value, KeyboardLayout.Version);
+        _shown = (control.Value, KeyboardLayout.Version, Devices.Gamepads[0].Letters);
         var sprite = PictureOf(control.Value);
         if (picture != null)
         {

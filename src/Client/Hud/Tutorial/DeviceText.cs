@@ -10,7 +10,7 @@ namespace Thornmaw.Client;
 /// </summary>
 public sealed partial class DeviceText : Behaviour
 {
-    private (Hand Hand, int Layout) _shown;
+    private (Hand Hand, int Layout, IReadOnlyList<string> Letters) _shown;
 
     private enum Hand
     {
@@ -56,11 +56,12 @@ public sealed partial class DeviceText : Behaviour
 
     protected override void OnFrame()
     {
-        if (_shown != (LastHand, KeyboardLayout.Version))
+        if (_shown != (LastHand, KeyboardLayout.Version, Devices.Gamepads[0].Letters))
             Show();
     }
 
-    private void Show() => (GetComponent<Text>()!.Value, _shown) = (Word(Source, LastHand), (LastHand, KeyboardLayout.Version));
+    private void Show() => (GetComponent<Text>()!.Value, _shown) =
+        (Word(Source, LastHand), (LastHand, KeyboardLayout.Version, Devices.Gamepads[0].Letters));
 
     private static string Word(string source, Hand hand)
     {

@@ -28,6 +28,8 @@ public sealed class ScreenKeyboard : Behaviour
         Keys.SceneObject.SetActive(false);
     }
 
+    protected override void OnDisabled() => Devices.AwaitsText = false;
+
     // Late in the frame, or the key press that has opened the dialog would also end the typing.
     protected override void OnLateFrame()
     {
@@ -49,10 +51,16 @@ public sealed class ScreenKeyboard : Behaviour
         }
         else if (_beginsAnew || Devices.TypedText != "" && !Input.IsEditing)
         {
+            // Begun before the old name goes, so that escape brings it back.
+            Input.BeginEdit();
+            if (_replaces)
+                Change("");
             Input.Continue(_beginsAnew ? "" : Devices.TypedText);
         }
         (_beginsAnew, _written) = (false, Input.Value);
         _replaces &= !Input.IsEditing;
+        // A real keyboard may write, too. Not while fingers press the letters: a system may cover those with a keyboard of its own.
+        Devices.AwaitsText = Keys.SceneObject.ActiveSelf && !Devices.UsesFingers;
     }
 
     private void ShowKeys()
