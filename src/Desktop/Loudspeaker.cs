@@ -12,6 +12,9 @@ internal sealed unsafe class Loudspeaker : IDisposable
     private const int Channels = 2;
     private const int SamplesAtOnce = 1024;
 
+    /// <summary>Closing a device takes a fraction of a second.</summary>
+    private static readonly TimeSpan LongestClose = TimeSpan.FromSeconds(2);
+
     private SDL_AudioStream* _stream;
 
     public Loudspeaker()
@@ -32,6 +35,8 @@ internal sealed unsafe class Loudspeaker : IDisposable
     public void Dispose()
     {
         SoundStage.HasLoudspeaker = false;
+        // SDL waits for the system's sound server, which never answers if it hangs or has been restarted. The game has stored everything by now.
+        using var limit = new Timer(static _ => Environment.Exit(0), null, LongestClose, Timeout.InfiniteTimeSpan);
         SDL_DestroyAudioStream(_stream);
     }
 

@@ -68,6 +68,28 @@ public sealed class ScrollTests : IDisposable
     }
 
     [Fact]
+    public void AFingerThatRestsOnAListLeavesItToTheOther()
+    {
+        var (list, _, _) = AddList();
+        float Move(int finger, float x, float y)
+        {
+            Devices.MoveTouch(finger, new(x, y));
+            _screen.Step();
+            return list.Content!.AnchoredPosition.Y;
+        }
+        Devices.BeginTouch(1, new(50, 100));
+        _screen.Step();
+        Move(1, 50, 140);
+        Devices.BeginTouch(2, new(250, 100));
+        _screen.Step();
+        var pushed = Move(2, 250, 300);
+        Assert.Equal(pushed, Move(1, 50, 141));
+        Devices.EndTouch(1);
+        Run(0.3f);
+        Assert.Equal(pushed + 40, Move(2, 250, 340), 0.1f);
+    }
+
+    [Fact]
     public void KeysBringWhatTheySelectIntoSight()
     {
         var (list, rows, _) = AddList();

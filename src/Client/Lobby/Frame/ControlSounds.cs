@@ -14,19 +14,29 @@ public sealed class ControlSounds : Behaviour
     private SceneObject? _pointedAt;
     private SceneObject? _selected;
 
+    /// <summary>A finger that is lifted now presses a control.</summary>
+    private bool _isTapping;
+
     protected override void OnFrame()
     {
+        // A finger is heard when it is lifted, or every push of a list would click. By then the press may have closed its screen.
+        if (_isTapping && Devices.Touches is [{ Phase: TouchPhase.Ended }, ..])
+            Source!.PlayOneShot(Press!);
+        _isTapping = false;
         // In a running match, what a button does has a sound of its own.
         if (EventSystem.Current is not { } system || FocusScope.Top is null)
             return;
-        var pointer = (system.CurrentModule as PointerInputModule)?.GetPointerEventData(-1);
+        var pointers = system.CurrentModule as PointerInputModule;
+        if (Devices.Touches is [var touch, ..] && pointers?.GetPointerEventData(touch.FingerId) is { EligibleForClick: true } finger)
+            _isTapping = Delivery.FindUpwards<IPointerClickHandler>(finger.PointerEnter) is var control && control == finger.PointerClick && IsOn(control);
+        var pointer = pointers?.GetPointerEventData(-1);
         var pointedAt = Delivery.FindUpwards<Selectable>(pointer?.PointerEnter);
         var isStepping = Devices.RawAxis("Horizontal") != 0 || Devices.RawAxis("Vertical") != 0;
 
         // What was selected a frame ago counts: the press may have closed its screen by now.
         if (system.Guard.HasAnswered && (Devices.MouseDown(0) && IsOn(pointedAt) || Devices.ButtonDown("Submit") && _selected is not null))
             Source!.PlayOneShot(Press!);
-        else if (pointedAt != _pointedAt && IsOn(pointedAt) || system.SelectedObject != _selected && isStepping)
+        else if (pointedAt != _pointedAt && IsOn(pointedAt) && !Devices.UsesFingers || system.SelectedObject != _selected && isStepping)
             Source!.PlayOneShot(Touch!, TouchVolume);
         (_pointedAt, _selected) = (pointedAt, system.SelectedObject);
     }

@@ -23,7 +23,10 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
     private Vector2 _velocity;
     private Vector2 _grabbedAt;
     private Vector2 _contentAt;
-    private bool _dragging;
+
+    /// <summary>The pointer that pushes the content: the last one that began to. Others may rest on the list meanwhile.</summary>
+    private int? _hand;
+
     private long _draggedInFrame;
     private Vector2 _told = new(-1);
     private SceneObject? _lastSelected;
@@ -104,13 +107,13 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
     {
         if (data.Button != PointerButton.Left || !Content.IsAlive())
             return;
-        _dragging = RectTransform.TryScreenToLocal(data.PressPosition, out _grabbedAt);
+        _hand = RectTransform.TryScreenToLocal(data.PressPosition, out _grabbedAt) ? data.PointerId : null;
         _contentAt = Content.AnchoredPosition;
     }
 
     public virtual void OnDrag(PointerEventData data)
     {
-        if (!_dragging || !RectTransform.TryScreenToLocal(data.Position, out var local))
+        if (data.PointerId != _hand || !RectTransform.TryScreenToLocal(data.Position, out var local))
             return;
         _draggedInFrame = Clock.FrameCount;
         var wanted = _contentAt + local - _grabbedAt;
@@ -131,7 +134,9 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
 
     public virtual void OnEndDrag(PointerEventData data)
     {
-        _dragging = false;
+        if (data.PointerId != _hand)
+            return;
+        _hand = null;
         if (!Inertia)
             _velocity = Vector2.Zero;
     }
@@ -167,7 +172,7 @@ public class ScrollView : InterfaceBehaviour, IInitializePotentialDragHandler, I
         if (!Content.IsAlive())
             return;
         FollowSelection();
-        if (!_dragging)
+        if (_hand is null)
             Glide(Clock.UnscaledFrameTime);
         else if (_draggedInFrame != Clock.FrameCount)
             _velocity *= PartKept(Clock.UnscaledFrameTime);
