@@ -34,6 +34,8 @@ public static class MatchContent
         if (Waiting.Count == 0 || LockstepGame.Running)
             return;
         AssetDatabase.Replace(Waiting.Values);
+        // All finish loading again: a building may have another size now, and bots need new ways around it.
+        AssetDatabase.Use(AssetDatabase.Current);
         Waiting.Clear();
     }
 

@@ -13,6 +13,9 @@ internal sealed class WorldBuffer : IDisposable
 {
     private const int SmoothingSamples = 4;
 
+    // Drivers of virtual machines may offer OpenGL 3.3 without the multisampling that belongs to it.
+    private readonly bool _canSmooth = Gl.GetInteger(GLEnum.MaxSamples) >= SmoothingSamples;
+
     private Vector2 _windowSize;
     private (int Width, int Height, int Samples) _shape;
     private Buffer _drawn;
@@ -27,7 +30,7 @@ internal sealed class WorldBuffer : IDisposable
     public void Begin(Vector2 windowSize)
     {
         var size = Vector2.Round(windowSize * Quality.WorldScale);
-        var shape = ((int)size.X, (int)size.Y, Quality.SmoothsEdges ? SmoothingSamples : 0);
+        var shape = ((int)size.X, (int)size.Y, Quality.SmoothsEdges && _canSmooth ? SmoothingSamples : 0);
         if (shape != _shape || windowSize != _windowSize)
         {
             Dispose();

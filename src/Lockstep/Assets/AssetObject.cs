@@ -11,7 +11,7 @@ public abstract class AssetObject
 
     public string Name { get; set; } = "";
 
-    /// <summary>Called once, when all assets are in the database and can be looked up.</summary>
+    /// <summary>Called when all assets are in the database and can be looked up, and again after some of them were replaced.</summary>
     public virtual void Loaded() { }
 
     public override string ToString() => $"{GetType().Name} '{Name}'";

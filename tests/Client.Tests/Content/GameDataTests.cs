@@ -56,6 +56,16 @@ public sealed unsafe class GameDataTests : OnlineGame
         Assert.Equal(333, Play("pyro-frost"));
     }
 
+    /// <summary>The host's own game has the changed file. On a guest's machine, bots that walked elsewhere would play another match.</summary>
+    [Fact]
+    public void BotsFindTheirWayAroundANexusThatTheServerHasEnlarged()
+    {
+        Item("Characters", "nexus").CustomData = """{"defaultStats":{"ShapeConfig":{"CircleRadius":7}}}""";
+        SignIn();
+        var layout = AssetDatabase.Current.Find<MapObjectivePointsData>("broken-canopy-layout")!;
+        Assert.DoesNotContain(layout.PathfindingData.Instance!.Nodes, node => FPVector2.Distance(node.Position, layout.BlueNexusLocation.Position) < 7);
+    }
+
     [Fact]
     public void BrokenItemsLeaveTheOthersBoundAndTheServerMergesAlike()
     {
