@@ -41,7 +41,7 @@ public static partial class Devices
     /// <summary>A text field has the keyboard: keys type letters, and only return and escape still trigger actions.</summary>
     public static bool IsTyping { get; set; }
 
-    /// <summary>No text field has the keyboard yet, but one will take what is typed.</summary>
+    /// <summary>A text field will take what is typed, even before it has the keyboard.</summary>
     public static bool AwaitsText { get; set; }
 
     /// <summary>Somebody may write now. At all other times the window reports keys alone, and no text.</summary>

@@ -88,6 +88,10 @@ public sealed class ProfileTests : SteeredGame
         Assert.Equal("Rex", Screen.NicknameInput.Value);
         GoBack();
         Assert.Equal("Guest", Screen.NicknameInput.Value);
+        Devices.Type("s");
+        Frames(2);
+        Press("Keys/1");
+        Assert.Equal("Guests1", Screen.NicknameInput.Value);
     }
 
     [Fact]

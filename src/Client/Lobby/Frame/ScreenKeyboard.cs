@@ -41,7 +41,9 @@ public sealed class ScreenKeyboard : Behaviour
         }
         _replaces |= _beginsAnew && Input.Value != _written;
         var usesLetters = Devices.LastController == ControllerType.Joystick || Devices.Touches.Count > 0;
-        if (usesLetters && (_beginsAnew || !Keys.SceneObject.ActiveSelf))
+        // A text field keeps all directions to itself, so whoever takes the gamepad up again is led back to the letters.
+        var returnsToLetters = Input.IsEditing && Devices.PressedControl is { IsOnGamepad: true };
+        if (usesLetters && (_beginsAnew || returnsToLetters || !Keys.SceneObject.ActiveSelf))
         {
             ShowKeys();
         }
