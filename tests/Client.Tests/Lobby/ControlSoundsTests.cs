@@ -15,17 +15,20 @@ public sealed class ControlSoundsTests : OnlineGame
         Lift("Navigation/Store", Vector2.Zero);
         Assert.True(IsHeard);
         Seconds(1);
-        Lift("Emotes/ItemCard", new(0, 100));
+        Lift("Emotes/ItemCard", new(0, 30));
+        Assert.False(IsHeard);
+        Seconds(1);
+        Lift("Emotes/ItemCard", new(0, 30), framesPushed: 0);
         Assert.False(IsHeard);
     }
 
-    private static void Lift(string path, Vector2 way)
+    private static void Lift(string path, Vector2 way, int framesPushed = 3)
     {
         var place = Find(path)!.ScreenRect.Center;
         Devices.BeginTouch(1, place);
         Frames(3);
         Devices.MoveTouch(1, place + way);
-        Frames(3);
+        Frames(framesPushed);
         Devices.EndTouch(1);
         Frames(2);
     }

@@ -14,21 +14,21 @@ public sealed class ControlSounds : Behaviour
     private SceneObject? _pointedAt;
     private SceneObject? _selected;
 
-    /// <summary>A finger that is lifted now presses a control.</summary>
-    private bool _isTapping;
+    /// <summary>The finger that held a control in the last frame.</summary>
+    private PointerEventData? _finger;
 
     protected override void OnFrame()
     {
         // A finger is heard when it is lifted, or every push of a list would click. By then the press may have closed its screen.
-        if (_isTapping && Devices.Touches is [{ Phase: TouchPhase.Ended }, ..])
+        if (_finger is { HasClicked: true })
             Source!.PlayOneShot(Press!);
-        _isTapping = false;
+        _finger = null;
         // In a running match, what a button does has a sound of its own.
         if (EventSystem.Current is not { } system || FocusScope.Top is null)
             return;
         var pointers = system.CurrentModule as PointerInputModule;
-        if (Devices.Touches is [var touch, ..] && pointers?.GetPointerEventData(touch.FingerId) is { EligibleForClick: true } finger)
-            _isTapping = Delivery.FindUpwards<IPointerClickHandler>(finger.PointerEnter) is var control && control == finger.PointerClick && IsOn(control);
+        if (Devices.Touches is [var touch, ..] && pointers?.GetPointerEventData(touch.FingerId) is { } finger && IsOn(finger.PointerClick))
+            _finger = finger;
         var pointer = pointers?.GetPointerEventData(-1);
         var pointedAt = Delivery.FindUpwards<Selectable>(pointer?.PointerEnter);
         var isStepping = Devices.RawAxis("Horizontal") != 0 || Devices.RawAxis("Vertical") != 0;

@@ -84,6 +84,9 @@ public sealed class PointerEventData(EventSystem system) : BaseEventData(system)
     /// <summary>False when the press can no longer become a click.</summary>
     public bool EligibleForClick { get; set; }
 
+    /// <summary>The last press has become a click.</summary>
+    public bool HasClicked { get; set; }
+
     /// <summary>Presses of the same object in quick succession.</summary>
     public int ClickCount { get; set; }
 

@@ -255,7 +255,7 @@ public abstract class PointerInputModule : InputModule
             pointer.CurrentRaycast = EventSystem.Raycast(pointer.Position);
         }
         var target = pointer.CurrentRaycast.SceneObject;
-        (pointer.EligibleForClick, pointer.Dragging, pointer.UseDragThreshold) = (true, false, true);
+        (pointer.EligibleForClick, pointer.HasClicked, pointer.Dragging, pointer.UseDragThreshold) = (true, false, false, true);
         (pointer.PressPosition, pointer.PressRaycast) = (pointer.Position, pointer.CurrentRaycast);
         pointer.PressCamera = pointer.CurrentRaycast.Module?.EventCamera;
 
@@ -319,7 +319,8 @@ public abstract class PointerInputModule : InputModule
             Delivery.Call<IPointerCancelHandler, PointerEventData>(pointer.PointerPress, pointer, static (handler, data) => handler.OnPointerCancel(data));
         Delivery.Call<IPointerUpHandler, PointerEventData>(pointer.PointerPress, pointer, static (handler, data) => handler.OnPointerUp(data));
         var click = pointer.PointerClick.OrNothing();
-        if (!cancelled && pointer.EligibleForClick && click is not null && Delivery.FindUpwards<IPointerClickHandler>(target) == click)
+        pointer.HasClicked = !cancelled && pointer.EligibleForClick && click is not null && Delivery.FindUpwards<IPointerClickHandler>(target) == click;
+        if (pointer.HasClicked)
             Delivery.Call<IPointerClickHandler, PointerEventData>(click, pointer, static (handler, data) => handler.OnPointerClick(data));
         else if (!cancelled && pointer.Dragging && pointer.PointerDrag.IsAlive())
             Delivery.CallUpwards<IDropHandler, PointerEventData>(target, pointer, static (handler, data) => handler.OnDrop(data));
