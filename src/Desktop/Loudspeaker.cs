@@ -35,8 +35,8 @@ internal sealed unsafe class Loudspeaker : IDisposable
     public void Dispose()
     {
         SoundStage.HasLoudspeaker = false;
-        // SDL waits for the system's sound server, which never answers if it hangs or has been restarted. The game has stored everything by now.
-        using var limit = new Timer(static _ => Environment.Exit(0), null, LongestClose, Timeout.InfiniteTimeSpan);
+        // SDL waits for the system's sound server, which never answers if it hangs. The game has stored everything by now.
+        using var limit = new Timer(static _ => Environment.Exit(Environment.ExitCode), null, LongestClose, Timeout.InfiniteTimeSpan);
         SDL_DestroyAudioStream(_stream);
     }
 

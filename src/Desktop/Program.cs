@@ -52,10 +52,17 @@ catch (StartException lack)
     CrashReport.Tell(lack);
     return CrashReport.ExitCode;
 }
-catch (Exception crash)
+catch (Exception crash) when (Report(crash))
+{
+    return CrashReport.ExitCode;
+}
+
+// Runs before the window is closed. That may take so long that the program is ended.
+static bool Report(Exception crash)
 {
     CrashReport.Tell($"{crash}");
-    return CrashReport.ExitCode;
+    Environment.ExitCode = CrashReport.ExitCode;
+    return true;
 }
 
 static void RequireContent()
