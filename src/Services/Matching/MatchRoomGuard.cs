@@ -9,15 +9,6 @@ internal sealed class MatchRoomGuard
     /// <summary>Far above any rank that is sold, and far below what overflows the clients' sums.</summary>
     private const int HighestRank = 10_000;
 
-    /// <summary>
-    /// Where players meet players, a bot stands in for one. Bots of a lower rating (`StatModifiers` in title.json) are so weak that of five
-    /// friends, the two who get one would lose four matches of five.
-    /// </summary>
-    private const int LowestRatingOfTwoTeams = 1250;
-
-    /// <summary>Of four friends, one gets two bots. As strong as the single bot of five friends, these would beat three beginners nine times of ten.</summary>
-    private const int LowestRatingOfFour = 1200;
-
     /// <summary>Against bots, a player counts for at most so much more than the weakest. Otherwise a veteran's new friends would lose for weeks.</summary>
     private const int MostAboveWeakest = 300;
 
@@ -114,10 +105,17 @@ internal sealed class MatchRoomGuard
     {
         var ratings = teams.Keys.Select(player => _book.Get(player)["ELO"]).ToArray();
         if (teams.Values.Distinct().Count() > 1)
-            return int.Max((int)ratings.Average(), ratings.Length == 4 ? LowestRatingOfFour : LowestRatingOfTwoTeams);
+            return int.Max((int)ratings.Average(), LowestRatingOfStandIns(ratings.Length));
         var highest = ratings.Min() + MostAboveWeakest;
         return (int)ratings.Average(rating => int.Min(rating, highest));
     }
+
+    /// <summary>
+    /// Where players meet players, bots stand in for those who are missing. As weak as beginners need their enemies (`StatModifiers` in title.json),
+    /// they would lose most matches for the smaller team. Of five friends, the team of two has one bot, and wins about half of its matches if that is
+    /// strong. Of four, one player has two bots, and of three who come one after the other, too: strong ones would win most of these matches.
+    /// </summary>
+    private static int LowestRatingOfStandIns(int players) => players switch { 3 => 1230, 4 => 1200, _ => 1250 };
 
     private void CheckRoom(Room room, PropertyTable changes)
     {

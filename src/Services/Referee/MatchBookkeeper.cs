@@ -67,8 +67,8 @@ internal sealed class MatchBookkeeper(ScriptWorld world)
             return;
         var others = outcome.Heroes.Where(other => other.Team != hero.Team).ToList();
         var (own, opponents) = (RatingOf(match, hero.Seat), (int)others.Select(other => RatingOf(match, other.Seat)).DefaultIfEmpty().Average());
-        // Bots are above a player only because of a stronger friend, who does most of the winning. So they count as if they were as far below:
-        // whoever rose by them would lose for evenings when alone again.
+        // Bots are above a player because of a stronger friend, who does most of the winning. So they count as if they were as far below, and a win
+        // brings less, while a loss costs more: whoever rose by them would lose for evenings when alone again.
         if (others.TrueForAll(other => HumanAt(match, other.Seat) is null))
             opponents = own - int.Abs(opponents - own);
         var rank = Rate(account, opponents, score);

@@ -222,18 +222,22 @@ public sealed class FairStartTests : IDisposable
 
     /// <summary>
     /// Of five friends, two have a bot. As weak as beginners need their enemies, it would lose them four matches of five, also when only one of
-    /// the five is a beginner, and in their first matches. Of four friends, one has two bots, which would win as often if they were as strong.
+    /// the five is a beginner, and in their first matches. Of four friends, one has two bots, which would win as often if they were as strong. So
+    /// has one of three if the last comes while the others already look for a second team.
     /// </summary>
     [Theory]
     [InlineData(5, 1000, -35, -20)]
     [InlineData(5, 1600, 1, 35)]
     [InlineData(4, 1000, -65, -45)]
+    [InlineData(3, 1000, -50, -36)]
     public void ABotThatStandsInForAFriendIsNoBeginners(int friends, int ratingOfMost, int weakest, int strongest)
     {
         var players = Enumerable.Range(0, friends).Select(_ => _server.Join()).ToArray();
         foreach (var (index, player) in players.Index())
             _server.Core!.World.Book.Change(player.Id, account => account["ELO"] = index == 0 ? 1000 : ratingOfMost);
-        var groups = players.Select(player => MatcherTests.Search(_server, player)).ToArray();
+        var groups = players.SkipLast(1).Select(player => MatcherTests.Search(_server, player)).ToList();
+        _server.Pass(friends == 3 ? 13 : 0);
+        groups.Add(MatcherTests.Search(_server, players[^1]));
         _server.Pass(13);
         var game = MatcherTests.GameOf(players[0], groups[0]);
         _server.Until(() => players[0].Read($"{game}/readyToBegin").Exists);
