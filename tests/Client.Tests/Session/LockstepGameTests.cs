@@ -79,8 +79,8 @@ public sealed unsafe class LockstepGameTests
         var hand = new SceneObject("Hand").AddComponent<FirmHand>();
         table.GoOnline(places: 1);
         LockstepRunner.StartGame(table.Arena.Config);
-        // On a busy machine some ticks close before the input is there.
-        table.Until(() => LockstepGame.FrameVerified is { Number: > 30 } frame && frame.GetPlayerInput(0)->Movement.X == 1);
+        // On a busy machine some ticks close before the input is there, or before it was asked for.
+        table.Until(() => hand.Polls >= 30 && LockstepGame.FrameVerified is { Number: > 30 } frame && frame.GetPlayerInput(0)->Movement.X == 1);
         Assert.NotSame(table.Arena.Config, LockstepGame.RuntimeConfig);
         var published = PublishedConfiguration.Read(table.Client.Relay.Match!.Configuration, table.Arena.Config);
         Assert.Equal(published.GetHashCode(), LockstepGame.RuntimeConfig!.GetHashCode());
